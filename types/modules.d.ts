@@ -1,0 +1,16 @@
+declare module 'hls.js/light' {
+  export {default} from 'hls.js'
+}
+declare module '*.png' {
+  const asset: number
+  export default asset
+}
+declare module '*.ttf' {
+  const asset: number
+  export default asset
+}
+declare module '*.gif' {
+  const asset: number
+  export default asset
+}
+declare const __DEV__: boolean

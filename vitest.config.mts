@@ -1,0 +1,32 @@
+import {fileURLToPath} from 'node:url'
+import {defineConfig} from 'vitest/config'
+
+process.loadEnvFile(fileURLToPath(new URL('.env', import.meta.url)))
+const src = fileURLToPath(new URL('src/', import.meta.url))
+
+export default defineConfig({
+  test: {
+    reporters: ['default', './tools/closingLine.mts'],
+    projects: [
+      {
+        resolve: {
+          extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.mjs', '.js', '.json'],
+          alias: [
+            {find: /^#\//, replacement: src},
+            {find: /^react-native$/, replacement: 'react-native-web'},
+          ],
+        },
+        define: {__DEV__: 'false'},
+        test: {
+          name: 'unit',
+          include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'tools/**/*.test.ts'],
+          environment: 'node',
+          server: {deps: {inline: [/react-native/, /expo/]}},
+        },
+      },
+      {
+        test: {name: 'journeys', include: ['e2e/**/*.test.ts'], environment: 'node', testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 4},
+      },
+    ],
+  },
+})
