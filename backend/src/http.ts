@@ -1,0 +1,80 @@
+import type {IncomingHttpHeaders, IncomingMessage, ServerResponse} from 'node:http'
+
+const BODY_LIMIT = 1_000_000
+
+export type Call = {
+  method: string
+  url: URL
+  /** The path as it arrived, without the query: nothing decoded, no ".." resolved. */
+  rawPath: string
+  headers: IncomingHttpHeaders
+  request: IncomingMessage
+  response: ServerResponse
+  /** The body; it can be asked for again. Longer than `limit` bytes: refused with 413. */
+  text(limit?: number): Promise<string>
+  json<T>(limit?: number): Promise<T>
+}
+
+/** True when the call has been answered. */
+export type Service = (call: Call) => Promise<boolean> | boolean
+
+/** Thrown anywhere below a service; the server answers it. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: unknown,
+  ) {
+    super(`Refused with ${status}`)
+  }
+}
+
+export function sendJson(call: Call, status: number, body: unknown): void {
+  const bytes = Buffer.from(JSON.stringify(body))
+  call.response.writeHead(status, {'content-type': 'application/json; charset=utf-8', 'content-length': bytes.length})
+  call.response.end(call.method === 'HEAD' ? undefined : bytes)
+}
+
+export function createCall(request: IncomingMessage, response: ServerResponse, publicUrl: string): Call {
+  const target = request.url ?? '/'
+  // Joined as text: resolved as a reference, "//host/path" would name another host.
+  const address = target.startsWith('/') ? publicUrl + target : ''
+  if (!URL.canParse(address)) throw new Refusal(400, {message: 'The address is malformed.'})
+  let body: Promise<string> | undefined
+  const text = (limit = BODY_LIMIT) => {
+    body ??= readBody(request, limit)
+    return body
+  }
+  return {
+    method: request.method ?? 'GET',
+    url: new URL(address),
+    rawPath: target.split('?', 1)[0] ?? '/',
+    headers: request.headers,
+    request,
+    response,
+    text,
+    async json(limit) {
+      const content = await text(limit)
+      try {
+        return JSON.parse(content)
+      } catch {
+        throw new Refusal(400, {message: 'The body is not valid JSON.'})
+      }
+    },
+  }
+}
+
+async function readBody(request: IncomingMessage, limit: number): Promise<string> {
+  const tooLong = new Refusal(413, {message: `The body is longer than ${limit} bytes.`})
+  if (Number(request.headers['content-length']) > limit) throw tooLong
+  const pieces: Buffer[] = []
+  let length = 0
+  return new Promise((resolve, reject) => {
+    request.on('data', (piece: Buffer) => {
+      length += piece.length
+      if (length <= limit) pieces.push(piece)
+      else reject(tooLong)
+    })
+    request.on('end', () => resolve(Buffer.concat(pieces).toString('utf8')))
+    request.on('error', reject)
+  })
+}
