@@ -1,0 +1,3 @@
+export type AlertButton = {text: string; onPress?(): void; style?: 'cancel' | 'destructive'}
+
+export type Alerts = {show(title: string, message?: string, buttons?: AlertButton[]): void}

@@ -1,0 +1,23 @@
+import type {Off} from '../contract'
+
+export type TreeNode = {id: string; title?: string; subtitle?: string; uri?: string; flag?: unknown; extras?: object}
+
+export type BrimolaAndroidAutoModule = {
+  getConstants(): Record<string, unknown>
+  on(event: unknown, cb: (payload: Record<string, unknown>) => void): Off
+  init(o: {episodeCount: number; seasonCount?: number; isLoggedIn: boolean; reinit?: boolean}): void
+  goOffline(): void
+  destroy(): void
+  minimizeApp(): void
+  addChildrenToId(o: {targetId: string; children: TreeNode[]; concat?: boolean; update?: boolean; extras?: object}): void
+  removeChildrenFromId(o: {targetId: string}): void
+  replaceChild(o: {targetId: string; child: TreeNode}): void
+  findAndUpdateChild(id: string, change: {subtitle: string}): void
+}
+
+export type AndroidAutoStart = {
+  wasAppStartedFromAndroidAuto(): boolean
+  turnOffShowWhenLocked(): void
+  getDrawOverAppsPermission(): Promise<boolean>
+  askDrawOverAppsPermission(): void
+}

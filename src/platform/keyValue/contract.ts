@@ -1,0 +1,6 @@
+export type KeyValue = {
+  read(key: string): Promise<string | null>
+  write(key: string, text: string): Promise<void>
+  remove(key: string): Promise<void>
+  keys(): Promise<string[]>
+}

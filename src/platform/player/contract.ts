@@ -1,0 +1,91 @@
+import type {ReactNode} from 'react'
+import type {StyleProp, ViewProps, ViewStyle} from 'react-native'
+
+export type Quality = {uid: number; bandwidth: number} // bits per second
+export type Track = {id: string; url: string; sources: {type: string}[]}
+export type Mode = 'inline' | 'fullscreen' | 'picture-in-picture'
+export type PlayerClient = {
+  source: unknown
+  _playerVersion: {version: string}
+  abr: {preferredPeakBitRate: number}
+  targetVideoQuality?: number | null
+}
+
+export type Handlers = {
+  onPlay(): void
+  onPlaying(): void
+  onPause(): void
+  onWaiting(): void
+  onSourceChange(): void
+  onLoadStart(): void
+  onCanPlay(): void
+  onLoadedData(): void
+  onTimeChanged(e: {currentTime: number}): void // ms
+  onDurationChange(e: {duration: number}): void // ms
+  onEnd(e: {date: number}): void // ms
+  onSeeking(e: {initialSeekVal: number; eventData: {date: number}}): void // s, date ms
+  onSeeked(e: {finalSeekValue: number}): void // s
+  onReadyStateChange(e: {readyState: 0 | 1 | 2 | 3 | 4}): void
+  onError(e: {message: string}): void
+  onPresentationModeChange(e: {presentationMode: Mode; previousPresentationMode: Mode}): void
+  onMediaTrackList(e: {subType: 'add' | 'remove'; trackType: 'video' | 'audio'; track: Quality[]}): void
+  onActiveQualityChanged(e: {subType: 'changed'; qualities: {bandwidth: number}}): void
+}
+
+export type TrackRequest = {
+  id: string
+  url: string
+  title: string
+  subtitle: string
+  image: string
+  mime: string
+  metadataString: string
+  headers: Record<string, string>
+}
+
+export type PlayerControlModule = {
+  setup(o: {playerClient: PlayerClient} & Handlers): Promise<void>
+  getPlayer(): PlayerClient | null
+  createTrack(o: TrackRequest): Promise<Track>
+  load(o: {track: Track; shouldPauseOnLoad: boolean}): void
+  clearSource(): void
+  getCurrentSourceUrl(): string | null
+  play(): Promise<void>
+  pause(): Promise<void>
+  reset(): Promise<void>
+  seek(o: {seekToTime: number}): Promise<void> // s
+  getProgress(): {position: number; buffered: number; duration: number} // s, at once, 0 when unknown
+  getDuration(): number // s, at once, 0 when unknown
+  getPlaybackSpeed(): number
+  setPlaybackSpeed(o: {speed: number}): void
+  setVolume(o: {volume: number}): void // 0 to 1
+  fullScreen(): void
+  minimize(): void
+  enterPictureInPicture(): void
+  setKeepScreenOn(on: boolean): void
+  enablePictureInPictureOnBackground(): void
+  disablePictureInPictureOnBackground(): void
+  onPlaying(o: object): void
+  onPaused(o: object): void
+}
+
+/** The one episode player. Its children are the controls, drawn above the picture. */
+export type PlayerSurfaceProps = {onPlayerReady(player: PlayerClient): void; style?: StyleProp<ViewStyle>; children?: ReactNode}
+
+/** Trailers and hero videos. Times are seconds, `progressInterval` is milliseconds. */
+export type VideoViewProps = Omit<ViewProps, 'children'> & {
+  source: {uri: string}
+  paused?: boolean
+  muted?: boolean
+  resizeMode?: 'contain' | 'cover' | 'stretch'
+  poster?: string | number
+  progressInterval?: number
+  onLoadStart?(): void
+  onLoad?(e: {duration: number; naturalSize: {width: number; height: number}}): void
+  onProgress?(e: {currentTime: number}): void
+  onEnd?(): void
+  onError?(e: {error: {localizedDescription: string}}): void
+  onFullscreenWillDismiss?(): void
+  onFullscreenDidDismiss?(): void
+}
+export type VideoViewHandle = {seek(seconds: number): void; presentFullscreen(): void; dismissFullscreen(): void}

@@ -1,0 +1,11 @@
+import type {RefreshControlProps, ViewStyle} from 'react-native'
+
+export type {RefreshControlProps}
+
+export type SnapOptions = {interval: number; align?: 'start' | 'center'; onRest(offset: number): void} // points
+/** `list` is spread on the list, `item` is the style of each card's root. */
+export type Snap = {list: object; item: ViewStyle}
+export type UseSnap = (o: SnapOptions) => Snap
+
+/** Spread on a scroll view: it was pulled down from its top. */
+export type UsePullDown = (onPull: () => void) => object
