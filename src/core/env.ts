@@ -1,0 +1,78 @@
+// The build's settings. Each is written out in full, because only that form reaches a bundle.
+
+export const ENV_NAME = process.env.EXPO_PUBLIC_ENV_NAME ?? ''
+export const AUTOMATION_HEADER = process.env.EXPO_PUBLIC_AUTOMATION_HEADER ?? 'none'
+
+// Versions inside storage keys: a new one leaves everything stored under the old key unread.
+export const CONFIG_STORE_KEY_VERSION = process.env.EXPO_PUBLIC_CONFIG_STORE_KEY_VERSION ?? ''
+export const REGIONINFO_STORE_KEY_VERSION = process.env.EXPO_PUBLIC_REGIONINFO_STORE_KEY_VERSION ?? ''
+export const SEARCH_HISTORY_ASYNC_STORAGE_VERSION = process.env.EXPO_PUBLIC_SEARCH_HISTORY_ASYNC_STORAGE_VERSION ?? ''
+export const DOWNLOADS_ASYNC_STORAGE_VERSION = process.env.EXPO_PUBLIC_DOWNLOADS_ASYNC_STORAGE_VERSION ?? ''
+
+// Addresses. Where the hosted service has one of its own, an empty setting means that one.
+export const GRAPHQL_ENDPOINT = process.env.EXPO_PUBLIC_GRAPHQL_ENDPOINT ?? ''
+export const USER_POOL_ENDPOINT = process.env.EXPO_PUBLIC_USER_POOL_ENDPOINT ?? ''
+export const IDENTITY_POOL_ENDPOINT = process.env.EXPO_PUBLIC_IDENTITY_POOL_ENDPOINT ?? ''
+export const REST_ENDPOINT = process.env.EXPO_PUBLIC_REST_ENDPOINT ?? ''
+export const STATIC_CONFIG_ENDPOINT = process.env.EXPO_PUBLIC_STATIC_CONFIG_ENDPOINT ?? ''
+export const REGION_ENDPOINT = process.env.EXPO_PUBLIC_REGION_ENDPOINT ?? ''
+export const SEARCH_ENDPOINT = process.env.EXPO_PUBLIC_SEARCH_ENDPOINT ?? ''
+export const IMAGE_ENDPOINT = process.env.EXPO_PUBLIC_IMAGE_ENDPOINT || 'https://res.cloudinary.com'
+export const SERVICES_URL = process.env.EXPO_PUBLIC_SERVICES_URL ?? ''
+
+// Accounts
+export const USER_POOL_ID = process.env.EXPO_PUBLIC_USER_POOL_ID ?? ''
+export const USER_POOL_CLIENT_ID = process.env.EXPO_PUBLIC_USER_POOL_CLIENT_ID ?? ''
+export const IDENTITY_POOL_ID = process.env.EXPO_PUBLIC_IDENTITY_POOL_ID ?? ''
+export const GOOGLE_SIGNIN_IOS_CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_SIGNIN_IOS_CLIENT_ID ?? ''
+export const GOOGLE_SIGNIN_ANDROID_CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_SIGNIN_ANDROID_CLIENT_ID ?? ''
+export const GOOGLE_SIGNIN_WEB_CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_SIGNIN_WEB_CLIENT_ID ?? ''
+export const APPLE_AUTH_CLIENT_ID = process.env.EXPO_PUBLIC_APPLE_AUTH_CLIENT_ID ?? ''
+export const APPLE_AUTH_REDIRECT_URI = process.env.EXPO_PUBLIC_APPLE_AUTH_REDIRECT_URI ?? ''
+export const AMAZON_CLIENT_ID = process.env.EXPO_PUBLIC_AMAZON_CLIENT_ID ?? ''
+/** The only addresses, separated by commas, that may receive a listener's authorization code from voice-assistant linking. */
+export const ALEXA_REDIRECT_URIS = process.env.EXPO_PUBLIC_ALEXA_REDIRECT_URIS ?? ''
+
+// Keys and identifiers of outside services
+export const REST_API_KEY = process.env.EXPO_PUBLIC_REST_API_KEY ?? ''
+export const ALGOLIA_APPLICATION_ID = process.env.EXPO_PUBLIC_ALGOLIA_APPLICATION_ID ?? ''
+export const ALGOLIA_API_KEY = process.env.EXPO_PUBLIC_ALGOLIA_API_KEY ?? ''
+export const ALGOLIA_QUERY_SUGGESTIONS_API_KEY = process.env.EXPO_PUBLIC_ALGOLIA_QUERY_SUGGESTIONS_API_KEY ?? ''
+export const AMPLITUDE_API_KEY = process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY ?? ''
+export const PENTHERA_PUBLIC_KEY = process.env.EXPO_PUBLIC_PENTHERA_PUBLIC_KEY ?? ''
+export const PENTHERA_PRIVATE_KEY = process.env.EXPO_PUBLIC_PENTHERA_PRIVATE_KEY ?? ''
+export const PENTHERA_BACKPLANE_URL = process.env.EXPO_PUBLIC_PENTHERA_BACKPLANE_URL ?? ''
+export const ONETRUST_STORAGE_LOCATION = process.env.EXPO_PUBLIC_ONETRUST_STORAGE_LOCATION ?? ''
+export const ONETRUST_DOMAIN_IDENTIFIER_IOS = process.env.EXPO_PUBLIC_ONETRUST_DOMAIN_IDENTIFIER_IOS ?? ''
+export const ONETRUST_DOMAIN_IDENTIFIER_ANDROID = process.env.EXPO_PUBLIC_ONETRUST_DOMAIN_IDENTIFIER_ANDROID ?? ''
+export const THEOPLAYER_KEY = process.env.EXPO_PUBLIC_THEOPLAYER_KEY ?? ''
+export const MUX_ENV_KEY = process.env.EXPO_PUBLIC_MUX_ENV_KEY ?? ''
+
+// Stores, sharing, developer menu
+export const APPLE_APP_ID = process.env.EXPO_PUBLIC_APPLE_APP_ID ?? ''
+export const GOOGLE_PACKAGE_NAME = process.env.EXPO_PUBLIC_GOOGLE_PACKAGE_NAME ?? ''
+export const FACEBOOK_APP_ID_IOS = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID_IOS ?? ''
+export const FACEBOOK_APP_ID_GOOGLE = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID_GOOGLE ?? ''
+export const ENABLE_DEV_MENU = process.env.EXPO_PUBLIC_ENABLE_DEV_MENU ?? ''
+
+/** A build for automated tests: its controls stay separate for accessibility, and the forced-offline notice does not show at start. */
+export const isAutomation = AUTOMATION_HEADER !== 'none'
+
+export const backendConfig = {
+  aws_project_region: 'us-west-2',
+  aws_appsync_graphqlEndpoint: GRAPHQL_ENDPOINT,
+  aws_appsync_region: 'us-west-2',
+  aws_appsync_authenticationType: 'AMAZON_COGNITO_USER_POOLS',
+  aws_cognito_identity_pool_id: IDENTITY_POOL_ID,
+  aws_cognito_region: 'us-west-2',
+  aws_user_pools_id: USER_POOL_ID,
+  aws_user_pools_web_client_id: USER_POOL_CLIENT_ID,
+  oauth: {},
+  aws_cognito_username_attributes: ['EMAIL'],
+  aws_cognito_social_providers: [],
+  aws_cognito_signup_attributes: ['EMAIL', 'NAME'],
+  aws_cognito_mfa_configuration: 'OFF',
+  aws_cognito_mfa_types: ['SMS'],
+  aws_cognito_password_protection_settings: {passwordPolicyMinLength: '8', passwordPolicyCharacters: []},
+  aws_cognito_verification_mechanisms: ['EMAIL'],
+}
