@@ -1,0 +1,90 @@
+import {ENV_NAME} from '#/core/env'
+import {monitoring} from '#/platform/monitoring/monitoring'
+
+// What the application reports goes to the monitoring service: trails as breadcrumbs, the rest as log messages with properties.
+
+const INFO = 'info'
+const WARNING = 'warning'
+const ERROR = 'error'
+
+type Properties = Record<string, unknown>
+
+/** The text of a failure, whatever was thrown. */
+export function errorText(failure: unknown): string {
+  if (failure instanceof Error) return failure.message || failure.name
+  const message = (failure as {message?: unknown} | null | undefined)?.message
+  return typeof message === 'string' && message ? message : typeof failure === 'string' ? failure : asJson(failure)
+}
+
+function asJson(value: unknown): string {
+  try {
+    return JSON.stringify(value) ?? String(value)
+  } catch {
+    // A circular value has no JSON text; the message still goes out.
+    return 'stringify error'
+  }
+}
+
+function propertyTexts(properties: unknown): Properties {
+  const isRecord = typeof properties === 'object' && properties !== null && !Array.isArray(properties) && !(properties instanceof Error)
+  const texts: Properties = isRecord ? {...properties} : {props: properties instanceof Error ? errorText(properties) : properties}
+  for (const [name, value] of Object.entries(texts)) if (value && typeof value !== 'string') texts[name] = asJson(value)
+  return texts
+}
+
+export function consoleWarn(message: string, ...values: unknown[]) {
+  if (ENV_NAME !== 'PROD') console.warn(message, ...values)
+}
+
+export function consoleError(message: string, ...values: unknown[]) {
+  if (ENV_NAME !== 'PROD') console.error(message, ...values)
+}
+
+/** Prints nothing, in any build. */
+export function consoleLog(_message: string, ..._values: unknown[]) {}
+
+export function trace(message = '', data?: unknown) {
+  monitoring.addBreadcrumb(data ? `${message} ${asJson(data)}` : message)
+}
+
+export const debug = trace
+
+export function info(message = '', properties: unknown = {}) {
+  monitoring.logMessage(message, INFO, propertyTexts(properties))
+}
+
+export function warn(message = '', properties: unknown = {}) {
+  const texts = propertyTexts(properties)
+  consoleWarn(message, texts)
+  monitoring.logMessage(message, WARNING, texts)
+}
+
+export function error(message = '', properties: unknown = {}) {
+  const texts = propertyTexts(properties)
+  consoleError(message, texts)
+  monitoring.logMessage(message, ERROR, texts)
+}
+
+export const screen = (name = '') => monitoring.addBreadcrumb(`screen: ${name}`)
+
+/** What the listener did with the offline notice in this monitoring session. */
+export const OFFLINE_MODAL_SESSION_PROPERTIES = {
+  DISPLAYED: '[offline modal] displayed',
+  GO_TO_DOWNLOADS: '[offline modal] modal open; user navigated to downloads',
+  RETRY: '[offline modal] modal open; user initiated retry',
+  RETRY_SUCCESS: '[offline modal] modal open; retry successful',
+  RETRY_FAIL: '[offline modal] modal open; retry unsuccessful',
+} as const
+
+export function addEmbraceSessionProperty(o: {property: string; propertyValue: string; permanent?: boolean}) {
+  monitoring.addSessionProperty(o.property, o.propertyValue, o.permanent ?? false)
+}
+
+export function logAndSetSessionProperty(property: string, properties?: unknown, value: unknown = true) {
+  addEmbraceSessionProperty({property, propertyValue: String(value)})
+  info(property, properties)
+}
+
+export function initializeOfflineModalSessionProperties() {
+  for (const property of Object.values(OFFLINE_MODAL_SESSION_PROPERTIES)) addEmbraceSessionProperty({property, propertyValue: 'false', permanent: true})
+}

@@ -1,0 +1,44 @@
+import {errorText, warn} from '#/core/logger/logger'
+
+const HTML_ENTITIES: Record<string, string> = {
+  amp: '&',
+  apos: "'",
+  '#x27': "'",
+  '#x2F': '/',
+  '#39': "'",
+  '#47': '/',
+  lt: '<',
+  gt: '>',
+  nbsp: ' ',
+  quot: '"',
+}
+
+/** Plain text of a description: tags go first, so a tag written with entities survives as text. */
+export const htmlToText = (text = ''): string =>
+  text.replace(/<[^>]+>/g, '').replace(/&([^;]+);/g, (match, name: string) => (Object.hasOwn(HTML_ENTITIES, name) ? (HTML_ENTITIES[name] ?? match) : match))
+
+const XML_ENTITIES: Record<string, string> = {amp: '&', apos: "'", gt: '>', lt: '<', quot: '"'}
+
+/** Decodes the XML entities and character references of a text. */
+export const decode = (text?: string | null): string =>
+  (text || '').replace(/&(?:#x([\da-f]+)|#(\d+)|(amp|apos|gt|lt|quot));/gi, (match, hex?: string, decimal?: string, name?: string) => {
+    if (name) return XML_ENTITIES[name] ?? match
+    const codePoint = hex ? Number.parseInt(hex, 16) : Number(decimal)
+    return codePoint <= 0x10ffff ? String.fromCodePoint(codePoint) : match
+  })
+
+export const removeSpaces = (text?: string | null): string => (text || '').replace(/\s/g, '')
+
+export const capitalize = (text = ''): string => text.charAt(0).toUpperCase() + text.slice(1)
+
+/** First and second word of a full name; later words are dropped. */
+export function parseName(fullName = ''): {first: string | null; last: string | null} {
+  try {
+    if (fullName === '') return {first: null, last: null}
+    const [first = '', last = ''] = fullName.split(' ')
+    return {first: first.trim(), last: last.trim()}
+  } catch (failure) {
+    warn('parseName', {error: errorText(failure)})
+    return {first: null, last: null}
+  }
+}

@@ -1,0 +1,28 @@
+import {trace} from '#/core/logger/logger'
+
+export const TIMEOUT_ERROR = 'TIMEOUT'
+
+// Milliseconds
+export const SET_LISTENING_HISTORY_TIMEOUT = 5000
+export const FETCH_EPISODE_TIMEOUT = 3000
+export const REACHABILITY_TIMEOUT = 3000
+export const OFFLINE_BUFFER_TIMEOUT = 5000
+
+type TimedCall<Result, Parameters> = {
+  timeoutValue: number
+  /** Names the call in the log; its own name when absent. */
+  name?: string
+} & ({callback: () => Promise<Result>; callbackParameters?: undefined} | {callback: (parameters: Parameters) => Promise<Result>; callbackParameters: Parameters})
+
+/** Completes with the call's result, with "TIMEOUT", or with the message of the call's failure. It never rejects, and a late call runs on unheard. */
+export async function timeout<Result, Parameters = undefined>(call: TimedCall<Result, Parameters>): Promise<Result | string> {
+  let outcome: Result | string
+  try {
+    const started = call.callbackParameters === undefined ? (call.callback as () => Promise<Result>)() : call.callback(call.callbackParameters)
+    outcome = await Promise.race([started, new Promise<string>(resolve => setTimeout(resolve, call.timeoutValue, TIMEOUT_ERROR))])
+  } catch (failure) {
+    outcome = (failure as {message?: string} | null)?.message || (failure as string)
+  }
+  if (outcome === TIMEOUT_ERROR) trace(`[TIMEOUT] - ${call.name ?? call.callback.name} timed out`)
+  return outcome
+}

@@ -1,0 +1,71 @@
+import {error, errorText} from '#/core/logger/logger'
+
+type AnyRecord = Record<string, unknown>
+
+/**
+ * Reads a nested value, whatever is missing on the way: `get(episode, 'listeningHistory.items.0.id', null)`.
+ * For outside records without a type of their own; the caller says what it expects.
+ */
+export function get<Value = unknown>(object: unknown, path: string, defaultValue?: Value): Value {
+  const walk = (separators: RegExp) =>
+    path
+      .split(separators)
+      .filter(Boolean)
+      .reduce<unknown>((value, key) => (value === null || value === undefined ? value : (value as AnyRecord)[key]), object)
+  // A field may be literally named "a.b".
+  const found = walk(/[,[\]]/) || walk(/[,[\].]/)
+  return (found === undefined || found === object ? defaultValue : found) as Value
+}
+
+/** Writes a nested value in place; missing levels become records. */
+export function set(object: object, path: string | string[], value: unknown): void {
+  const keys = Array.isArray(path) ? [...path] : path.split('.')
+  const last = keys.pop()
+  if (last === undefined) return
+  let level = object as AnyRecord
+  for (const key of keys) {
+    if (typeof level[key] !== 'object' || level[key] === null) level[key] = {}
+    level = level[key] as AnyRecord
+  }
+  level[last] = value
+}
+
+/** Decodes JSON text; anything else gives an empty record and a log line. */
+export function parse(jsonString: unknown = '"{}"', source = ''): unknown {
+  try {
+    if (typeof jsonString !== 'string') throw new Error(`Input, ${jsonString}, from ${source} is not a string`)
+    return JSON.parse(jsonString)
+  } catch (failure) {
+    error(`parse from ${source} failed in utilhelper`, {jsonString, msg: errorText(failure)})
+    return {}
+  }
+}
+
+/** Like "not", except that the number 0 is a value. */
+export const isFalsy = (value: unknown): boolean => !value && value !== 0
+
+export const roundDownToClosestTens = (number: number): number => Math.floor(number / 10) * 10
+
+export const getURI = (source: unknown): string => {
+  if (typeof source === 'string') return source
+  return (source as {uri?: string} | null | undefined)?.uri || ''
+}
+
+export const hasQueryParam = (url: string, name: string): boolean => {
+  const query = url.split('?')[1]
+  return query !== undefined && query.split('&').some(piece => piece.split('=')[0] === name)
+}
+
+type Comparator<Item> = (a: Item, b: Item) => number
+
+export function desc<Item>(a: Item, b: Item, key: keyof Item): number {
+  if (b[key] < a[key]) return -1
+  return b[key] > a[key] ? 1 : 0
+}
+
+export function getSorting<Item>(order: string | undefined, key: keyof Item): Comparator<Item> {
+  return order === 'desc' ? (a, b) => desc(a, b, key) : (a, b) => -desc(a, b, key)
+}
+
+/** A sorted copy; items that compare equal keep their order. */
+export const stableSort = <Item>(items: readonly Item[] = [], comparator: Comparator<Item>): Item[] => [...items].sort(comparator)
