@@ -1,0 +1,111 @@
+import {createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, randomUUID, sign, verify} from 'node:crypto'
+import {type Call, Refusal} from './http.ts'
+import {settings} from './settings.ts'
+import {store} from './store.ts'
+
+// Who is calling: listeners prove it with a token of the user pool, guests with a key that anybody gets for an hour.
+
+export type Claims = Record<string, unknown>
+export type Provider = 'Google' | 'SignInWithApple' | 'LoginWithAmazon'
+export type ProviderAccount = {sub: string; email: string; name: string | null}
+
+const {USER_POOL_ID = '', USER_POOL_CLIENT_ID = ''} = settings.build
+const GUEST_KEY_LIFE = 3_600_000
+const guestKeys = new Map<string, number>()
+
+let keys: {private: KeyObject; public: KeyObject} | undefined
+
+/** Kept in the database, so that a restart signs nobody out. */
+function signingKeys() {
+  if (keys) return keys
+  let pem = store.get<string>('signingKey', 'current')
+  if (!pem) {
+    pem = generateKeyPairSync('rsa', {
+      modulusLength: 2048,
+      publicKeyEncoding: {type: 'spki', format: 'pem'},
+      privateKeyEncoding: {type: 'pkcs8', format: 'pem'},
+    }).privateKey
+    store.put('signingKey', 'current', pem)
+  }
+  keys = {private: createPrivateKey(pem), public: createPublicKey(pem)}
+  return keys
+}
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+const now = () => Math.floor(Date.now() / 1000)
+
+/** A token signed with RS256; `expiresIn` in seconds. */
+export function signToken(claims: Claims, expiresIn: number): string {
+  const text = `${encode({alg: 'RS256', typ: 'JWT', kid: 'current'})}.${encode({iat: now(), exp: now() + expiresIn, jti: randomUUID(), ...claims})}`
+  return `${text}.${sign('RSA-SHA256', Buffer.from(text), signingKeys().private).toString('base64url')}`
+}
+
+/** What an unexpired token of ours says; undefined for anything else. */
+export function readToken(token: string): Claims | undefined {
+  const [head = '', body = '', signature = '', ...more] = token.split('.')
+  if (more.length || !verify('RSA-SHA256', Buffer.from(`${head}.${body}`), signingKeys().public, Buffer.from(signature, 'base64url'))) return undefined
+  const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims
+  return Number(claims.exp) > now() ? claims : undefined
+}
+
+/** The two tokens of a signed-in listener. */
+export function signPoolTokens(user: string, session: string, attributes: Claims, seconds: number) {
+  const common = {sub: user, iss: USER_POOL_ID, auth_time: now(), origin_jti: session}
+  return {
+    IdToken: signToken({...common, ...attributes, 'cognito:username': user, aud: USER_POOL_CLIENT_ID, token_use: 'id'}, seconds),
+    AccessToken: signToken({...common, username: user, client_id: USER_POOL_CLIENT_ID, scope: 'aws.cognito.signin.user.admin', token_use: 'access'}, seconds),
+  }
+}
+
+/** The claims of a genuine pool token of the kind asked for. */
+export function readPoolToken(token: string, use: 'id' | 'access'): (Claims & {sub: string; origin_jti: string}) | undefined {
+  const claims = readToken(token)
+  const client = use === 'id' ? claims?.aud : claims?.client_id
+  if (claims?.iss !== USER_POOL_ID || client !== USER_POOL_CLIENT_ID || claims.token_use !== use) return undefined
+  return claims as Claims & {sub: string; origin_jti: string}
+}
+
+export const unauthorized = () => new Refusal(401, {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]})
+
+/** The user id of the listener whose token the call carries, with or without "Bearer"; anything else is refused with 401. */
+export function listenerOf(call: Call, use: 'id' | 'access'): string {
+  const claims = readPoolToken(call.headers.authorization?.replace(/^Bearer /, '') ?? '', use)
+  if (!claims) throw unauthorized()
+  return claims.sub
+}
+
+export function issueGuestKey(): {key: string; expires: number} {
+  for (const [key, expires] of guestKeys) if (expires < Date.now()) guestKeys.delete(key)
+  const key = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
+  const expires = Date.now() + GUEST_KEY_LIFE
+  guestKeys.set(key, expires)
+  return {key, expires}
+}
+
+/** Anybody gets a guest key, so its signature proves nothing and is not looked at. */
+export function isGuest(authorization = ''): boolean {
+  const key = /^AWS4-HMAC-SHA256 Credential=([^/]+)\//.exec(authorization)?.[1]
+  return (guestKeys.get(key ?? '') ?? 0) > Date.now()
+}
+
+/** The log-in pages that stand in for the outside providers: their path and the client ids they issue tokens for. */
+export const providers: Record<Provider, {page: string; clients: (string | undefined)[]}> = {
+  Google: {
+    page: 'google',
+    clients: [settings.build.GOOGLE_SIGNIN_WEB_CLIENT_ID, settings.build.GOOGLE_SIGNIN_IOS_CLIENT_ID, settings.build.GOOGLE_SIGNIN_ANDROID_CLIENT_ID],
+  },
+  SignInWithApple: {page: 'apple', clients: [settings.build.APPLE_AUTH_CLIENT_ID]},
+  LoginWithAmazon: {page: 'amazon', clients: [settings.build.AMAZON_CLIENT_ID]},
+}
+const issuerOf = (provider: Provider) => `${settings.publicUrl}/login/${providers[provider].page}`
+
+/** What a provider hands to an application after a log-in. `claims` replaces single values: another audience, a nonce. */
+export function signProviderToken(provider: Provider, account: ProviderAccount, claims: Claims = {}, expiresIn = 600): string {
+  return signToken({iss: issuerOf(provider), aud: providers[provider].clients[0], ...account, ...claims}, expiresIn)
+}
+
+export function readProviderToken(provider: Provider, token: string): ProviderAccount | undefined {
+  const claims = readToken(token)
+  if (!claims || claims.iss !== issuerOf(provider) || !claims.aud || !providers[provider].clients.includes(String(claims.aud))) return undefined
+  return {sub: String(claims.sub), email: String(claims.email).toLowerCase(), name: claims.name ? String(claims.name) : null}
+}
