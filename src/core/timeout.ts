@@ -12,7 +12,10 @@ type TimedCall<Result, Parameters> = {
   timeoutValue: number
   /** Names the call in the log; its own name when absent. */
   name?: string
-} & ({callback: () => Promise<Result>; callbackParameters?: undefined} | {callback: (parameters: Parameters) => Promise<Result>; callbackParameters: Parameters})
+} & (
+  | {callback: () => Promise<Result>; callbackParameters?: undefined}
+  | {callback: (parameters: Parameters) => Promise<Result>; callbackParameters: Parameters}
+)
 
 /** Completes with the call's result, with "TIMEOUT", or with the message of the call's failure. It never rejects, and a late call runs on unheard. */
 export async function timeout<Result, Parameters = undefined>(call: TimedCall<Result, Parameters>): Promise<Result | string> {

@@ -52,8 +52,8 @@ export const getURI = (source: unknown): string => {
 }
 
 export const hasQueryParam = (url: string, name: string): boolean => {
-  const query = url.split('?')[1]
-  return query !== undefined && query.split('&').some(piece => piece.split('=')[0] === name)
+  const pieces = url.split('?')[1]?.split('&') ?? []
+  return pieces.some(piece => piece.split('=')[0] === name)
 }
 
 type Comparator<Item> = (a: Item, b: Item) => number

@@ -31,7 +31,8 @@ const thirdParty = {
   emailConfirmHeader: 'Almost there!',
   emailConfirmBody: 'Please confirm your email to get started.',
   emailConfirmLegal: 'By selecting "Create Account", you agree to the',
-  emailConfirmLegalInstructions: ', and agree to receive content and promotional communications from Brimola. You can make changes to this at any time by visiting',
+  emailConfirmLegalInstructions:
+    ', and agree to receive content and promotional communications from Brimola. You can make changes to this at any time by visiting',
   existingAccountHeader: 'Existing Account Found',
   existingAccountBody: 'There is an existing account with the email:',
   existingAccountLink: 'To link your {provider} account, please enter your Brimola password.',
@@ -66,13 +67,14 @@ const thirdParty = {
   linkBrimolaForgotPassword_accessibility_hint: 'Navigates to password recovery.',
   loading: 'Authenticating with {provider}.\nPlease wait a moment.',
   loadingAuthenticationFailed: 'Authentication Failed',
-  loadingAuthenticationFailedMessage: 'We weren\'t able to validate your details with {provider}.',
-  loadingAuthenticationFailedRetryMessage: 'We weren\'t able to validate your details with {provider}. Please try again',
+  loadingAuthenticationFailedMessage: "We weren't able to validate your details with {provider}.",
+  loadingAuthenticationFailedRetryMessage: "We weren't able to validate your details with {provider}. Please try again",
   loadingTryAgain: 'Try Again',
   loadingTryAgain_accessibility_hint: 'Try to authenticate with your third party account.',
   loadingReturnLogIn: 'Return to Log In',
   loadingReturnLogIn_accessibility_hint: 'Navigate back to Log In screen.',
-  linkBrimolaSettingsText: 'Link your Brimola and third-party accounts for more convenience when logging in. Once you complete the linking process, you will be able to log in using the linked third-party.',
+  linkBrimolaSettingsText:
+    'Link your Brimola and third-party accounts for more convenience when logging in. Once you complete the linking process, you will be able to log in using the linked third-party.',
   linkConfirmModalBody: 'This will allow you to log in to Brimola using your {provider} account.',
   linkConfirmModalHeader: 'Link {provider} Account?',
   unlinkConfirmModalHeader: 'Unlink {provider} Account?',
@@ -93,7 +95,7 @@ export const onboarding = {
   explore_the_app: 'Learn More',
   explore_the_app_accessibility_hint: 'Learn More',
   explore_the_app_show_to_everyone: false,
-  signin_options: 'Let\'s Go!',
+  signin_options: "Let's Go!",
   signin_options_accessibility_hint: 'Navigates to the sign in options screen',
   welcome_body: 'Discover hit podcasts like <b>The Long Ferry</b>, <b>Morning Ledger</b> and <b>Otter and Owl</b>.',
   welcome_body_upsell: 'Tired of listening with ads?\nJoin Brimola+ for ad-free listening, early access and exclusive episodes.',
@@ -106,11 +108,13 @@ export const onboarding = {
 }
 
 export const deleteAccount = {
-  body_top: 'We\'re sorry to see you go!',
-  body_bottom: 'Deleting your account will permanently remove all of your data including your downloaded episodes and listening history. This cannot be reversed.',
+  body_top: "We're sorry to see you go!",
+  body_bottom:
+    'Deleting your account will permanently remove all of your data including your downloaded episodes and listening history. This cannot be reversed.',
   confirm_modal_title: 'Are you sure?',
-  confirm_modal_body: 'By tapping delete my account, we will initiate a deletion of your account. Your account will be deleted in the next 5 - 10 business days.',
-  submitted_modal_title: 'We\'ll miss you!',
+  confirm_modal_body:
+    'By tapping delete my account, we will initiate a deletion of your account. Your account will be deleted in the next 5 - 10 business days.',
+  submitted_modal_title: "We'll miss you!",
   submitted_modal_body: 'Your account deletion request has been submitted. Your account will be deleted in the next 5 - 10 business days.',
   error_modal_title: 'Submission Error',
   error_modal_body: `We encountered an error submitting your request. Please try again. If you need help, please head over to ${page('support')}.`,
@@ -127,7 +131,8 @@ const adConsentLegalNotice = [
 
 export const adConsent = {
   title: 'Your Ads Privacy Choices',
-  section_1_body: 'To promote products, services, and features that might interest you, we may include cross-context behavioral ads and/or interest-based ads in podcasts.',
+  section_1_body:
+    'To promote products, services, and features that might interest you, we may include cross-context behavioral ads and/or interest-based ads in podcasts.',
   optInOutBlock_title: 'Submit Your Preference',
   optInOutBlock_button_1: 'Include Interest-based ads & cross-context behavioral ads provided by Brimola',
   optInOutBlock_button_2: 'Do not include Interest-based ads & cross-context behavioral ads provided by Brimola',
@@ -143,14 +148,14 @@ export const cookieConsent = {
 
 export const atmosWarningModal = {
   title_cellular: 'Tip: Save Cell Data',
-  body_cellular: 
+  body_cellular:
     'Episodes in Dolby Atmos can be larger than the regular stereo version, averaging about 240MB per 30 minute episode. If you would like to conserve your cellular data, you can switch to the regular stereo version by going to Settings and disabling the “Play in Dolby Atmos” option.',
 }
 
 export const atmosInfoModal = {
   subtitle: 'Immersive audio that puts you inside the story',
   section_1_header: 'What is Dolby Atmos?',
-  section_1_text: 
+  section_1_text:
     'Dolby Atmos is an audio format that offers a multi-dimensional audio experience adding space, clarity, and depth that is not achievable with traditional stereo audio. Content in Dolby Atmos is available exclusively to Brimola+ subscribers using the Brimola app on iOS devices.',
   section_2_header: 'How to Listen?',
   section_2_step_1: `Connect a pair of supported headphones to your iOS device, such as AirPods Pro, AirPods Max, or AirPods (3rd gen). All supported headphones are listed at ${page('dolby-atmos')}.`,
@@ -160,8 +165,7 @@ export const atmosInfoModal = {
 
 export const restrictedBatteryModal = {
   title: 'Tip: Playback with Restricted Battery',
-  body: 
-    'When the Brimola app’s battery usage is set to restricted, playback will pause after some time to conserve battery. If you would like to listen uninterrupted, in your device’s battery settings, set the Brimola app’s battery usage to Optimized or Unrestricted.',
+  body: 'When the Brimola app’s battery usage is set to restricted, playback will pause after some time to conserve battery. If you would like to listen uninterrupted, in your device’s battery settings, set the Brimola app’s battery usage to Optimized or Unrestricted.',
 }
 
 export const videoWifiOnlyModal = {
@@ -185,14 +189,14 @@ export const audioOnlyDownloadModal = {
 }
 
 export const videoGoOnlineModal = {
-  title: 'You\'re Offline.',
+  title: "You're Offline.",
   body: 'Connect to the internet to stream the video.',
   button_1: 'Close',
 }
 
 export const androidAuto = {
   modal_title: 'Enjoy Brimola on Android Auto',
-  modal_body: 'To get started, select <b>Android Settings</b> and grant Brimola permission to \'Display over other apps\' or \'Draw over other apps\'.',
+  modal_body: "To get started, select <b>Android Settings</b> and grant Brimola permission to 'Display over other apps' or 'Draw over other apps'.",
   modal_settings: 'Android Settings',
   modal_remind: 'Remind Me Later',
   modal_learn_more: 'Learn More',
@@ -216,24 +220,23 @@ export const promoBadge = {
 // "{link}" marks the place of the privacy link.
 export const alexa = {
   link_screen: {
-  header: 'Link Brimola to Alexa',
-  sub_header: 'You agree that Alexa will be able to:',
-  data_header: 'View Your Brimola Account Data',
-  data_body: 'The type of Brimola subscription you have, your preferred language, parental control preference, name and email address.',
-  activity_header: 'View Your Activity on Brimola',
-  activity_body: 'Alexa will be able to view what you have saved to My Library, Downloads, My Listening Stats and your playback history.',
-  actions_header: 'Take Actions in Brimola on Your Behalf',
-  actions_body: 'Stream and control Brimola on your connected devices.',
-  legal: 'For more information about how Brimola can use your personal data, see the {link}',
-  privacy_link: 'Brimola Privacy Policy.',
-  confirm_button: 'agree - link accounts',
-  cancel_button: 'cancel',
-  confirm_accessibility_hint: 'Link your Brimola and Alexa accounts',
-  cancel_accessibility_hint: 'Do not link your Brimola and Alexa accounts',
+    header: 'Link Brimola to Alexa',
+    sub_header: 'You agree that Alexa will be able to:',
+    data_header: 'View Your Brimola Account Data',
+    data_body: 'The type of Brimola subscription you have, your preferred language, parental control preference, name and email address.',
+    activity_header: 'View Your Activity on Brimola',
+    activity_body: 'Alexa will be able to view what you have saved to My Library, Downloads, My Listening Stats and your playback history.',
+    actions_header: 'Take Actions in Brimola on Your Behalf',
+    actions_body: 'Stream and control Brimola on your connected devices.',
+    legal: 'For more information about how Brimola can use your personal data, see the {link}',
+    privacy_link: 'Brimola Privacy Policy.',
+    confirm_button: 'agree - link accounts',
+    cancel_button: 'cancel',
+    confirm_accessibility_hint: 'Link your Brimola and Alexa accounts',
+    cancel_accessibility_hint: 'Do not link your Brimola and Alexa accounts',
   },
   loading_screen: {
-  loading_line_1: 'Linking Alexa.',
-  loading_line_2: 'Please wait a moment.',
+    loading_line_1: 'Linking Alexa.',
+    loading_line_2: 'Please wait a moment.',
   },
 }
-
