@@ -11,9 +11,9 @@ type Database = InstanceType<typeof sqlite.Database>
 const kinds = new Map<string, Map<string, unknown>>()
 let database: Database | undefined
 
-const tableOf = (kind: string) => {
-  let table = kinds.get(kind)
-  if (!table) kinds.set(kind, (table = new Map()))
+function tableOf(kind: string): Map<string, unknown> {
+  const table = kinds.get(kind) ?? new Map()
+  kinds.set(kind, table)
   return table
 }
 

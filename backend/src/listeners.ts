@@ -1,0 +1,211 @@
+import {randomBytes, randomUUID, scrypt, timingSafeEqual} from 'node:crypto'
+import {promisify} from 'node:util'
+import type {ListenerStatistics, SeedListener} from '../seed/types.ts'
+import type {Provider} from './access.ts'
+import {catalogue} from './catalogue.ts'
+import {settings} from './settings.ts'
+import {type Change, store} from './store.ts'
+
+// The listeners' records. Those that belong to one listener begin their key with the user id.
+
+export type Account = {
+  id: string
+  email: string
+  name: string
+  attributes: {birthdate?: string; gender?: string; phone_number?: string}
+  /** scrypt hash; null: signs in through a provider only. */
+  password: string | null
+  mustResetPassword: boolean
+  deletion: 'deleting' | 'deleted' | null
+  statistics: ListenerStatistics | null
+  /** Life of new tokens. */
+  tokenSeconds: number
+  createdAt: string
+}
+type Dated = {createdAt: string; updatedAt: string}
+export type Customer = Dated & {
+  id: string
+  user: string
+  entitlement: 'free' | 'brimolaPlus'
+  referringShow: string | null
+  signUpProvider: string
+  thirdPartyEmailConfirmed: boolean | null
+  passwordResetAt: string | null
+}
+export type AccountSetting = Dated & {id: string; user: string; superfan: boolean; timezone: string | null; customerQueueID: string | null; customerQueue: null}
+export type Favorite = Dated & {id: string; user: string; seriesID: string; status: 'active' | 'inactive'}
+export type NewEpisodeAlert = Favorite & {platform: string | null}
+export type ListeningHistory = {
+  id: string
+  user: string
+  episodeID: string
+  historyEpisodeID: string
+  seriesID: string
+  percentageCompleted: number
+  saved: boolean
+  updatedAt: string
+}
+export type FederatedIdentity = Dated & {id: string; user: string; provider: Provider; externalID: string; usedForSignUp: boolean}
+
+const OWN_KINDS = ['account', 'customer', 'setting', 'identity', 'favorite', 'alert', 'history']
+
+const START_SETTINGS = {
+  playbackContinuous: true,
+  downloadsNewEpisodes: false,
+  downloadsDeletePlayedEpisodes: false,
+  downloadsAllowWiFiOnly: true,
+  notificationsEnablePushIOS: false,
+  notificationsEnablePushAndroid: true,
+  notificationsNewsOptIn: true,
+  superfan: false,
+  adOptOut: false,
+  timezone: null,
+  customerQueueID: null,
+  customerQueue: null,
+}
+
+export const accountOf = (user: string) => store.get<Account>('account', user)
+export const accountByEmail = (email: string) => store.list<Account>('account').find(account => account.email === email.trim().toLowerCase())
+/** By address or by user id, as the user pool takes both for a user name. */
+export const accountNamed = (name: string) => accountOf(name) ?? accountByEmail(name)
+export const identitiesOf = (user: string) => store.list<FederatedIdentity>('identity', `${user}-`)
+export const identityOf = (provider: Provider, externalID: string) =>
+  store.list<FederatedIdentity>('identity').find(identity => identity.provider === provider && identity.externalID === externalID)
+
+export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
+
+const derive = promisify<string, Buffer, number, Buffer>(scrypt)
+
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16)
+  return `${salt.toString('base64')}:${(await derive(password, salt, 32)).toString('base64')}`
+}
+
+/** Takes as long for an account without a password, so that the time tells nobody which addresses have one. */
+export async function passwordMatches(password: string, hash: string | null | undefined): Promise<boolean> {
+  const [salt = '', expected = ''] = (hash ?? ':').split(':')
+  const actual = await derive(password, Buffer.from(salt, 'base64'), 32)
+  const wanted = Buffer.from(expected, 'base64')
+  return wanted.length === actual.length && timingSafeEqual(wanted, actual)
+}
+
+export type NewListener = Pick<Account, 'email' | 'name' | 'password'> & {
+  id?: string
+  identity?: {provider: Provider; externalID: string}
+  confirmedEmail?: boolean
+}
+
+/** Account, customer and settings come into being together. */
+export function createListener({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewListener, when = new Date()): Account {
+  const dates = {createdAt: when.toISOString(), updatedAt: when.toISOString()}
+  const account: Account = {
+    id,
+    email: email.trim().toLowerCase(),
+    name,
+    attributes: {},
+    password,
+    mustResetPassword: false,
+    deletion: null,
+    statistics: null,
+    tokenSeconds: 3600,
+    createdAt: dates.createdAt,
+  }
+  const customer: Customer = {
+    id,
+    user: id,
+    entitlement: 'free',
+    referringShow: null,
+    signUpProvider: identity?.provider ?? 'COGNITO',
+    thirdPartyEmailConfirmed: identity ? Boolean(confirmedEmail) : null,
+    passwordResetAt: null,
+    ...dates,
+  }
+  const changes: Change[] = [
+    {kind: 'account', key: id, value: account},
+    {kind: 'customer', key: id, value: customer},
+    {kind: 'setting', key: id, value: {id, user: id, ...START_SETTINGS, ...dates}},
+  ]
+  // An address whose former account is deleted may be used again.
+  const former = accountByEmail(email)
+  if (former) changes.unshift(...removalOf(former.id))
+  if (identity) changes.push(identityChange(id, identity.provider, identity.externalID, true, when))
+  store.write(changes)
+  return account
+}
+
+function removalOf(user: string): Change[] {
+  return OWN_KINDS.flatMap(kind => store.list<{id: string}>(kind, user).map(({id}) => ({kind, key: id, value: undefined})))
+}
+
+export function identityChange(
+  user: string,
+  provider: Provider,
+  externalID: string,
+  usedForSignUp: boolean,
+  when = new Date(),
+): Change & {value: FederatedIdentity} {
+  const id = `${user}-${provider}`
+  const value = {id, user, provider, externalID, usedForSignUp, createdAt: when.toISOString(), updatedAt: when.toISOString()}
+  return {kind: 'identity', key: id, value}
+}
+
+type CustomerListener = (customer: Customer) => void
+const customerListeners = new Set<CustomerListener>()
+
+/** Told the whole record at every change; returns how to stop. */
+export function onCustomerChange(listener: CustomerListener): () => void {
+  customerListeners.add(listener)
+  return () => customerListeners.delete(listener)
+}
+
+export function changeCustomer(user: string, changes: Partial<Customer>): void {
+  const customer = store.get<Customer>('customer', user)
+  if (!customer) return
+  const changed = {...customer, ...changes, updatedAt: new Date().toISOString()}
+  store.put('customer', user, changed)
+  for (const listener of customerListeners) listener(changed)
+}
+
+export function changeAccount(user: string, changes: Partial<Account>): void {
+  const account = accountOf(user)
+  if (account) store.put('account', user, {...account, ...changes})
+}
+
+export function changeSetting(user: string, changes: Partial<AccountSetting>): AccountSetting | undefined {
+  const setting = store.get<AccountSetting>('setting', user)
+  if (!setting) return undefined
+  const changed = {...setting, ...changes, updatedAt: new Date().toISOString()}
+  store.put('setting', user, changed)
+  return changed
+}
+
+/** Writes the seed's listeners into a new database; one that holds accounts is left as it is. */
+export async function seedListeners(seed: SeedListener[]): Promise<void> {
+  if (store.list('account').length) return
+  const password = await hashPassword(settings.seedPassword)
+  const now = settings.seedNow.getTime()
+  const since = new Date(now - 90 * 86_400_000)
+  for (const one of seed) {
+    const [identity] = one.identities
+    const account = createListener({...one, password: one.password === null ? null : password, identity: one.password === null ? identity : undefined}, since)
+    const {id: user} = account
+    const dates = {createdAt: since.toISOString(), updatedAt: since.toISOString()}
+    const changes: Change[] = [
+      {kind: 'account', key: user, value: {...account, mustResetPassword: one.mustResetPassword, deletion: one.deletion, statistics: one.statistics}},
+      {kind: 'customer', key: user, value: {...store.get<Customer>('customer', user), entitlement: one.entitlement, signUpProvider: one.signUpProvider}},
+      ...one.identities.map(({provider, externalID, usedForSignUp}) => identityChange(user, provider, externalID, usedForSignUp, since)),
+      ...one.follows.map(follow => ({
+        kind: 'favorite',
+        key: `${user}-${follow.seriesID}`,
+        value: {id: `${user}-${follow.seriesID}`, user, ...follow, ...dates},
+      })),
+      ...one.history.map((entry, index) => {
+        const id = `${user}-${entry.episodeID}`
+        const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
+        const updatedAt = new Date(now - (index + 1) * 3_600_000).toISOString()
+        return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt}}
+      }),
+    ]
+    store.write(changes)
+  }
+}

@@ -1,0 +1,227 @@
+import {createHash, randomBytes, randomUUID} from 'node:crypto'
+import {issueGuestKey, readPoolToken, signPoolTokens} from './access.ts'
+import type {Call, Service} from './http.ts'
+import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createListener, hashPassword, isEmail, passwordMatches} from './listeners.ts'
+import {settings} from './settings.ts'
+import {store} from './store.ts'
+
+// The hosted user pool and its identity pool: accounts, sign-in, tokens.
+
+type Texts = Record<string, string | undefined>
+type Body = {
+  ClientId?: string
+  AuthFlow?: string
+  AuthParameters?: Texts
+  ChallengeName?: string
+  ChallengeResponses?: Texts
+  AccessToken?: string
+  RefreshToken?: string
+  Token?: string
+  Username?: string
+  Password?: string
+  UserAttributes?: {Name: string; Value: string}[]
+  IdentityId?: string
+}
+/** A sign-in that can be renewed. Its refresh token is "<id>.<secret>"; only the secret's hash is kept. */
+type Session = {id: string; user: string; secretHash: string; expires: number}
+
+class PoolError extends Error {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+const REFRESH_TOKEN_LIFE = 30 * 86_400_000
+const CODE_LIFE = 3 * 60_000
+const WRONG_PASSWORD = 'Incorrect username or password.'
+const refused = (message = WRONG_PASSWORD) => new PoolError('NotAuthorizedException', message)
+const invalid = (message: string) => new PoolError('InvalidParameterException', message)
+const hash = (text: string) => createHash('sha256').update(text).digest('base64')
+
+const oneTimeCodes = new Map<string, {user: string; expires: number}>()
+
+/** The answer to the custom challenge: works once, within three minutes, for this user. */
+export function issueOneTimeCode(user: string): string {
+  const code = randomUUID()
+  oneTimeCodes.set(code, {user, expires: Date.now() + CODE_LIFE})
+  return code
+}
+
+function redeemOneTimeCode(code: string, user: string): boolean {
+  const issued = oneTimeCodes.get(code)
+  if (issued?.user !== user) return false
+  oneTimeCodes.delete(code)
+  return issued.expires > Date.now()
+}
+
+/** Ends every sign-in of the user. */
+export function revokeSessions(user: string): void {
+  const sessions = store.list<Session>('session').filter(session => session.user === user)
+  store.write(sessions.map(({id}) => ({kind: 'session', key: id, value: undefined})))
+}
+
+const claimsOf = ({email, name, attributes}: Account) => ({email, email_verified: true, name, ...attributes})
+
+function tokensFor(account: Account, session: string) {
+  return {...signPoolTokens(account.id, session, claimsOf(account), account.tokenSeconds), ExpiresIn: account.tokenSeconds, TokenType: 'Bearer'}
+}
+
+function openSession(account: Account) {
+  const id = randomUUID()
+  const secret = randomBytes(32).toString('base64url')
+  store.put<Session>('session', id, {id, user: account.id, secretHash: hash(secret), expires: Date.now() + REFRESH_TOKEN_LIFE})
+  return {ChallengeParameters: {}, AuthenticationResult: {...tokensFor(account, id), RefreshToken: `${id}.${secret}`}}
+}
+
+function sessionOf(refreshToken = ''): Session | undefined {
+  const [id = '', secret = ''] = refreshToken.split('.')
+  const session = store.get<Session>('session', id)
+  return session?.secretHash === hash(secret) ? session : undefined
+}
+
+function renew(refreshToken?: string) {
+  const session = sessionOf(refreshToken)
+  if (!session || session.expires < Date.now()) throw refused('Refresh Token has been revoked')
+  const account = accountOf(session.user)
+  if (!account || account.deletion) throw refused('User does not exist.')
+  return {AuthenticationResult: tokensFor(account, session.id)}
+}
+
+/** The account of an access token whose sign-in has not been revoked. */
+function signedIn(accessToken = ''): Account {
+  const claims = readPoolToken(accessToken, 'access')
+  const account = claims && store.get('session', claims.origin_jti) ? accountOf(claims.sub) : undefined
+  if (!account) throw refused('Access Token has been revoked')
+  return account
+}
+
+async function signInWithPassword({USERNAME = '', PASSWORD = ''}: Texts) {
+  const account = accountNamed(USERNAME)
+  const matches = await passwordMatches(PASSWORD, account?.password)
+  if (!matches || !account || account.deletion) throw refused()
+  if (account.mustResetPassword) throw new PoolError('PasswordResetRequiredException', 'Password reset required for the user')
+  return openSession(account)
+}
+
+const PASSWORD_RULES: [RegExp, string][] = [
+  [/^.{8,}$/s, 'Password not long enough'],
+  [/[A-Z]/, 'Password must have uppercase characters'],
+  [/[a-z]/, 'Password must have lowercase characters'],
+  [/\d/, 'Password must have numeric characters'],
+  [/[^A-Za-z\d]/, 'Password must have symbol characters'],
+]
+
+async function signUp({Username: email = '', Password: password = '', UserAttributes = []}: Body) {
+  if (!isEmail(email)) throw invalid('Invalid email address format.')
+  const broken = PASSWORD_RULES.find(([rule]) => !rule.test(password))
+  if (broken) throw new PoolError('InvalidPasswordException', `Password did not conform with policy: ${broken[1]}`)
+  const hashed = await hashPassword(password)
+  const existing = accountByEmail(email)
+  if (existing?.deletion === 'deleting') throw new PoolError('UserLambdaValidationException', 'PreSignUp failed with error use_another_email.')
+  if (existing && !existing.deletion) throw new PoolError('UsernameExistsException', 'An account with the given email already exists.')
+  const name = UserAttributes.find(attribute => attribute.Name === 'name')?.Value ?? ''
+  return {UserConfirmed: true, UserSub: createListener({email, name, password: hashed}).id}
+}
+
+const ATTRIBUTES = new Map<string, (value: string) => boolean>([
+  ['name', () => true],
+  ['gender', () => true],
+  ['birthdate', value => /^\d{4}-\d\d-\d\d$/.test(value) && !Number.isNaN(Date.parse(value))],
+  ['phone_number', value => /^\+\d+$/.test(value)],
+])
+
+function updateAttributes({AccessToken, UserAttributes = []}: Body) {
+  const account = signedIn(AccessToken)
+  const wrong = UserAttributes.find(({Name, Value}) => !ATTRIBUTES.get(Name)?.(Value))
+  if (wrong) throw invalid(`Invalid value for the attribute ${wrong.Name}.`)
+  const {name = account.name, ...changed} = Object.fromEntries(UserAttributes.map(({Name, Value}) => [Name, Value]))
+  changeAccount(account.id, {name, attributes: {...account.attributes, ...changed}})
+  return {CodeDeliveryDetailsList: []}
+}
+
+const operations: Record<string, (body: Body) => object | Promise<object>> = {
+  InitiateAuth({AuthFlow, AuthParameters = {}}) {
+    if (AuthFlow === 'USER_PASSWORD_AUTH') return signInWithPassword(AuthParameters)
+    if (AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN') return renew(AuthParameters.REFRESH_TOKEN)
+    if (AuthFlow !== 'CUSTOM_AUTH') throw invalid('This sign-in flow is not enabled for the client.')
+    // The same for an unknown user: the code decides.
+    return {ChallengeName: 'CUSTOM_CHALLENGE', Session: randomUUID(), ChallengeParameters: {USERNAME: AuthParameters.USERNAME}}
+  },
+  RespondToAuthChallenge({ChallengeName, ChallengeResponses: {USERNAME = '', ANSWER = ''} = {}}) {
+    if (ChallengeName !== 'CUSTOM_CHALLENGE') throw invalid('Unknown challenge.')
+    const account = accountNamed(USERNAME)
+    if (!account || !redeemOneTimeCode(ANSWER, account.id) || account.deletion) throw refused()
+    return openSession(account)
+  },
+  GetTokensFromRefreshToken: ({RefreshToken}) => renew(RefreshToken),
+  GetUser({AccessToken}) {
+    const account = signedIn(AccessToken)
+    const attributes = Object.entries({sub: account.id, ...claimsOf(account)})
+    return {Username: account.id, UserAttributes: attributes.map(([Name, value]) => ({Name, Value: String(value)}))}
+  },
+  SignUp: signUp,
+  UpdateUserAttributes: updateAttributes,
+  RevokeToken({Token}) {
+    const session = sessionOf(Token)
+    if (session) store.remove('session', session.id)
+    return {}
+  },
+  GlobalSignOut({AccessToken}) {
+    revokeSessions(signedIn(AccessToken).id)
+    return {}
+  },
+}
+
+const guestOperations: Record<string, (body: Body) => object> = {
+  GetId: () => ({IdentityId: `${settings.build.IDENTITY_POOL_ID?.split(':')[0]}:${randomUUID()}`}),
+  GetCredentialsForIdentity({IdentityId}) {
+    const {key, expires} = issueGuestKey()
+    return {IdentityId, Credentials: {AccessKeyId: key, SecretKey: randomUUID(), SessionToken: randomUUID(), Expiration: expires / 1000}}
+  },
+}
+
+export const pool: Service = async call => {
+  if (call.method !== 'POST') return false
+  if (call.url.pathname === '/userpool') await answer(call, operations, 'AWSCognitoIdentityProviderService.')
+  else if (call.url.pathname === '/identitypool') await answer(call, guestOperations, 'AWSCognitoIdentityService.')
+  else return false
+  return true
+}
+
+/** Only texts are taken from a body; anything else counts as absent. */
+const textsOf = (value: unknown): Record<string, string> => Object.fromEntries(Object.entries(value ?? {}).filter(([, entry]) => typeof entry === 'string'))
+
+function readBody(body: Body | null): Body {
+  const attributes = Array.isArray(body?.UserAttributes) ? body.UserAttributes : []
+  return {
+    ...textsOf(body),
+    AuthParameters: textsOf(body?.AuthParameters),
+    ChallengeResponses: textsOf(body?.ChallengeResponses),
+    UserAttributes: attributes.map(textsOf).map(({Name = '', Value = ''}) => ({Name, Value})),
+  }
+}
+
+async function answer(call: Call, table: Record<string, (body: Body) => object | Promise<object>>, service: string): Promise<void> {
+  const target = String(call.headers['x-amz-target'] ?? '')
+  const name = target.startsWith(service) ? target.slice(service.length) : ''
+  try {
+    const operation = Object.hasOwn(table, name) ? table[name] : undefined
+    if (!operation) throw new PoolError('UnknownOperationException', 'There is no such operation.')
+    const body = readBody(await call.json())
+    if (table === operations && body.ClientId !== undefined && body.ClientId !== settings.build.USER_POOL_CLIENT_ID) {
+      throw new PoolError('ResourceNotFoundException', 'This user pool client does not exist.')
+    }
+    send(call, 200, await operation(body))
+  } catch (failure) {
+    if (!(failure instanceof PoolError)) throw failure
+    send(call, 400, {__type: failure.code, message: failure.message})
+  }
+}
+
+function send(call: Call, status: number, body: object): void {
+  call.response.setHeader('x-amzn-requestid', randomUUID())
+  call.response.writeHead(status, {'content-type': 'application/x-amz-json-1.1'}).end(JSON.stringify(body))
+}
