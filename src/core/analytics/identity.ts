@@ -1,0 +1,52 @@
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {parseName} from '#/core/text'
+import {analytics} from '#/platform/analytics/analytics'
+import {links} from '#/platform/links/links'
+import {ATTRIBUTES} from './events'
+
+/** Sets attributes of the listener in one operation; entries without a value are left out, an empty list is a value. */
+export async function setAnalyticsUserAttributes(attributes: {key: string; value?: unknown}[] = []): Promise<unknown> {
+  try {
+    return await analytics.identify(Object.fromEntries(attributes.filter(({key, value}) => key && value).map(({key, value}) => [key, value])))
+  } catch (failure) {
+    warn('setAnalyticsUserAttributes', {error: errorText(failure)})
+    return null
+  }
+}
+
+export async function setUserIdentifiersForAmplitude(userId?: string | null, fullName?: string | null): Promise<void> {
+  if (!userId) return trace('No userId was provided on setUserIdentifiersForAmplitude')
+  trace(`setUserIdentifiersForAmplitude attempting to set: ${userId}`)
+  try {
+    analytics.setUserId(userId)
+    if (!fullName) return
+    const {first, last} = parseName(fullName)
+    await setAnalyticsUserAttributes([
+      {key: ATTRIBUTES.FIRST_NAME, value: first},
+      {key: ATTRIBUTES.LAST_NAME, value: last},
+    ])
+  } catch (failure) {
+    error('setUserIdentifiersForAmplitude failed to set', {error: errorText(failure)})
+  }
+}
+
+export async function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}): Promise<void> {
+  void setUserIdentifiersForAmplitude(customerId)
+  trace(`User ID set for Amplitude: ${customerId}`)
+  if (email) await setAnalyticsUserAttributes([{key: ATTRIBUTES.EMAIL, value: email}])
+}
+
+export function analyticsLogout() {
+  try {
+    trace('analyticsLogout clearning userId for amplitude')
+    analytics.setUserId(null)
+  } catch (failure) {
+    error('analyticsLogout error', {error: errorText(failure)})
+  }
+}
+
+/** Lets the link service attach the listener and the device to what it reports. */
+export function setUserIdentifierForBranch(userId?: string | null, deviceId?: string | null) {
+  if (userId) links.setRequestMetadata('$amplitude_user_id', userId)
+  if (deviceId) links.setRequestMetadata('$amplitude_device_id', deviceId)
+}

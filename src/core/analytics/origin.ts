@@ -1,0 +1,74 @@
+import {ENV_NAME} from '#/core/env'
+import {TAB_SEARCH} from '#/core/names/tabs'
+import {EVENTS} from './events'
+
+// Where the listener comes from: remembered for the whole run and laid over each event's own properties.
+
+export const QUERY_ID_TYPE = {EPISODE: 'EPISODE', SERIES: 'SERIES', SEASON: 'SEASON', CURATEDMIX: 'CURATEDMIX'} as const
+export type QueryIdType = keyof typeof QUERY_ID_TYPE
+
+type SearchResultType = 'series' | 'season'
+type Id = string | null | undefined
+
+const queryIds: Partial<Record<QueryIdType, Id>> = {}
+let homescreenName: Id
+let currentTab: string | null = null
+let navigatedToShowPageFrom: SearchResultType | null = null
+
+/** The events of the show page, which belong to a search while the search tab is open. */
+const SHOW_QUERY_ID_EVENTS: string[] = [
+  EVENTS.SHOW_EPISODE_DETAILS,
+  EVENTS.SHOW_EPISODES,
+  EVENTS.SHOW_EXTRAS,
+  EVENTS.SHOW_INFO,
+  EVENTS.SHOW_LOADED,
+  EVENTS.SHOW_SEASON_DRAWER_CLOSE,
+  EVENTS.SHOW_SEASON_DRAWER_OPEN,
+  EVENTS.SHOW_SEASON_DRAWER_SELECT,
+  EVENTS.SHOW_CURATEDMIX,
+  EVENTS.SHOW_CURATEDMIX_DRAWER_CLOSE,
+  EVENTS.SHOW_CURATEDMIX_DRAWER_OPEN,
+  EVENTS.SHOW_CURATEDMIX_DRAWER_SELECT,
+]
+
+export function setAnalyticsHomescreenName(name?: string | null) {
+  homescreenName = name
+}
+
+export function setAnalyticsSeriesQueryID(queryId: Id) {
+  queryIds.SERIES = queryId
+}
+
+export function setAnalyticsSeasonQueryID(queryId: Id) {
+  queryIds.SEASON = queryId
+}
+
+export function setAnalyticsEpisodeQueryID(queryId: Id) {
+  queryIds.EPISODE = queryId
+}
+
+export function setAnalyticsCuratedMixQueryID(queryId: Id) {
+  queryIds.CURATEDMIX = queryId
+}
+
+export function setAnalyticsCurrentTab(tab: string) {
+  currentTab = tab
+}
+
+export const getAnalyticsCurrentTab = (): string | null => currentTab
+
+export function setAnalyticsNavigatedToShowPageFrom(itemType: SearchResultType) {
+  navigatedToShowPageFrom = itemType
+}
+
+function getQueryId(eventName: string, queryIdType?: QueryIdType): Id | Id[] {
+  if (queryIdType) return queryIds[queryIdType]
+  if (SHOW_QUERY_ID_EVENTS.includes(eventName) && currentTab === TAB_SEARCH) return navigatedToShowPageFrom === 'series' ? queryIds.SERIES : queryIds.SEASON
+  if (eventName === EVENTS.SEARCH_RESULTS) return [queryIds.SERIES, queryIds.SEASON, queryIds.EPISODE]
+  return undefined
+}
+
+export function getDefaultProps(eventName: string, queryIdType?: QueryIdType): Record<string, unknown> {
+  const isTestEnvironment = ENV_NAME === 'DEV' || ENV_NAME === 'STAGE'
+  return {query_id: getQueryId(eventName, queryIdType), homescreen_name: homescreenName, ...(isTestEnvironment && {environment: ENV_NAME})}
+}

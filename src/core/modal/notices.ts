@@ -1,0 +1,39 @@
+import {
+  ATMOS_WARNING_MODAL_KEY,
+  INSUFFICIENT_STORAGE_MODAL_KEY,
+  NOTIFICATION_MODAL_KEY,
+  OFFLINE_MODAL_KEY,
+  RESTRICTED_BATTERY_MODAL_KEY,
+} from '#/core/names/modalKeys'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
+import {setModal} from './modal'
+
+type NoProps = Record<string, never>
+
+/** Dialogs that logic may ask for by name, with the properties of the view that draws each. */
+export type Notices = {
+  offline: {retry?: () => void}
+  atmosWarning: NoProps
+  restrictedBattery: NoProps
+  notificationsBlocked: NoProps
+  insufficientStorage: NoProps
+}
+
+const KEYS: Record<keyof Notices, string> = {
+  offline: OFFLINE_MODAL_KEY,
+  atmosWarning: ATMOS_WARNING_MODAL_KEY,
+  restrictedBattery: RESTRICTED_BATTERY_MODAL_KEY,
+  notificationsBlocked: NOTIFICATION_MODAL_KEY,
+  insufficientStorage: INSUFFICIENT_STORAGE_MODAL_KEY,
+}
+
+/** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */
+export type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
+
+export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notice' in entry
+
+export function showNotice<Name extends keyof Notices>(notice: Name, props?: Notices[Name]): AsyncAction<void> {
+  const entry: NoticeEntry = {notice, props: props ?? {}}
+  return setModal(KEYS[notice], notice === 'offline' ? {...entry, priority: MODAL_PRIORITY.HIGH} : entry)
+}

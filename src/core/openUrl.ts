@@ -1,0 +1,26 @@
+import {SERVICES_URL} from '#/core/env'
+import {errorText, info, warn} from '#/core/logger/logger'
+import {hasQueryParam} from '#/core/values'
+import {links} from '#/platform/links/links'
+
+/** Where the link service's short links begin. */
+const SHORT_LINKS = SERVICES_URL && `${SERVICES_URL}/l/`
+
+// Addresses also come from server texts and marketing cards: nothing that runs script or reads files may open.
+const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
+
+/** A link that the link service resolves. */
+export const isBrimolaBranchLink = (url: unknown): boolean =>
+  typeof url === 'string' &&
+  ((SHORT_LINKS !== '' && url.includes(SHORT_LINKS)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, '_branch_referrer'))
+
+/** Opens an address where it belongs: in the application, in the in-app browser or outside. */
+export function openUrl(url?: string | null, inApp = false): void {
+  if (!url) return
+  if (!OPENABLE.test(url)) return warn('openUrl refused an address', {url})
+  const isBranchLink = isBrimolaBranchLink(url)
+  info('Opening link', {isBranchLink, url})
+  if (isBranchLink) return links.openServiceLink(url)
+  const opening = inApp ? links.openInApp(url) : links.open(url)
+  opening.catch(failure => warn('openUrl', {url, error: errorText(failure)}))
+}

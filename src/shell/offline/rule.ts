@@ -1,0 +1,16 @@
+import {SCREEN_EPISODE, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER} from '#/core/names/routes'
+import type {RootState} from '#/data/store/rootReducer'
+
+const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_EPISODE]
+
+/** Whether the offline notice belongs on the current screen. */
+export function shouldDisplayOfflineModal(state: RootState): boolean {
+  const {currentScreen, previousScreen} = state.screen
+  if (!state.netInfo.isOfflineBuffered || !state.customer.subscriber?.user) return false
+
+  if (currentScreen === SCREEN_PLAYER && previousScreen !== SCREEN_LIBRARY_DOWNLOADS) {
+    const episodeId = state.audioPlayer.currentEpisode?.id
+    return !state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData?.episode?.id === episodeId)
+  }
+  return !SCREENS_THAT_WORK_OFFLINE.includes(currentScreen)
+}
