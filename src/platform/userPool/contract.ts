@@ -1,0 +1,47 @@
+import type {Off} from '../contract'
+
+export type PoolSettings = {
+  userPoolId: string
+  userPoolWebClientId: string
+  identityPoolId: string
+  /** Empty: the hosted service's own address. */
+  userPoolEndpoint?: string
+  identityPoolEndpoint?: string
+}
+
+export type PoolUser = {
+  username: string
+  attributes?: Record<string, string>
+  /** Seconds: how far the phone's clock is ahead of the service's, and when the access token ends. */
+  signInUserSession: {clockDrift: number; accessToken: {payload: {exp: number}}}
+}
+
+export type PoolSession = {idToken: {jwtToken: string}; accessToken: {jwtToken: string}; refreshToken: {token: string}}
+
+/** A sign-in that waits for the answer to its challenge. */
+export type ChallengedUser = {username: string}
+
+export type UserPool = {
+  configure(settings: PoolSettings): void
+  settings(): Partial<PoolSettings>
+  /** Rejects with the text "The user is not authenticated", or with a network failure. */
+  currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
+  /** Renews the tokens when needed. Rejects with the text "No current user". */
+  currentSession(): Promise<PoolSession>
+  /** The failures of this and the next four carry `code` and `message`. */
+  signIn(username: string, password: string): Promise<PoolUser>
+  signInCustom(username: string): Promise<ChallengedUser>
+  answerChallenge(user: ChallengedUser, code: string): Promise<PoolUser>
+  signUp(o: {
+    username: string
+    password: string
+    attributes: {email?: string; name: string}
+    clientMetadata: {platform: string}
+  }): Promise<{user: {username: string}; userSub: string}>
+  updateAttributes(attributes: {birthdate?: string; gender?: string; phone_number?: string}): Promise<void>
+  /** Closes the session on this device in any case, also offline. */
+  signOut(): Promise<void>
+  onAuthEvent(cb: (event: {payload: {event: string}}) => void): Off
+  /** The headers of a GraphQL call that is signed with guest credentials. */
+  guestHeaders(url: string, body: string): Promise<Record<string, string>>
+}
