@@ -1,0 +1,21 @@
+import {Path} from 'react-native-svg'
+import {wordOutline} from './capitals'
+
+type LetteringProps = {word: string; centerX: number; centerY: number; height: number; color: string; weight?: number}
+
+/** A word drawn into an icon or badge, centred on a point. `weight` is the line's share of the height in tenths. */
+export function Lettering({word, centerX, centerY, height, color, weight = 1.6}: LetteringProps) {
+  const {d, width} = wordOutline(word)
+  const scale = height / (10 + weight)
+  return (
+    <Path
+      d={d}
+      transform={`translate(${centerX - (width * scale) / 2} ${centerY - 5 * scale}) scale(${scale})`}
+      fill="none"
+      stroke={color}
+      strokeWidth={weight}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  )
+}

@@ -1,0 +1,9 @@
+import {Path} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+import {LineDrawing} from '../Drawing'
+
+export const Close = ({color = colors.White}: {color?: string}) => (
+  <LineDrawing stroke={color}>
+    <Path d="m5 5 14 14M19 5 5 19" />
+  </LineDrawing>
+)

@@ -1,0 +1,11 @@
+import {Path} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+import {LineDrawing} from '../Drawing'
+
+type ExitProps = {color?: string; width?: number; height?: number; testID?: string}
+
+export const Exit = ({color = colors.White, width = 15, height = 15, testID}: ExitProps) => (
+  <LineDrawing width={width} height={height} stroke={color} strokeWidth={1} testID={testID}>
+    <Path d="m4 4 16 16M20 4 4 20" />
+  </LineDrawing>
+)

@@ -1,0 +1,12 @@
+import {Circle, Path} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+import {LineDrawing} from '../Drawing'
+
+type DownloadedProps = {color?: string; checkColor?: string; width?: number; height?: number}
+
+export const Downloaded = ({color = colors.Highlight, checkColor = colors.ModalDarkText, width, height}: DownloadedProps) => (
+  <LineDrawing width={width} height={height} stroke={checkColor}>
+    <Circle cx={12} cy={12} r={12} fill={color} stroke="none" />
+    <Path d="m7.75 10 3 3 5.5-6M7.75 17h8.5" />
+  </LineDrawing>
+)

@@ -1,0 +1,10 @@
+import {Circle, Path} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+import {LineDrawing} from '../Drawing'
+
+export const PauseNoFill = ({color = colors.White}: {color?: string}) => (
+  <LineDrawing stroke={color}>
+    <Circle cx={12} cy={12} r={11.25} />
+    <Path d="M9.5 7.5v9M14.5 7.5v9" />
+  </LineDrawing>
+)

@@ -1,0 +1,10 @@
+import {Circle, Path} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+import {LineDrawing} from '../Drawing'
+
+export const PlayNoFill = ({color = colors.White}: {color?: string}) => (
+  <LineDrawing stroke={color}>
+    <Circle cx={12} cy={12} r={11.25} />
+    <Path d="M9.5 7.5v9L17 12z" />
+  </LineDrawing>
+)
