@@ -1,0 +1,42 @@
+import type {Off} from '../contract'
+import type {ConnectionType} from '../network/contract'
+import type {Permission} from '../notifications/contract'
+import type {AppState, Turned} from '../phone/contract'
+
+/** A button, a field whose text the buttons beside it use, or lines that change: a menu, a car's screen. `word` ends its test id. */
+export type Control = {word: string; text?: string; press(): void} | {word: string; value: string; type(text: string): void} | {word: string; lines: Line[]}
+
+/** A line that can be pressed is a button, found by its text. */
+export type Line = {text: string; detail?: string; picture?: string; press?(): void}
+
+/** A simulated device: what the panel and the tests can set, and how it shows itself. */
+export type Device<State extends object> = {
+  readonly state: Readonly<State>
+  set(change: Partial<State>): void
+  onChange(cb: (state: Readonly<State>, before: Readonly<State>) => void): Off
+  redraw(): void // something beside the state has changed
+  controls(): Control[]
+  describe(): string
+}
+
+export type PhoneState = {
+  os: 'ios' | 'android'
+  appState: AppState
+  turned: Turned
+  locked: 'portrait' | 'landscape'
+  bold: boolean
+  font: number
+  restricted: boolean
+  spatial: boolean
+  autoRotate: boolean
+}
+export type NetworkState = {connection: 'wifi' | 'cellular' | 'none' | 'undecided'; reported: ConnectionType | null; reachable: boolean | null}
+export type LinksState = {address: string; last: string | null}
+export type NotificationsState = {permission: Permission}
+
+export type Devices = {
+  phone: Device<PhoneState>
+  network: Device<NetworkState>
+  links: Device<LinksState>
+  notifications: Device<NotificationsState>
+}

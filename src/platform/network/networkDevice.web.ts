@@ -1,0 +1,10 @@
+import type {Device, NetworkState} from '../devices/contract'
+import {createDevice} from '../devices/device'
+
+const CONNECTIONS = ['wifi', 'cellular', 'none', 'undecided'] as const
+
+export const networkDevice: Device<NetworkState> = createDevice('network', {
+  initial: () => ({connection: 'wifi', reported: null, reachable: null}),
+  passing: ['reported', 'reachable'],
+  controls: () => CONNECTIONS.map(connection => ({word: connection, press: () => networkDevice.set({connection})})),
+})

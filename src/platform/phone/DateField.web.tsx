@@ -1,0 +1,49 @@
+import {useEffect, useEffectEvent} from 'react'
+import {systemDialog} from '../systemDialog'
+import type {DateFieldProps} from './contract'
+import {toDay} from './date'
+import {phoneDevice} from './phoneDevice'
+
+/** As on the phones: a dialog on Android, a picker in place on iOS. */
+export function DateField(props: DateFieldProps) {
+  return phoneDevice.state.os === 'ios' ? <PickerInPlace {...props} /> : <DateDialog {...props} />
+}
+
+const orToday = (value: string) => value || toDay(new Date())
+
+function PickerInPlace({value, maximum, onChange}: DateFieldProps) {
+  return (
+    <input
+      type="date"
+      aria-label="Date"
+      style={{margin: 'auto', padding: 12, fontSize: 20, colorScheme: 'dark'}}
+      defaultValue={orToday(value)}
+      max={maximum}
+      onChange={event => event.target.validity.valid && event.target.value && onChange(event.target.value)}
+    />
+  )
+}
+
+function DateDialog({value, maximum, onChange}: DateFieldProps) {
+  const report = useEffectEvent(onChange)
+  const open = useEffectEvent(() => {
+    const input = document.createElement('input')
+    Object.assign(input, {type: 'date', ariaLabel: 'Date', max: maximum ?? '', value: orToday(value)})
+    input.style.cssText = 'margin: 0 0 16px; padding: 8px; font: inherit; color-scheme: dark'
+    const choose = () => report(input.validity.valid && input.value ? input.value : null)
+    const dialog = systemDialog({
+      title: 'Select date',
+      buttons: [
+        {text: 'OK', onPress: choose},
+        {text: 'Cancel', onPress: () => report(null)},
+      ],
+    })
+    dialog.firstElementChild?.after(input)
+    return dialog
+  })
+  useEffect(() => {
+    const dialog = open()
+    return () => dialog.remove()
+  }, [])
+  return null
+}

@@ -1,0 +1,2 @@
+/** A browser measures by itself. */
+export const TextRuler = () => null

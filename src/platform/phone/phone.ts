@@ -1,0 +1,67 @@
+import {reloadAppAsync} from 'expo'
+import * as Application from 'expo-application'
+import * as Device from 'expo-device'
+import {getCalendars, getLocales} from 'expo-localization'
+import * as ScreenOrientation from 'expo-screen-orientation'
+import * as SplashScreen from 'expo-splash-screen'
+import {AccessibilityInfo, type AppStateStatus, BackHandler, DevSettings, Dimensions, PixelRatio, Platform, AppState as SystemAppState} from 'react-native'
+import type {AppState, Phone} from './contract'
+import {measureText} from './textMeasure'
+import {onTurned} from './turned'
+
+const apiLevel = Device.platformApiLevel ?? 0
+
+// A system that has not made up its mind yet is starting the application in front.
+const toAppState = (state: AppStateStatus): AppState => (state === 'background' || state === 'inactive' ? state : 'active')
+
+export const phone = {
+  os: Platform.OS === 'ios' ? 'ios' : 'android',
+  osVersion: Device.osVersion ?? '',
+  apiLevel,
+  model: Device.modelName ?? '',
+  appVersion: Application.nativeApplicationVersion ?? '',
+  buildNumber: Application.nativeBuildVersion ?? '',
+  get locale() {
+    const {languageCode, regionCode} = getLocales()[0] ?? {}
+    return [languageCode ?? 'en', regionCode].filter(Boolean).join('_')
+  },
+  get timeZone() {
+    return getCalendars()[0]?.timeZone ?? 'UTC'
+  },
+  // From this level on the window leaves out the bars that the application draws under.
+  screenHeight: () => (apiLevel >= 35 ? Dimensions.get('screen').height : null),
+  fontScale: () => PixelRatio.getFontScale(),
+  scalesText: true,
+  measureText,
+  boldText: () => (Platform.OS === 'ios' ? AccessibilityInfo.isBoldTextEnabled() : Promise.resolve(false)),
+  onBoldText(cb) {
+    const subscription = AccessibilityInfo.addEventListener('boldTextChanged', cb)
+    return () => subscription.remove()
+  },
+  appState: () => toAppState(SystemAppState.currentState),
+  onAppState(cb) {
+    const subscription = SystemAppState.addEventListener('change', state => cb(toAppState(state)))
+    return () => subscription.remove()
+  },
+  memory: async () => null, // no package of ours can tell how much is used
+  onLowMemory(cb) {
+    const subscription = SystemAppState.addEventListener('memoryWarning', () => cb({}))
+    return () => subscription.remove()
+  },
+  onBack(cb) {
+    const subscription = BackHandler.addEventListener('hardwareBackPress', cb)
+    return () => subscription.remove()
+  },
+  lockOrientation(to) {
+    const lock = to === 'portrait' ? ScreenOrientation.OrientationLock.PORTRAIT_UP : ScreenOrientation.OrientationLock.LANDSCAPE
+    ScreenOrientation.lockAsync(lock).catch(() => undefined) // a tablet beside another application cannot be turned
+  },
+  autoRotate: async () => true,
+  onTurned,
+  backgroundRestricted: async () => false,
+  spatialAudio: async () => false,
+  onSpatialAudio: () => () => undefined,
+  restart: () => void reloadAppAsync(),
+  hideBootSplash: () => SplashScreen.hide(),
+  addDevMenuItem: (title, run) => DevSettings.addMenuItem(title, run),
+} satisfies Phone

@@ -1,0 +1,80 @@
+import app from '../../../app.json'
+import type {Off} from '../contract'
+import type {PhoneState} from '../devices/contract'
+import type {AppState, Phone} from './contract'
+import {phoneDevice, phoneEvents, restart} from './phoneDevice'
+import {measureText} from './textMeasure'
+
+const ios = () => phoneDevice.state.os === 'ios'
+
+function onField<Field extends keyof PhoneState>(field: Field, cb: (value: PhoneState[Field]) => void): Off {
+  return phoneDevice.onChange((state, before) => state[field] !== before[field] && cb(state[field]))
+}
+
+const appState = (): AppState => (globalThis.document?.visibilityState === 'hidden' ? 'background' : phoneDevice.state.appState)
+
+/** Each listener is a member of its own: the same function may listen twice. */
+function join<Listener>(listeners: Set<Listener>, listener: Listener): Off {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export const phone = {
+  get os() {
+    return phoneDevice.state.os
+  },
+  get osVersion() {
+    return ios() ? '18.0' : '15'
+  },
+  get apiLevel() {
+    return ios() ? 0 : 35
+  },
+  model: 'Browser',
+  appVersion: app.expo.version,
+  get buildNumber() {
+    return ios() ? app.expo.ios.buildNumber : String(app.expo.android.versionCode)
+  },
+  get locale() {
+    return (globalThis.navigator?.language ?? 'en-US').replace('-', '_')
+  },
+  get timeZone() {
+    return Intl.DateTimeFormat().resolvedOptions().timeZone
+  },
+  screenHeight: () => null,
+  fontScale: () => phoneDevice.state.font,
+  scalesText: false,
+  measureText,
+  boldText: async () => phoneDevice.state.bold,
+  onBoldText: cb => onField('bold', cb),
+  appState,
+  onAppState(cb) {
+    let last = appState()
+    const look = () => {
+      const now = appState()
+      if (now === last) return
+      last = now
+      cb(now)
+    }
+    globalThis.document?.addEventListener('visibilitychange', look)
+    const off = phoneDevice.onChange(look)
+    return () => {
+      globalThis.document?.removeEventListener('visibilitychange', look)
+      off()
+    }
+  },
+  memory: async () => null,
+  onLowMemory: cb => join(phoneEvents.lowMemory, () => cb({})),
+  onBack: cb => join(phoneEvents.back, () => cb()),
+  lockOrientation: locked => phoneDevice.set({locked}),
+  autoRotate: async () => phoneDevice.state.autoRotate,
+  onTurned: cb => onField('turned', cb),
+  backgroundRestricted: async () => phoneDevice.state.restricted,
+  spatialAudio: async () => phoneDevice.state.spatial,
+  onSpatialAudio: cb => onField('spatial', cb),
+  restart,
+  hideBootSplash: () => undefined,
+  addDevMenuItem(title, run) {
+    phoneEvents.menu.set(title, run)
+    phoneDevice.redraw()
+  },
+} satisfies Phone

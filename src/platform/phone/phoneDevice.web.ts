@@ -1,0 +1,52 @@
+import type {Control, Device, PhoneState} from '../devices/contract'
+import {createDevice} from '../devices/device'
+
+const FONT_SCALES = [1, 1.5, 2]
+const OS_KEY = 'phone.os'
+
+function chosenOs(): PhoneState['os'] {
+  if (typeof location === 'undefined') return 'android'
+  const named = new URLSearchParams(location.search).get('os')
+  if (named) localStorage.setItem(OS_KEY, named)
+  return (named ?? localStorage.getItem(OS_KEY)) === 'ios' ? 'ios' : 'android'
+}
+
+/** What happens to a phone without changing how it is. */
+export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: new Set<() => void>(), menu: new Map<string, () => void>()}
+
+export const restart = () => location.reload()
+
+export const phoneDevice: Device<PhoneState> = createDevice('phone', {
+  initial: () => ({
+    os: chosenOs(),
+    appState: 'active',
+    turned: 'portrait',
+    locked: 'portrait',
+    bold: false,
+    font: 1,
+    restricted: false,
+    spatial: false,
+    autoRotate: true,
+  }),
+  passing: ['os', 'appState', 'locked'],
+  controls() {
+    const {state, set} = phoneDevice
+    const toggle = (word: string, field: 'bold' | 'restricted' | 'spatial' | 'autoRotate'): Control => ({
+      word,
+      press: () => set({[field]: !phoneDevice.state[field]}),
+    })
+    return [
+      ...(['active', 'inactive', 'background'] as const).map(appState => ({word: appState, press: () => set({appState})})),
+      {word: 'back', press: () => void [...phoneEvents.back].reverse().some(handled => handled())},
+      ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, press: () => set({turned})})),
+      toggle('bold', 'bold'),
+      {word: 'font', text: `font ${state.font}`, press: () => set({font: FONT_SCALES[FONT_SCALES.indexOf(phoneDevice.state.font) + 1] ?? 1})},
+      {word: 'memory', press: () => phoneEvents.lowMemory.forEach(cb => void cb())},
+      toggle('restricted', 'restricted'),
+      toggle('spatial', 'spatial'),
+      toggle('auto-rotate', 'autoRotate'),
+      {word: 'restart', press: restart},
+      {word: 'menu', lines: [...phoneEvents.menu].map(([text, press]) => ({text, press}))},
+    ]
+  },
+})

@@ -1,0 +1,46 @@
+type Dialog = {role?: 'dialog' | 'alertdialog'; title: string; message?: string; buttons: {text: string; onPress?(): void}[]}
+
+const DIALOG =
+  'width: min(290px, 80vw); margin: auto; padding: 0; border: 0; border-radius: 14px; color: #fff; background: #2c2c2e; font: 15px/1.35 system-ui; text-align: center; box-shadow: 0 0 0 100vmax #0008'
+const BUTTON =
+  'display: block; width: 100%; padding: 12px; border: 0; border-top: 1px solid #48484a; color: #64b5ff; background: none; font: inherit; font-weight: 600; cursor: pointer'
+
+/** What the phone's system would draw: above everything of ours, found by role and name. */
+export function systemDialog({role = 'dialog', title, message, buttons}: Dialog): HTMLDialogElement {
+  const dialog = document.createElement('dialog')
+  dialog.style.cssText = DIALOG
+  dialog.setAttribute('role', role)
+  dialog.setAttribute('aria-label', title)
+  dialog.setAttribute('closedby', 'none')
+
+  const text = document.createElement('div')
+  text.style.cssText = 'padding: 18px 16px; white-space: pre-line; overflow-wrap: anywhere'
+  const heading = document.createElement('strong')
+  heading.textContent = title
+  text.append(heading)
+  if (message) text.append(`\n${message}`)
+  dialog.append(text)
+
+  const press = (onPress?: () => void) => {
+    dialog.close()
+    dialog.remove()
+    onPress?.()
+  }
+  for (const {text, onPress} of buttons) {
+    const button = document.createElement('button')
+    button.style.cssText = BUTTON
+    button.textContent = text
+    button.onclick = () => press(onPress)
+    dialog.append(button)
+  }
+
+  dialog.onkeydown = event => {
+    event.stopPropagation() // a sheet beneath would close on Escape
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    if (role === 'dialog') press(buttons.at(-1)?.onPress) // the last button is the one that leaves
+  }
+  document.body.append(dialog)
+  dialog.showModal()
+  return dialog
+}
