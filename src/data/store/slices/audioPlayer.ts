@@ -1,0 +1,424 @@
+import {
+  EVENT_SOURCE,
+  EVENT_TYPE,
+  type EventSource,
+  type EventType,
+  LOADING_FLOW_UI_STATE_LOADING,
+  type LoadingFlowUIState,
+  SLEEP_TIMER_OFF,
+  type SleepTimerValue,
+  TRACK_PLAYER_UI_STATE_PAUSED,
+  type TrackPlayerUIState,
+} from '#/core/names/player'
+import type {MediaType} from '#/data/content/media'
+import {getEpisodeProgress} from '#/data/content/progress'
+import type {PlayerEpisode} from '#/data/content/records'
+import type {AppState} from '#/platform/phone/contract'
+import type {Mode, Quality} from '#/platform/player/contract'
+import type {ActionsOf} from './ActionsOf'
+
+export const AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE = 'AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE'
+export const AUDIOPLAYER_CANCEL_LOADING_PLAYLIST = 'AUDIOPLAYER_CANCEL_LOADING_PLAYLIST'
+export const AUDIOPLAYER_CANCEL_LOADING_TRACK = 'AUDIOPLAYER_CANCEL_LOADING_TRACK'
+export const AUDIOPLAYER_CANCEL_PLAYBACK = 'AUDIOPLAYER_CANCEL_PLAYBACK'
+export const AUDIOPLAYER_PAUSE = 'AUDIOPLAYER_PAUSE'
+export const AUDIOPLAYER_PLAY = 'AUDIOPLAYER_PLAY'
+export const AUDIOPLAYER_PLAYBACK_ERROR = 'AUDIOPLAYER_PLAYBACK_ERROR'
+export const AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE = 'AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE'
+export const AUDIOPLAYER_PLAYING = 'AUDIOPLAYER_PLAYING'
+export const AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED = 'AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED'
+export const AUDIOPLAYER_RESET = 'AUDIOPLAYER_RESET'
+export const AUDIOPLAYER_SET_APPSTATE = 'AUDIOPLAYER_SET_APPSTATE'
+export const AUDIOPLAYER_SET_AVAILABLE_QUALITIES = 'AUDIOPLAYER_SET_AVAILABLE_QUALITIES'
+export const AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT = 'AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT'
+export const AUDIOPLAYER_SET_CURRENT_EPISODE = 'AUDIOPLAYER_SET_CURRENT_EPISODE'
+export const AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID = 'AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID'
+export const AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID = 'AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID'
+export const AUDIOPLAYER_SET_CURRENT_SOURCE_URL = 'AUDIOPLAYER_SET_CURRENT_SOURCE_URL'
+export const AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS = 'AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS'
+export const AUDIOPLAYER_SET_DISPLAY_VIDEO = 'AUDIOPLAYER_SET_DISPLAY_VIDEO'
+export const AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION = 'AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION'
+export const AUDIOPLAYER_SET_DURATION = 'AUDIOPLAYER_SET_DURATION'
+export const AUDIOPLAYER_SET_EVENT_SOURCE = 'AUDIOPLAYER_SET_EVENT_SOURCE'
+export const AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS = 'AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS'
+export const AUDIOPLAYER_SET_IN_TRANSITION = 'AUDIOPLAYER_SET_IN_TRANSITION'
+export const AUDIOPLAYER_SET_INTENTIONALLY_PAUSED = 'AUDIOPLAYER_SET_INTENTIONALLY_PAUSED'
+export const AUDIOPLAYER_SET_IS_ATMOS_TRACK = 'AUDIOPLAYER_SET_IS_ATMOS_TRACK'
+export const AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY = 'AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY'
+export const AUDIOPLAYER_SET_IS_SEEKING = 'AUDIOPLAYER_SET_IS_SEEKING'
+export const AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED = 'AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED'
+export const AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME = 'AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME'
+export const AUDIOPLAYER_SET_LOADING_FLOW = 'AUDIOPLAYER_SET_LOADING_FLOW'
+export const AUDIOPLAYER_SET_LOADING_FLOW_STATE = 'AUDIOPLAYER_SET_LOADING_FLOW_STATE'
+export const AUDIOPLAYER_SET_LOADING_TRACK = 'AUDIOPLAYER_SET_LOADING_TRACK'
+export const AUDIOPLAYER_SET_MARK_AS_DONE = 'AUDIOPLAYER_SET_MARK_AS_DONE'
+export const AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING = 'AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING'
+export const AUDIOPLAYER_SET_OFFLINE_MODE = 'AUDIOPLAYER_SET_OFFLINE_MODE'
+export const AUDIOPLAYER_SET_PERCENTAGE_COMPLETED = 'AUDIOPLAYER_SET_PERCENTAGE_COMPLETED'
+export const AUDIOPLAYER_SET_PLAYER_INITIALIZED = 'AUDIOPLAYER_SET_PLAYER_INITIALIZED'
+export const AUDIOPLAYER_SET_PLAYER_READY = 'AUDIOPLAYER_SET_PLAYER_READY'
+export const AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE = 'AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE'
+export const AUDIOPLAYER_SET_PLAYER_VISIBILITY = 'AUDIOPLAYER_SET_PLAYER_VISIBILITY'
+export const AUDIOPLAYER_SET_PLAYHEAD_START_DURATION = 'AUDIOPLAYER_SET_PLAYHEAD_START_DURATION'
+export const AUDIOPLAYER_SET_POSITION = 'AUDIOPLAYER_SET_POSITION'
+export const AUDIOPLAYER_SET_PRESENTATION_MODE = 'AUDIOPLAYER_SET_PRESENTATION_MODE'
+export const AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID = 'AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID'
+export const AUDIOPLAYER_SET_SEEK_POSITION = 'AUDIOPLAYER_SET_SEEK_POSITION'
+export const AUDIOPLAYER_SET_SLEEP_TIMER = 'AUDIOPLAYER_SET_SLEEP_TIMER'
+export const AUDIOPLAYER_SET_SPEED = 'AUDIOPLAYER_SET_SPEED'
+export const AUDIOPLAYER_SET_TRACK_ENDED = 'AUDIOPLAYER_SET_TRACK_ENDED'
+export const AUDIOPLAYER_SET_UI_PLAYER_STATE = 'AUDIOPLAYER_SET_UI_PLAYER_STATE'
+export const AUDIOPLAYER_SET_WAITING_FOR_METADATA = 'AUDIOPLAYER_SET_WAITING_FOR_METADATA'
+export const AUDIOPLAYER_START_PROGRESS_TIMER = 'AUDIOPLAYER_START_PROGRESS_TIMER'
+export const AUDIOPLAYER_STOP_PROGRESS_TIMER = 'AUDIOPLAYER_STOP_PROGRESS_TIMER'
+export const AUDIOPLAYER_TRACK_LOADING_CANCELLED = 'AUDIOPLAYER_TRACK_LOADING_CANCELLED'
+export const AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS = 'AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS'
+
+/** When each tenth of the episode was reported as heard, in milliseconds. */
+export type HeartbeatIntervals = Readonly<Record<number, number | null>>
+const noHeartbeats: HeartbeatIntervals = {10: null, 20: null, 30: null, 40: null, 50: null, 60: null, 70: null, 80: null, 90: null, 100: null}
+
+/** Positions and lengths are seconds, times are milliseconds. */
+export const initialState = {
+  appState: 'active' as AppState,
+  autoPlayOnLoad: false,
+  currentEpisode: null as PlayerEpisode | null,
+  /** Stream or stored file that was loaded for the episode. */
+  currentSourceUrl: null as string | null,
+  /** As the player reports it, in whole seconds. */
+  duration: 0,
+  isAtmosTrack: false,
+  /** Android restricts the application's work in the background. */
+  isRestrictedBattery: false,
+  isPlaying: false,
+  /** The episode whose battery warning is still due. */
+  restrictedBatteryWarningEpisodeID: '',
+  lastSavedBookmarkTime: null as number | null,
+  /** The device was offline when the episode was set: it and its queue come from the downloads. */
+  offlineMode: false,
+  paused: true,
+  /** 0 to 100, with two decimals. */
+  percentageCompleted: 0,
+  playerInitialized: false,
+  playerReady: false,
+  position: 0,
+  progressTimer: null as number | null,
+  seekTs: null as number | null,
+  sleepTimerExpiration: null as number | null,
+  sleepTimerValue: SLEEP_TIMER_OFF as SleepTimerValue,
+  speed: 1,
+  trackEnded: false,
+  spatialAudioEnabled: false,
+  isLoadingTrack: false,
+  /** Between an ended track and the next one. */
+  isInTransition: false,
+  /** Loading session that is finding its episode, and the one that is building its queue. */
+  loadingTrackID: null as string | null,
+  loadingPlaylistID: null as string | null,
+  /** Sessions that were cancelled and have not noticed yet. */
+  cancelLoadingTracks: [] as string[],
+  cancelLoadingPlaylists: [] as string[],
+  /** The next play loads the episode again. */
+  shouldRetryOnPlay: false,
+  /** A playback error of this episode may be shown. */
+  showError: false,
+  fromTransition: false,
+  playbackErrorVisible: false,
+  loadingSessionsInProgress: [] as string[],
+  downloadedEpisodesOnlyInPlaylist: false,
+  /** Set from the start of a load until its episode is stored; play does nothing meanwhile. */
+  errorCancelPlayback: false,
+  dontShowErrorInTransition: false,
+  isSeeking: false,
+  /** The hero video player has the lock screen's commands. */
+  ignoreRemoteEvents: false,
+  seekTo: null as number | null,
+  trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED as TrackPlayerUIState,
+  loadingFlowUIState: LOADING_FLOW_UI_STATE_LOADING as LoadingFlowUIState,
+  /** The application asked for the pause itself; any other one may be a stall. */
+  intentionallyPaused: false,
+  atmosDisabledForSession: false,
+  caughtUpWithBufferCount: 0,
+  canFetchRecentEpisode: false,
+  /** The listener skipped ahead, so the episode counts as finished. */
+  markAsDone: false,
+  playerVisible: false,
+  presentationMode: null as Mode | null,
+  /** The episode is set, its duration not yet known. */
+  waitingForMetadata: false,
+  /** The listener's choice on the player screen. */
+  playerScreenSelectedMode: null as 'audio' | 'video' | null,
+  resetScreenSelectedModeOnTransition: false,
+  pentheraDisableAutoAnalytics: false,
+  playbackStarted: false,
+  displayVideo: false,
+  mediaTypePlaying: null as MediaType | null,
+  playSource: EVENT_SOURCE.REMOTE as EventSource,
+  pauseSource: EVENT_SOURCE.REMOTE as EventSource,
+  seekSource: EVENT_SOURCE.REMOTE as EventSource,
+  availableQualities: [] as Quality[],
+  minutesRemaining: null as number | null,
+  heartbeatIntervals: noHeartbeats,
+  /** Where the episode was taken up. */
+  playheadStartPosition: undefined as number | null | undefined,
+}
+export type AudioPlayerState = typeof initialState
+
+type Fields<Name extends keyof AudioPlayerState> = Pick<AudioPlayerState, Name>
+
+export type AudioPlayerAction = ActionsOf<{
+  [AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE]: Fields<'canFetchRecentEpisode'>
+  [AUDIOPLAYER_CANCEL_LOADING_PLAYLIST]: {loadingID: string}
+  [AUDIOPLAYER_CANCEL_LOADING_TRACK]: {loadingID: string}
+  [AUDIOPLAYER_CANCEL_PLAYBACK]: undefined
+  [AUDIOPLAYER_PAUSE]: undefined
+  [AUDIOPLAYER_PLAY]: {autoPlayOnLoad?: boolean}
+  [AUDIOPLAYER_PLAYBACK_ERROR]: Fields<'shouldRetryOnPlay'>
+  [AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE]: {visible: boolean}
+  [AUDIOPLAYER_PLAYING]: Fields<'isPlaying'>
+  [AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED]: {loadingID: string}
+  [AUDIOPLAYER_RESET]: {uninitializePlayer?: boolean}
+  [AUDIOPLAYER_SET_APPSTATE]: Fields<'appState'>
+  [AUDIOPLAYER_SET_AVAILABLE_QUALITIES]: Quality[]
+  [AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT]: Fields<'caughtUpWithBufferCount'>
+  [AUDIOPLAYER_SET_CURRENT_EPISODE]: {
+    episode?: PlayerEpisode | null
+    autoPlayOnLoad?: boolean
+    showError?: boolean
+    fromTransition?: boolean
+    isFromDownloads?: boolean
+    atmosDisabledForSession?: boolean
+    /** Drops the listener's choice between audio and video. */
+    resetScreenMode?: boolean
+  }
+  [AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID]: {loadingID: string | null}
+  [AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID]: {loadingID: string | null}
+  [AUDIOPLAYER_SET_CURRENT_SOURCE_URL]: Fields<'currentSourceUrl'>
+  [AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS]: {disable: boolean}
+  [AUDIOPLAYER_SET_DISPLAY_VIDEO]: Fields<'displayVideo'>
+  [AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION]: {dontShow: boolean}
+  [AUDIOPLAYER_SET_DURATION]: Fields<'duration'>
+  [AUDIOPLAYER_SET_EVENT_SOURCE]: {eventType: EventType; eventSource: EventSource}
+  [AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS]: Fields<'ignoreRemoteEvents'>
+  [AUDIOPLAYER_SET_IN_TRANSITION]: {inTransition: boolean}
+  [AUDIOPLAYER_SET_INTENTIONALLY_PAUSED]: Fields<'intentionallyPaused'>
+  [AUDIOPLAYER_SET_IS_ATMOS_TRACK]: Fields<'isAtmosTrack'>
+  [AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY]: Fields<'isRestrictedBattery'>
+  [AUDIOPLAYER_SET_IS_SEEKING]: Fields<'isSeeking' | 'seekTo'>
+  [AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED]: Fields<'spatialAudioEnabled'>
+  [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'>
+  [AUDIOPLAYER_SET_LOADING_FLOW]: {loading: boolean; loadingSessionID: string}
+  [AUDIOPLAYER_SET_LOADING_FLOW_STATE]: {loadingState: LoadingFlowUIState}
+  [AUDIOPLAYER_SET_LOADING_TRACK]: {loading: boolean}
+  [AUDIOPLAYER_SET_MARK_AS_DONE]: Fields<'markAsDone'>
+  [AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING]: Fields<'mediaTypePlaying'>
+  [AUDIOPLAYER_SET_OFFLINE_MODE]: Fields<'offlineMode'>
+  [AUDIOPLAYER_SET_PERCENTAGE_COMPLETED]: Fields<'percentageCompleted'>
+  [AUDIOPLAYER_SET_PLAYER_INITIALIZED]: undefined
+  [AUDIOPLAYER_SET_PLAYER_READY]: Fields<'playerReady'>
+  [AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE]: Fields<'playerScreenSelectedMode' | 'resetScreenSelectedModeOnTransition'>
+  [AUDIOPLAYER_SET_PLAYER_VISIBILITY]: Fields<'playerVisible'>
+  [AUDIOPLAYER_SET_PLAYHEAD_START_DURATION]: {seekTo: number | null}
+  [AUDIOPLAYER_SET_POSITION]: Fields<'position'>
+  [AUDIOPLAYER_SET_PRESENTATION_MODE]: Fields<'presentationMode'>
+  [AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID]: Fields<'restrictedBatteryWarningEpisodeID'>
+  [AUDIOPLAYER_SET_SEEK_POSITION]: Fields<'seekTs'>
+  [AUDIOPLAYER_SET_SLEEP_TIMER]: Fields<'sleepTimerValue' | 'sleepTimerExpiration'>
+  [AUDIOPLAYER_SET_SPEED]: Fields<'speed'>
+  [AUDIOPLAYER_SET_TRACK_ENDED]: Fields<'trackEnded'>
+  [AUDIOPLAYER_SET_UI_PLAYER_STATE]: {playerState: TrackPlayerUIState}
+  [AUDIOPLAYER_SET_WAITING_FOR_METADATA]: Fields<'waitingForMetadata'>
+  [AUDIOPLAYER_START_PROGRESS_TIMER]: Fields<'progressTimer'>
+  [AUDIOPLAYER_STOP_PROGRESS_TIMER]: undefined
+  [AUDIOPLAYER_TRACK_LOADING_CANCELLED]: {loadingID: string}
+  [AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS]: Fields<'heartbeatIntervals'>
+}>
+
+export const playerPlaying = (isPlaying: boolean) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying}}) as const
+export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
+export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
+export const setPlayheadStartPosition = (seekTo: number | null) => ({type: AUDIOPLAYER_SET_PLAYHEAD_START_DURATION, payload: {seekTo}}) as const
+export const setIntentionallyPaused = (intentionallyPaused: boolean) => ({type: AUDIOPLAYER_SET_INTENTIONALLY_PAUSED, payload: {intentionallyPaused}}) as const
+export const setRetryOnPlay = (shouldRetryOnPlay: boolean) => ({type: AUDIOPLAYER_PLAYBACK_ERROR, payload: {shouldRetryOnPlay}}) as const
+export const setPlaybackErrorVisible = (visible: boolean) => ({type: AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE, payload: {visible}}) as const
+export const setIsTrackPlayerSpatialAudioEnabled = (payload: Fields<'spatialAudioEnabled'>) =>
+  ({type: AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED, payload}) as const
+export const setIsAtmosTrack = (payload: Fields<'isAtmosTrack'>) => ({type: AUDIOPLAYER_SET_IS_ATMOS_TRACK, payload}) as const
+export const setIsRestrictedBattery = (payload: Fields<'isRestrictedBattery'>) => ({type: AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY, payload}) as const
+export const setRestrictedBatteryEpisodeID = (payload: Fields<'restrictedBatteryWarningEpisodeID'>) =>
+  ({type: AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID, payload}) as const
+export const setDuration = ({duration}: Fields<'duration'>) => ({type: AUDIOPLAYER_SET_DURATION, payload: {duration: Math.round(duration)}}) as const
+export const setPosition = (payload: Fields<'position'>) => ({type: AUDIOPLAYER_SET_POSITION, payload}) as const
+export const setPercentageCompleted = ({percentageCompleted}: Fields<'percentageCompleted'>) =>
+  ({type: AUDIOPLAYER_SET_PERCENTAGE_COMPLETED, payload: {percentageCompleted: Math.round(percentageCompleted * 100) / 100}}) as const
+export const setTrackEnded = (trackEnded: boolean) => ({type: AUDIOPLAYER_SET_TRACK_ENDED, payload: {trackEnded}}) as const
+export const setOfflineMode = (offlineMode: boolean) => ({type: AUDIOPLAYER_SET_OFFLINE_MODE, payload: {offlineMode}}) as const
+export const setAppState = (appState: AppState) => ({type: AUDIOPLAYER_SET_APPSTATE, payload: {appState}}) as const
+export const setPlayerReady = (playerReady: boolean) => ({type: AUDIOPLAYER_SET_PLAYER_READY, payload: {playerReady}}) as const
+export const setDontShowErrorInTransition = (dontShow: boolean) => ({type: AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION, payload: {dontShow}}) as const
+export const setCaughtUpWithBufferCount = (caughtUpWithBufferCount: number) =>
+  ({type: AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT, payload: {caughtUpWithBufferCount}}) as const
+export const setIsSeeking = (payload: Fields<'isSeeking' | 'seekTo'>) => ({type: AUDIOPLAYER_SET_IS_SEEKING, payload}) as const
+export const setPresentationMode = (presentationMode: Mode | null) => ({type: AUDIOPLAYER_SET_PRESENTATION_MODE, payload: {presentationMode}}) as const
+export const setWaitingForMetadata = (waitingForMetadata: boolean) => ({type: AUDIOPLAYER_SET_WAITING_FOR_METADATA, payload: {waitingForMetadata}}) as const
+export const setPlayerScreenSelectedMode = (playerScreenSelectedMode: 'audio' | 'video' | null, resetScreenSelectedModeOnTransition = false) =>
+  ({type: AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE, payload: {playerScreenSelectedMode, resetScreenSelectedModeOnTransition}}) as const
+export const setDisplayingVideo = (payload: Fields<'displayVideo'>) => ({type: AUDIOPLAYER_SET_DISPLAY_VIDEO, payload}) as const
+export const setMediaTypePlaying = (payload: Fields<'mediaTypePlaying'>) => ({type: AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING, payload}) as const
+export const setEventSource = (payload: {eventType: EventType; eventSource: EventSource}) => ({type: AUDIOPLAYER_SET_EVENT_SOURCE, payload}) as const
+export const resetEventSource = ({eventType}: {eventType: EventType}) => setEventSource({eventType, eventSource: EVENT_SOURCE.REMOTE})
+export const setAvailableQualities = (payload: Quality[]) => ({type: AUDIOPLAYER_SET_AVAILABLE_QUALITIES, payload}) as const
+export const updateHeartbeatIntervals = (heartbeatIntervals: HeartbeatIntervals) =>
+  ({type: AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS, payload: {heartbeatIntervals}}) as const
+
+const minutesLeft = (duration: number, percentageCompleted: number) =>
+  duration && percentageCompleted >= 0 && percentageCompleted <= 100 ? Math.floor((duration * (1 - percentageCompleted / 100)) / 60) : null
+const without = (ids: string[], id: string) => ids.filter(other => other !== id)
+
+export function audioReducer(state: AudioPlayerState = initialState, action: AudioPlayerAction): AudioPlayerState {
+  switch (action.type) {
+    case AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE:
+    case AUDIOPLAYER_PLAYBACK_ERROR:
+    case AUDIOPLAYER_SET_APPSTATE:
+    case AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT:
+    case AUDIOPLAYER_SET_CURRENT_SOURCE_URL:
+    case AUDIOPLAYER_SET_DISPLAY_VIDEO:
+    case AUDIOPLAYER_SET_DURATION:
+    case AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS:
+    case AUDIOPLAYER_SET_INTENTIONALLY_PAUSED:
+    case AUDIOPLAYER_SET_IS_ATMOS_TRACK:
+    case AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY:
+    case AUDIOPLAYER_SET_IS_SEEKING:
+    case AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED:
+    case AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME:
+    case AUDIOPLAYER_SET_MARK_AS_DONE:
+    case AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING:
+    case AUDIOPLAYER_SET_OFFLINE_MODE:
+    case AUDIOPLAYER_SET_PLAYER_READY:
+    case AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE:
+    case AUDIOPLAYER_SET_PLAYER_VISIBILITY:
+    case AUDIOPLAYER_SET_POSITION:
+    case AUDIOPLAYER_SET_PRESENTATION_MODE:
+    case AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID:
+    case AUDIOPLAYER_SET_SEEK_POSITION:
+    case AUDIOPLAYER_SET_SLEEP_TIMER:
+    case AUDIOPLAYER_SET_SPEED:
+    case AUDIOPLAYER_SET_TRACK_ENDED:
+    case AUDIOPLAYER_SET_WAITING_FOR_METADATA:
+    case AUDIOPLAYER_START_PROGRESS_TIMER:
+    case AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS:
+      return {...state, ...action.payload}
+    case AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE:
+      return {...state, playbackErrorVisible: action.payload.visible}
+    case AUDIOPLAYER_SET_AVAILABLE_QUALITIES:
+      return {...state, availableQualities: [...action.payload]}
+    case AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID:
+      return {...state, loadingPlaylistID: action.payload.loadingID}
+    case AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID:
+      return {...state, loadingTrackID: action.payload.loadingID}
+    case AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS:
+      return {...state, pentheraDisableAutoAnalytics: action.payload.disable}
+    case AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION:
+      return {...state, dontShowErrorInTransition: action.payload.dontShow}
+    case AUDIOPLAYER_SET_LOADING_FLOW_STATE:
+      return {...state, loadingFlowUIState: action.payload.loadingState}
+    case AUDIOPLAYER_SET_LOADING_TRACK:
+      return {...state, isLoadingTrack: Boolean(action.payload.loading)}
+    case AUDIOPLAYER_SET_PLAYHEAD_START_DURATION:
+      return {...state, playheadStartPosition: action.payload.seekTo}
+    case AUDIOPLAYER_SET_UI_PLAYER_STATE:
+      return {...state, trackPlayerUIState: action.payload.playerState}
+
+    case AUDIOPLAYER_CANCEL_PLAYBACK:
+      return {...state, errorCancelPlayback: true}
+    case AUDIOPLAYER_PAUSE:
+      return {...state, paused: true}
+    case AUDIOPLAYER_SET_PLAYER_INITIALIZED:
+      return {...state, playerInitialized: true}
+    case AUDIOPLAYER_STOP_PROGRESS_TIMER:
+      return {...state, progressTimer: null}
+
+    case AUDIOPLAYER_CANCEL_LOADING_PLAYLIST:
+      return {...state, cancelLoadingPlaylists: [...state.cancelLoadingPlaylists, action.payload.loadingID]}
+    case AUDIOPLAYER_CANCEL_LOADING_TRACK:
+      return {...state, cancelLoadingTracks: [...state.cancelLoadingTracks, action.payload.loadingID]}
+    case AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED:
+      return {...state, cancelLoadingPlaylists: without(state.cancelLoadingPlaylists, action.payload.loadingID)}
+    case AUDIOPLAYER_TRACK_LOADING_CANCELLED:
+      return {...state, cancelLoadingTracks: without(state.cancelLoadingTracks, action.payload.loadingID)}
+    case AUDIOPLAYER_SET_LOADING_FLOW: {
+      const {loading, loadingSessionID} = action.payload
+      const sessions = state.loadingSessionsInProgress
+      const loadingSessionsInProgress = loading ? [...sessions, loadingSessionID] : without(sessions, loadingSessionID)
+      return {...state, isLoadingTrack: Boolean(loading), loadingSessionsInProgress}
+    }
+
+    case AUDIOPLAYER_PLAY:
+      return {...state, autoPlayOnLoad: action.payload.autoPlayOnLoad ?? false}
+    case AUDIOPLAYER_PLAYING: {
+      const {isPlaying} = action.payload
+      return {...state, isPlaying, paused: !isPlaying, playbackStarted: state.playbackStarted || isPlaying}
+    }
+    // The end of a transition is the start of a load, so both values leave the player loading.
+    case AUDIOPLAYER_SET_IN_TRANSITION:
+      return {...state, isInTransition: Boolean(action.payload.inTransition), isLoadingTrack: true, paused: true}
+    case AUDIOPLAYER_SET_PERCENTAGE_COMPLETED: {
+      const {percentageCompleted} = action.payload
+      return {...state, percentageCompleted, minutesRemaining: minutesLeft(state.duration, percentageCompleted)}
+    }
+    // Only a command that changes something has a source: a play while playing does not.
+    case AUDIOPLAYER_SET_EVENT_SOURCE: {
+      const {eventType, eventSource} = action.payload
+      return {
+        ...state,
+        playSource: eventType === EVENT_TYPE.EVENT_PLAY && !state.isPlaying ? eventSource : state.playSource,
+        pauseSource: eventType === EVENT_TYPE.EVENT_PAUSE && state.isPlaying ? eventSource : state.pauseSource,
+        seekSource: eventType === EVENT_TYPE.EVENT_SEEK ? eventSource : state.seekSource,
+      }
+    }
+    case AUDIOPLAYER_RESET:
+      return {
+        ...initialState,
+        spatialAudioEnabled: state.spatialAudioEnabled,
+        playerInitialized: state.playerInitialized && !action.payload.uninitializePlayer,
+      }
+    case AUDIOPLAYER_SET_CURRENT_EPISODE:
+      return withEpisode(state, action.payload)
+    default:
+      return state
+  }
+}
+
+/** What belongs to the former episode starts afresh; the listener's own choices stay. */
+function withEpisode(
+  state: AudioPlayerState,
+  payload: Extract<AudioPlayerAction, {type: typeof AUDIOPLAYER_SET_CURRENT_EPISODE}>['payload'],
+): AudioPlayerState {
+  const {episode = null, autoPlayOnLoad = false, showError = false, fromTransition = false, isFromDownloads = false} = payload
+  return {
+    ...state,
+    currentEpisode: episode,
+    percentageCompleted: getEpisodeProgress(episode),
+    autoPlayOnLoad,
+    showError,
+    fromTransition,
+    downloadedEpisodesOnlyInPlaylist: isFromDownloads,
+    atmosDisabledForSession: fromTransition ? state.atmosDisabledForSession : (payload.atmosDisabledForSession ?? false),
+    playerScreenSelectedMode: payload.resetScreenMode || state.resetScreenSelectedModeOnTransition ? null : state.playerScreenSelectedMode,
+    resetScreenSelectedModeOnTransition: false,
+    duration: 0,
+    position: 0,
+    paused: true,
+    seekTs: null,
+    playheadStartPosition: null,
+    errorCancelPlayback: false,
+    trackEnded: false,
+    caughtUpWithBufferCount: 0,
+    waitingForMetadata: true,
+    playbackStarted: false,
+    availableQualities: [],
+    currentSourceUrl: null,
+    mediaTypePlaying: null,
+    heartbeatIntervals: noHeartbeats,
+  }
+}

@@ -1,0 +1,53 @@
+import type {Episode} from '#/data/content/records'
+import type {ActionsOf} from './ActionsOf'
+
+export const RESET_STATE = 'RESET_STATE'
+export const SET_EPISODES = 'SET_EPISODES'
+export const SET_COMPLETED_EPISODE = 'SET_COMPLETED_EPISODE'
+export const REMOVE_COMPLETED_EPISODE = 'REMOVE_COMPLETED_EPISODE'
+export const SET_EXTRAS_EPISODES = 'SET_EXTRAS_EPISODES'
+
+export type EpisodesById = Readonly<Record<string, Episode>>
+
+/** What this run knows of the listener's progress before the server's listening history has caught up. */
+export const initialEpisodeListViewState = {
+  /** Episodes as last played, each with the progress last saved. */
+  episodes: {} as EpisodesById,
+  completedEpisodes: {} as EpisodesById,
+  extrasEpisodes: {} as EpisodesById,
+}
+export type EpisodeListState = typeof initialEpisodeListViewState
+
+export type EpisodeListAction = ActionsOf<{
+  [RESET_STATE]: undefined
+  [SET_EPISODES]: {episode?: Episode | null}
+  [SET_COMPLETED_EPISODE]: {completedEpisode?: Episode | null}
+  [REMOVE_COMPLETED_EPISODE]: {completedEpisode?: Partial<Episode> | null}
+  [SET_EXTRAS_EPISODES]: {extrasEpisodes: EpisodesById}
+}>
+
+export const resetEpisodeListState = () => ({type: RESET_STATE}) as const
+export const removeCompletedEpisode = (completedEpisode?: Partial<Episode> | null) => ({type: REMOVE_COMPLETED_EPISODE, payload: {completedEpisode}}) as const
+
+export function episodeListReducer(state: EpisodeListState = initialEpisodeListViewState, action: EpisodeListAction): EpisodeListState {
+  switch (action.type) {
+    case RESET_STATE:
+      return initialEpisodeListViewState
+    case SET_EPISODES: {
+      const {episode} = action.payload
+      return episode ? {...state, episodes: {...state.episodes, [episode.id]: episode}} : state
+    }
+    case SET_COMPLETED_EPISODE: {
+      const {completedEpisode} = action.payload
+      return completedEpisode ? {...state, completedEpisodes: {...state.completedEpisodes, [completedEpisode.id]: completedEpisode}} : state
+    }
+    case REMOVE_COMPLETED_EPISODE: {
+      const {[action.payload.completedEpisode?.id ?? '']: _removed, ...completedEpisodes} = state.completedEpisodes
+      return {...state, completedEpisodes}
+    }
+    case SET_EXTRAS_EPISODES:
+      return {...state, ...action.payload}
+    default:
+      return state
+  }
+}

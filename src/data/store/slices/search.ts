@@ -1,0 +1,42 @@
+import type {ActionsOf} from './ActionsOf'
+
+export const SEARCH_HISTORY_REHYDRATE = 'SEARCH_HISTORY_REHYDRATE'
+export const SEARCH_HISTORY_SET = 'SEARCH_HISTORY_SET'
+
+/** A search result that the listener opened, as its card described it. */
+export type SearchHistoryItem = {
+  resultType: 'episode' | 'series' | 'season' | 'curatedmix'
+  /** A season has the id of its show. */
+  id: string
+  title: string
+  image: string | {uri: string}
+  seriesTitle?: string
+  seasonID?: string
+  seriesID?: string
+  showTypes?: string
+  queryID?: string
+}
+export type SearchHistoryEntry = {
+  /** When it was opened, in milliseconds. */
+  ts: number
+  data: SearchHistoryItem
+}
+
+/** Newest first, for the app mode in force. */
+export const initialState = {searchHistory: [] as SearchHistoryEntry[]}
+export type SearchState = typeof initialState
+
+export type SearchAction = ActionsOf<{
+  [SEARCH_HISTORY_REHYDRATE]: {searchHistory: SearchHistoryEntry[]}
+  [SEARCH_HISTORY_SET]: {searchHistory: SearchHistoryEntry[]}
+}>
+
+export function searchHistoryReducer(state: SearchState = initialState, action: SearchAction): SearchState {
+  switch (action.type) {
+    case SEARCH_HISTORY_REHYDRATE:
+    case SEARCH_HISTORY_SET:
+      return {searchHistory: action.payload.searchHistory}
+    default:
+      return state
+  }
+}

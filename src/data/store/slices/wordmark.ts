@@ -1,0 +1,51 @@
+import type {WordmarkRecord} from '#/core/config/defaults'
+import type {ActionsOf} from './ActionsOf'
+
+export const REHYDRATE_WORDMARK = 'REHYDRATE_WORDMARK'
+export const SET_WORDMARK = 'SET_WORDMARK'
+export const SET_PREVIOUS_WORDMARK = 'SET_PREVIOUS_WORDMARK'
+export const CLEAR_WORDMARK = 'CLEAR_WORDMARK'
+export const DISABLE_REHYDRATION = 'DISABLE_REHYDRATION'
+export const SET_REGION_MODES = 'SET_REGION_MODES'
+
+/** The home page that the listener is on, and what the region allows. */
+export const initialState = {
+  selectedWordmark: null as WordmarkRecord | null,
+  previousWordmark: null as WordmarkRecord | null,
+  /** The listener or a link has chosen in this run: the stored choice no longer counts. */
+  rehydrationDisabled: false,
+  regionEnabledModes: [] as string[],
+  region: null as string | null,
+}
+export type WordmarkState = typeof initialState
+
+export type WordmarkAction = ActionsOf<{
+  [REHYDRATE_WORDMARK]: {selectedWordmark: WordmarkRecord | null; previousWordmark: WordmarkRecord | null}
+  [SET_WORDMARK]: {selectedWordmark: WordmarkRecord | null}
+  [SET_PREVIOUS_WORDMARK]: {previousWordmark: WordmarkRecord | null}
+  [CLEAR_WORDMARK]: undefined
+  [DISABLE_REHYDRATION]: undefined
+  [SET_REGION_MODES]: {regionEnabledModes: string[]; region: string | null}
+}>
+
+export const disableRehydration = () => ({type: DISABLE_REHYDRATION}) as const
+export const setRegionModes = ({region = null, regionEnabledModes = []}: {region?: string | null; regionEnabledModes?: string[]}) =>
+  ({type: SET_REGION_MODES, payload: {region, regionEnabledModes}}) as const
+
+export function wordmarkReducer(state: WordmarkState = initialState, action: WordmarkAction): WordmarkState {
+  switch (action.type) {
+    case REHYDRATE_WORDMARK:
+      return state.rehydrationDisabled ? state : {...state, ...action.payload, rehydrationDisabled: true}
+    case SET_WORDMARK:
+      return {...state, ...action.payload, rehydrationDisabled: true}
+    case SET_PREVIOUS_WORDMARK:
+    case SET_REGION_MODES:
+      return {...state, ...action.payload}
+    case CLEAR_WORDMARK:
+      return {...initialState, region: state.region, regionEnabledModes: state.regionEnabledModes}
+    case DISABLE_REHYDRATION:
+      return {...state, rehydrationDisabled: true}
+    default:
+      return state
+  }
+}
