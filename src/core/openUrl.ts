@@ -11,16 +11,21 @@ const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
 
 /** A link that the link service resolves. */
 export const isBrimolaBranchLink = (url: unknown): boolean =>
-  typeof url === 'string' &&
-  ((SHORT_LINKS !== '' && url.includes(SHORT_LINKS)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, '_branch_referrer'))
+  typeof url === 'string' && ((SHORT_LINKS !== '' && url.includes(SHORT_LINKS)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, '_branch_referrer'))
 
 /** Opens an address where it belongs: in the application, in the in-app browser or outside. */
 export function openUrl(url?: string | null, inApp = false): void {
   if (!url) return
-  if (!OPENABLE.test(url)) return warn('openUrl refused an address', {url})
+  if (!OPENABLE.test(url)) {
+    warn('openUrl refused an address', {url})
+    return
+  }
   const isBranchLink = isBrimolaBranchLink(url)
   info('Opening link', {isBranchLink, url})
-  if (isBranchLink) return links.openServiceLink(url)
+  if (isBranchLink) {
+    links.openServiceLink(url)
+    return
+  }
   const opening = inApp ? links.openInApp(url) : links.open(url)
   opening.catch(failure => warn('openUrl', {url, error: errorText(failure)}))
 }

@@ -23,6 +23,7 @@ import {VERSION_NAME} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {analytics} from '#/platform/analytics/analytics'
 import {marketing} from '#/platform/marketing/marketing'
+import type {Memory} from '#/platform/phone/contract'
 import {phone} from '#/platform/phone/phone'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, type EventName} from './events'
 import {getDefaultProps, type QueryIdType} from './origin'
@@ -51,15 +52,12 @@ const SCREEN_VIEWED_MAP: Record<string, EventProperties> = {
   [SCREEN_BROWSE]: {screen_name: 'All Podcasts'},
 }
 
-async function getMemoryProperties(): Promise<EventProperties> {
-  const memory = await phone.memory()
-  return {
-    memory_app_used_MB: memory?.appUsed,
-    memory_system_total_MB: memory?.systemTotal,
-    memory_system_free_MB: memory?.systemFree,
-    memory_system_used_MB: memory?.systemUsed,
-  }
-}
+const getMemoryProperties = (memory: Memory | null): EventProperties => ({
+  memory_app_used_MB: memory?.appUsed,
+  memory_system_total_MB: memory?.systemTotal,
+  memory_system_free_MB: memory?.systemFree,
+  memory_system_used_MB: memory?.systemUsed,
+})
 
 function valueText(value: unknown): string {
   if (value === null || value === undefined) return ''
@@ -79,7 +77,7 @@ function forwardToMarketing(eventName: string, properties: Record<string, string
 async function sendEvent(eventName: string, properties: EventProperties, queryIdType?: QueryIdType) {
   try {
     // The defaults win, and an empty one removes the caller's value.
-    const merged = {...properties, ...getDefaultProps(eventName, queryIdType), ...(await getMemoryProperties())}
+    const merged = {...properties, ...getDefaultProps(eventName, queryIdType), ...getMemoryProperties(await phone.memory())}
     const texts: Record<string, string> = {}
     for (const [name, value] of Object.entries(merged)) if (value !== null && value !== undefined && value !== '') texts[name] = valueText(value)
     analytics.track(eventName, texts)

@@ -6,11 +6,11 @@ const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [SCREEN_LIBRARY_DOWNLOADS, 
 /** Whether the offline notice belongs on the current screen. */
 export function shouldDisplayOfflineModal(state: RootState): boolean {
   const {currentScreen, previousScreen} = state.screen
-  if (!state.netInfo.isOfflineBuffered || !state.customer.subscriber?.user) return false
+  if (!state.netInfo.isOfflineBuffered || !state.customer.customer.user) return false
 
   if (currentScreen === SCREEN_PLAYER && previousScreen !== SCREEN_LIBRARY_DOWNLOADS) {
     const episodeId = state.audioPlayer.currentEpisode?.id
-    return !state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData?.episode?.id === episodeId)
+    return !state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId)
   }
   return !SCREENS_THAT_WORK_OFFLINE.includes(currentScreen)
 }

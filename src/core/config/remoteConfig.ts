@@ -1,0 +1,57 @@
+import {type BrimolaConfig, defaultConfig} from '#/core/config/defaults'
+import {trace} from '#/core/logger/logger'
+import {CONFIG_KEY} from '#/core/storage/keys'
+import {setAsyncStorageItem} from '#/core/storage/storage'
+import {fetchRemoteConfig} from '#/data/api/rest'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {type ConfigState, setConfig} from '#/data/store/slices/config'
+
+type Members = Record<string, unknown>
+const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+// Readers tell a new value by its identity, so a list or record that is right stays the very same one.
+
+function usableList(list: unknown[], example: unknown): unknown[] {
+  const entries = list.map(entry => usable(entry, example)).filter(entry => entry !== undefined)
+  return entries.length === list.length && entries.every((entry, index) => entry === list[index]) ? list : entries
+}
+
+function usableRecord(record: Members, builtIn: Members, fallback: Members): Members {
+  const members = Object.entries(record).map(([name, value]): [string, unknown] => {
+    const usableValue = usable(value, builtIn[name], fallback[name])
+    return [name, usableValue === undefined ? fallback[name] : usableValue]
+  })
+  return members.every(([name, value]) => value === record[name]) ? record : Object.fromEntries(members.filter(([, value]) => value !== undefined))
+}
+
+/** `value`, as far as it is of the built-in value's kind; undefined when it is of another. */
+function usable(value: unknown, builtIn: unknown, fallback?: unknown): unknown {
+  if (builtIn === undefined) return value
+  if (builtIn === null) return isRecord(value) || Array.isArray(value) ? undefined : value
+  if (Array.isArray(builtIn)) return Array.isArray(value) ? usableList(value, builtIn[0]) : undefined
+  if (isRecord(builtIn)) return isRecord(value) ? usableRecord(value, builtIn, isRecord(fallback) ? fallback : {}) : undefined
+  if (typeof builtIn === 'number' && typeof value === 'string') return value.trim() && Number.isFinite(Number(value)) ? Number(value) : undefined
+  return typeof value === typeof builtIn ? value : undefined
+}
+
+/**
+ * The usable part of a configuration from outside. A value of the wrong kind would stop a screen and, once stored, every later start:
+ * a key of the wrong kind is left out, a member of the wrong kind takes its built-in value. Unknown keys pass.
+ */
+export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
+  if (!isRecord(config)) return {}
+  const builtIn: Members = defaultConfig
+  const values = Object.entries(config).map(([key, value]) => [key, usable(value, builtIn[key], builtIn[key])])
+  return Object.fromEntries(values.filter(([, value]) => value !== undefined))
+}
+
+/** Lays the remote configuration over the given one and keeps the result for the next start. A failed fetch counts too: one try for each run. */
+export const fetchAndPersistConfig =
+  (config: ConfigState): AsyncAction<Promise<void>> =>
+  async dispatch => {
+    const remote = await fetchRemoteConfig()
+    if (remote) trace('[Config] remote config response successful')
+    const merged = {...config, ...getUsableConfig(remote?.settings), fetchedRemoteConfig: true}
+    await setAsyncStorageItem(CONFIG_KEY, merged)
+    dispatch(setConfig(merged))
+  }

@@ -1,0 +1,68 @@
+import {clearUserIdentifiersForEmbrace} from '#/core/logger/identity'
+import {errorText, info, trace, warn} from '#/core/logger/logger'
+import {analytics} from '#/platform/analytics/analytics'
+import {consent} from '#/platform/consent/consent'
+import {marketing} from '#/platform/marketing/marketing'
+import {phone} from '#/platform/phone/phone'
+
+// The consent service knows each of our services by an identifier of its own.
+const AMPLITUDE_ONETRUST_ID = '5f1c7a30-2b84-4d9e-9c61-0a7e3d5b8f12'
+const BRAZE_ONETRUST_ID = 'a94e02d7-6c3b-4f58-8e1d-73b5c9f2046a'
+const EMBRACE_ONETRUST_IDS = {ios: 'c2d8b6f1-90a7-4e35-b4c8-1f6e7a03d95b', android: '3e7f50c9-d18a-46b2-a5f3-8c9d2e60b714'}
+const getEmbraceId = () => EMBRACE_ONETRUST_IDS[phone.os]
+
+const WITHHELD = 0
+
+export function toggleAmplitude(disabled: boolean) {
+  trace(`toggleAmplitude :: disabled value : ${disabled}`)
+  analytics.setOptOut(disabled)
+}
+
+export function toggleBraze(disabled: boolean) {
+  trace(`toggleBraze :: disabled value : ${disabled}`)
+  if (disabled) marketing.disable()
+  else marketing.enable()
+}
+
+export function toggleEmbrace(disabled: boolean) {
+  trace(`toggleEmbrace :: disabled value : ${disabled}`)
+  if (disabled) clearUserIdentifiersForEmbrace()
+}
+
+// A check only ever switches a service off: what consent allows again, a change reports.
+async function isWithheld(service: string, id: string, toggle: (disabled: boolean) => void): Promise<boolean> {
+  const status = await consent.getStatus(id)
+  trace(`Checked ${service} Consent, Result : ${status}`)
+  if (status === WITHHELD) toggle(true)
+  return status === WITHHELD
+}
+
+/** Each check tells whether consent is withheld; it rejects when the consent service cannot answer. */
+export const checkAndHandleAmplitudeConsent = () => isWithheld('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
+export const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
+export const checkAndHandleEmbraceConsent = () => isWithheld('Embrace', getEmbraceId(), toggleEmbrace)
+
+export function showConsentPage() {
+  trace('Opening SDK Consent Page')
+  consent.showBanner()
+}
+
+/** Applies the choices made so far and then every change, until the process ends. */
+export function followConsent() {
+  // On a first start the splash asked for analytics before the consent service had run.
+  for (const check of [checkAndHandleAmplitudeConsent, checkAndHandleBrazeConsent, checkAndHandleEmbraceConsent])
+    check().catch(failure => warn('followConsent', {error: errorText(failure)}))
+
+  const services: [id: string, toggle: (disabled: boolean) => void][] = [
+    [AMPLITUDE_ONETRUST_ID, toggleAmplitude],
+    [BRAZE_ONETRUST_ID, toggleBraze],
+    [getEmbraceId(), toggleEmbrace],
+  ]
+  consent.setBroadcastIds(services.map(([id]) => id))
+  for (const [id, toggle] of services) {
+    consent.onChange(id, (reportedId, status) => {
+      info(`Consent status for ${id} ${reportedId} has been updated to ${status}`)
+      toggle(!status)
+    })
+  }
+}

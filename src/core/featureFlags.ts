@@ -1,0 +1,58 @@
+import {useEffect, useState} from 'react'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import type {Flag} from '#/platform/marketing/contract'
+import {marketing} from '#/platform/marketing/marketing'
+
+export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE: 'hero-update-v2', ANDROID_AUTO: 'android_auto'} as const
+
+// Filled after each sign-in and never cleared: a flag that is no longer returned keeps its last record.
+const cache: Record<string, Flag> = {}
+
+export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
+  try {
+    for (const flag of await marketing.getAllFeatureFlags()) cache[flag.id] = flag
+    trace('[Braze] Feature Flags')
+    trace(JSON.stringify(cache, null, 2))
+    return cache
+  } catch (failure) {
+    warn('fetchBrazeFeatureFlags', {error: errorText(failure)})
+    return {}
+  }
+}
+
+export const getBrazeFeatureFlag = (id: string): Flag | undefined => cache[id]
+
+export const shouldUseNewHeroStructure = (): boolean | undefined => cache[FEATURE_FLAGS.NEW_HERO_STRUCTURE]?.enabled
+
+export function logBrazeFeatureFlagImpression(id: string) {
+  if (!cache[id]) return
+  trace(`[Braze] Log Feature Flag Impression ${id}`)
+  marketing.logFeatureFlagImpression(id)
+}
+
+/** Follows one flag, apart from the cache. */
+export function useBrazeFeatureFlag(id: string): Flag | undefined {
+  const [flag, setFlag] = useState<Flag>()
+
+  useEffect(() => {
+    // An update is newer than the answer to the first question.
+    let hasNews = false
+    const show = (flags: Flag[]) => setFlag(flags.find(other => other.id === id))
+    const off = marketing.onFeatureFlags(flags => {
+      hasNews = true
+      show(flags)
+    })
+    marketing.getAllFeatureFlags().then(
+      flags => {
+        if (!hasNews) show(flags)
+      },
+      failure => warn('useBrazeFeatureFlag', {error: errorText(failure)}),
+    )
+    return () => {
+      hasNews = true
+      off()
+    }
+  }, [id])
+
+  return flag
+}

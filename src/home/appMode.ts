@@ -1,0 +1,47 @@
+import type {WordmarkRecord} from '#/core/config/defaults'
+import {SEARCH_HISTORY_DEFAULT_SUFFIX_KEY, SEARCH_HISTORY_KIDS_SUFFIX_KEY} from '#/core/storage/keys'
+import {SERIES_TYPE} from '#/data/content/episodeLists'
+import type {Episode} from '#/data/content/records'
+import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
+
+// The selected home page sets the mode. In kids mode the application shows child-friendly shows only.
+
+export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} as const
+
+const KIDS_HOME_PAGE = 'home-kids'
+
+/** With app modes switched off the mode is still tracked, but nobody filters by it. */
+const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
+
+export function getAppModeFromWordmark<Fallback extends AppModeState['mode']>(
+  wordmark: Pick<WordmarkRecord, 'value'> | null | undefined,
+  fallback: Fallback,
+): AppMode | Fallback {
+  if (!wordmark) return fallback
+  return wordmark.value === KIDS_HOME_PAGE ? APP_MODES.KIDS_MODE : APP_MODES.DEFAULT_MODE
+}
+
+/** Kids mode keeps recent searches of its own. */
+export const getSearchSuffixByAppMode = (mode: AppModeState['mode']): string =>
+  mode === APP_MODES.KIDS_MODE ? SEARCH_HISTORY_KIDS_SUFFIX_KEY : SEARCH_HISTORY_DEFAULT_SUFFIX_KEY
+
+export type BrowseFilter = {seriesType: {ne: string}; childFriendly?: {eq: boolean}}
+
+export const getBrowseFilterByAppMode = (enabled: boolean, mode: AppModeState['mode']): BrowseFilter => ({
+  seriesType: {ne: SERIES_TYPE.PRODUCT_TIE_IN},
+  ...(isKidsMode({enabled, mode}) && {childFriendly: {eq: true}}),
+})
+
+type EpisodeFilter = AppModeState & {episodes?: Episode[] | null; limit?: number; genre?: string | null}
+
+/** The episodes that a home row shows. A home page's genre counts only while app modes are off. */
+export function getFilteredEpisodesByAppMode({enabled, mode, episodes, limit, genre}: EpisodeFilter): Episode[] {
+  const shown = (episodes ?? []).filter(({series}) => {
+    if (enabled) return !isKidsMode({enabled, mode}) || Boolean(series?.childFriendly)
+    return !genre || Boolean(series?.genreKeywords?.includes(genre))
+  })
+  return limit ? shown.slice(0, limit) : shown
+}
+
+/** Whether the episode that opens at start must be child-friendly. */
+export const shouldLoadKidsEpisode = (appMode: AppModeState): boolean => isKidsMode(appMode)

@@ -1,0 +1,28 @@
+import {useEffect, useState} from 'react'
+import {fetchAndPersistConfig} from '#/core/config/remoteConfig'
+import {trace} from '#/core/logger/logger'
+import {enableSpecificCloudinaryWidths} from '#/data/content/artwork'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setAppModeEnabled} from '#/home/appModeActions'
+
+/** Fetches the remote configuration once, as soon as the internet is reachable, and applies two of its switches to other parts. */
+export function useConfigManager() {
+  const dispatch = useAppDispatch()
+  const config = useAppSelector(state => state.config)
+  const isReachable = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
+  const [fetching, setFetching] = useState(false)
+  const {app_mode_flag_enabled: hasAppModes, specific_cloudinary_widths: hasSpecificWidths} = config
+
+  useEffect(() => {
+    if (config.fetchedRemoteConfig || !isReachable || fetching) return
+    setFetching(true)
+    trace('[Config] fetching remote config...')
+    void dispatch(fetchAndPersistConfig(config)).finally(() => setFetching(false))
+  }, [config, isReachable, fetching, dispatch])
+
+  useEffect(() => {
+    trace('[Config] Config updated, setting feature flags')
+    enableSpecificCloudinaryWidths(Boolean(hasSpecificWidths))
+    dispatch(setAppModeEnabled(hasAppModes))
+  }, [hasAppModes, hasSpecificWidths, dispatch])
+}

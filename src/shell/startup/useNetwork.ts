@@ -1,0 +1,99 @@
+import {useEffect, useRef, useState} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace} from '#/core/logger/logger'
+import {removeModal} from '#/core/modal/modal'
+import {showNotice} from '#/core/modal/notices'
+import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
+import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
+import {checkReachabilityUrl} from '#/data/api/rest'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
+import type {Off} from '#/platform/contract'
+import type {Report} from '#/platform/network/contract'
+import {network} from '#/platform/network/network'
+import {phone} from '#/platform/phone/phone'
+import {shouldDisplayOfflineModal} from '#/shell/offline/rule'
+
+/** Calls back with each report while the application is in front. */
+function followReports(receive: (report: Report) => void): Off {
+  let off: Off | undefined = network.onReport(receive)
+  const offAppState = phone.onAppState(appState => {
+    if (appState !== 'active') {
+      off?.()
+      off = undefined
+      return
+    }
+    off ??= network.onReport(receive)
+    network.refresh()
+  })
+  return () => {
+    off?.()
+    offAppState()
+  }
+}
+
+type Settings = {
+  /** Asked before a reported loss of network is believed. */
+  reachabilityUrl: string
+  /** How long a loss must last, in milliseconds. */
+  offlineBufferDuration: number
+}
+
+/** Turns the platform's reports into the store's view of the network, and raises the offline notice. Mounted once, after the splash. */
+export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
+  const dispatch = useAppDispatch()
+  const [isOffline, setIsOffline] = useState(false)
+  const lastReport = useRef<Report | null>(null)
+
+  useEffect(() => {
+    trace('[Startup] - Initializing Network')
+    return followReports(report => {
+      const {isConnected, isInternetReachable, type, details} = report
+      lastReport.current = report
+      trace(`netInfo:: isConnected: ${isConnected}, isInternetReachable: ${isInternetReachable}`)
+      if (type) dispatch(setNetworkType(type))
+      if (details) dispatch(setDetails(details))
+      if (isInternetReachable === null) return
+      const isConnectedAndInternetReachable = isConnected && isInternetReachable
+      trace(`netInfo:: setIsOffline: ${!isConnectedAndInternetReachable}`)
+      setIsOffline(!isConnectedAndInternetReachable)
+      dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable}))
+    })
+  }, [dispatch])
+
+  useEffect(() => {
+    const isInBackground = phone.appState() === 'background'
+    if (!isOffline || isInBackground) {
+      dispatch(setIsOfflineBuffered(isOffline))
+      return
+    }
+    // An answer that comes after the network is back belongs to a loss that is over.
+    let isOver = false
+    const timer = setTimeout(async () => {
+      const callback = () => checkReachabilityUrl(reachabilityUrl)
+      const answer = await timeout({callback, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
+      if (!isOver && answer !== true) dispatch(setIsOfflineBuffered(true))
+    }, offlineBufferDuration)
+    return () => {
+      isOver = true
+      clearTimeout(timer)
+    }
+  }, [isOffline, reachabilityUrl, offlineBufferDuration, dispatch])
+
+  const shouldDisplayNotice = useAppSelector(shouldDisplayOfflineModal)
+  useEffect(() => {
+    if (!shouldDisplayNotice) {
+      dispatch(removeModal(OFFLINE_MODAL_KEY))
+      return
+    }
+    dispatch(showNotice('offline'))
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'useNetwork', ...lastReport.current})
+    trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
+  }, [shouldDisplayNotice, dispatch])
+
+  const isReachable = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
+  const isForcedOffline = useAppSelector(state => state.netInfo.isForcedOffline)
+  const hasInitializedNetInfoState = useAppSelector(state => state.netInfo.hasInitializedNetInfoState)
+  return {isOnline: isReachable === true && !isForcedOffline, hasInitializedNetInfoState, isForcedOffline}
+}
