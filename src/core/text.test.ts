@@ -1,0 +1,14 @@
+import {expect, test} from 'vitest'
+import {decode, htmlToText, parseName} from './text'
+
+test.each([
+  [htmlToText, '<p>Bread &amp; <b>Roses</b>&nbsp;&unknown;</p>', 'Bread & Roses &unknown;'],
+  [htmlToText, '&lt;b&gt; is a tag', '<b> is a tag'],
+  [decode, 'Tom &amp;amp; Ann&#8217;s &#x1F3A7; &nbsp; &#x110000;', 'Tom &amp; Ann’s 🎧 &nbsp; &#x110000;'],
+])('%o reads %s', (read, markup, text) => expect(read(markup)).toBe(text))
+
+test.each([
+  ['', {first: null, last: null}],
+  ['Nora', {first: 'Nora', last: ''}],
+  ['Nora van Dyk', {first: 'Nora', last: 'van'}],
+])('the name "%s"', (name, parts) => expect(parseName(name)).toEqual(parts))

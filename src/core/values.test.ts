@@ -1,0 +1,32 @@
+import {expect, test} from 'vitest'
+import {get, hasQueryParam, parse, set} from './values'
+
+const episode = {'a.b': 1, a: {b: 2}, history: {items: [{percent: 0, note: null}]}}
+
+test.each([
+  ['history.items.0.percent', 0],
+  ['history.items[0].percent', 0],
+  ['history.items.0.note', null],
+  ['a.b', 1],
+  ['history.missing.items', 'default'],
+  ['', 'default'],
+])('get "%s"', (path, value) => expect(get(episode, path, 'default')).toBe(value))
+
+test('set makes the levels that are missing', () => {
+  const record = {}
+  set(record, 'items.0.percent', 5)
+  expect(record).toEqual({items: {0: {percent: 5}}})
+})
+
+test.each([
+  ['{"a":1}', {a: 1}],
+  ['null', null],
+  ['{', {}],
+  [{a: 1}, {}],
+])('parse %j', (text, value) => expect(parse(text, 'test')).toEqual(value))
+
+test.each([
+  ['https://a.example/?x=1&ref', true],
+  ['https://a.example/?xref=1', false],
+  ['https://a.example/ref', false],
+])('%s has the parameter "ref": %s', (url, has) => expect(hasQueryParam(url, 'ref')).toBe(has))

@@ -1,0 +1,21 @@
+import {expect, test} from 'vitest'
+import type {AppModeState} from '#/data/store/slices/appMode'
+import {getFilteredEpisodesByAppMode} from './appMode'
+
+const owl = {id: 'owl', series: {id: '1', childFriendly: true, genreKeywords: 'kids'}}
+const crime = {id: 'crime', series: {id: '2', genreKeywords: 'velmora,crime'}}
+const news = {id: 'news', series: {id: '3'}}
+
+const kids: AppModeState = {enabled: true, mode: 'KIDS_MODE'}
+const standard: AppModeState = {enabled: true, mode: 'DEFAULT_MODE'}
+const off: AppModeState = {enabled: false, mode: 'KIDS_MODE'}
+
+test.each([
+  ['kids see child-friendly shows only', kids, {}, ['owl']],
+  ['with app modes on, a genre hides nothing', standard, {genre: 'velmora'}, ['owl', 'crime', 'news']],
+  ['with app modes off, the kids mode hides nothing', off, {}, ['owl', 'crime', 'news']],
+  ['with app modes off, the home page keeps to its genre', off, {genre: 'velmora'}, ['crime']],
+  ['a row ends at its limit', off, {limit: 2}, ['owl', 'crime']],
+])('%s', (_promise, appMode, row, ids) =>
+  expect(getFilteredEpisodesByAppMode({...appMode, ...row, episodes: [owl, crime, news]}).map(({id}) => id)).toEqual(ids),
+)

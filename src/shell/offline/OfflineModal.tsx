@@ -1,0 +1,124 @@
+import {useEffect, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import Svg, {Path, type SvgProps} from 'react-native-svg'
+import {checkPing} from '#/core/connectivity'
+import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES} from '#/core/logger/logger'
+import {removeModal} from '#/core/modal/modal'
+import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
+import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/core/names/routes'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setForcedOffline, setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text, type TextStyleName} from '#/design/Text'
+import {COLORS} from '#/design/tokens/colors'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+
+const RETRY_LOCK_MS = 2000
+
+type Props = {
+  text?: string
+  bodyText?: string
+  buttonText?: string
+  secondButtonText?: string
+  textStyle?: TextStyleName
+  bodyTextStyle?: TextStyleName
+  retryAction?: () => void
+}
+
+export function OfflineModal({
+  text = "You're offline.",
+  bodyText = 'It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.',
+  buttonText = 'Go to your downloads',
+  secondButtonText = 'Retry',
+  textStyle = 'modalHeader28',
+  bodyTextStyle = 'body16',
+  retryAction = () => {},
+}: Props) {
+  const dispatch = useAppDispatch()
+  const navigation = useBrimolaNavigation()
+  const pingCheck = useAppSelector(state => state.config.ping_check)
+  const [isRetrying, setIsRetrying] = useState(false)
+  const [isLocked, setIsLocked] = useState(false)
+  const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(lockTimer.current), [])
+
+  const onGoToDownloads = () => {
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
+    dispatch(removeModal(OFFLINE_MODAL_KEY))
+    navigation.navigate(SCREEN_APP, {
+      screen: TAB_LIBRARY,
+      params: {screen: TAB_LIBRARY_LIBRARY, params: {screen: TAB_LIBRARY_DOWNLOADS, animationEnabled: false}},
+    })
+  }
+
+  const onRetry = async () => {
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY)
+    setIsRetrying(true)
+    setIsLocked(true)
+    lockTimer.current = setTimeout(() => setIsLocked(false), RETRY_LOCK_MS)
+    const {ipv4, timeout, limit} = pingCheck ?? {}
+    const isReachable = await checkPing({ipv4, timeout, limit})
+    setIsRetrying(false)
+    if (!isReachable) {
+      logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_FAIL)
+      return
+    }
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_SUCCESS)
+    clearTimeout(lockTimer.current)
+    setIsLocked(false)
+    dispatch(removeModal(OFFLINE_MODAL_KEY))
+    dispatch(setForcedOffline(false))
+    dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
+    retryAction()
+  }
+
+  return (
+    <View style={styles.card}>
+      <NoConnection />
+      <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
+        {text}
+      </Text>
+      {bodyText ? (
+        <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
+          {bodyText}
+        </Text>
+      ) : null}
+      <ButtonFilled title={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
+      <ButtonFilled
+        title={secondButtonText}
+        testID="offline-retry"
+        onPress={() => void onRetry()}
+        disabled={isRetrying || isLocked}
+        icon={<Retry />}
+        style={[styles.button, styles.outlined, (isRetrying || isLocked) && styles.disabled]}
+      />
+    </View>
+  )
+}
+
+/** A wireless symbol in a circle, struck through. */
+export const NoConnection = (props: SvgProps) => (
+  <Svg width={44} height={44} viewBox="0 0 44 44" fill="none" stroke="#2A2A29" strokeWidth={2.5} strokeLinecap="round" {...props}>
+    <Path d="M22 4a18 18 0 1 0 0 36 18 18 0 0 0 0-36Z" />
+    <Path d="M12.5 19.5a13.5 13.5 0 0 1 19 0M16.3 23.9a8 8 0 0 1 11.4 0" />
+    <Path d="M22 29.5v.01" strokeWidth={4} />
+    <Path d="M9.5 9.5l25 25" />
+  </Svg>
+)
+
+/** An open circular arrow. */
+export const Retry = (props: SvgProps) => (
+  <Svg width={16} height={16} viewBox="0 0 16 16" fill="none" stroke="#000" strokeWidth={1.6} strokeLinecap="round" strokeLinejoin="round" {...props}>
+    <Path d="M13.5 8a5.5 5.5 0 1 1-1.7-4" />
+    <Path d="M12.3 1.2V4.4H9.1" />
+  </Svg>
+)
+
+const styles = StyleSheet.create({
+  card: {alignItems: 'center', gap: 16, padding: 24, borderRadius: 16, backgroundColor: COLORS.ModalBackground},
+  title: {color: COLORS.ModalDarkText, textAlign: 'center'},
+  body: {color: COLORS.PrimaryBackground, textAlign: 'center'},
+  button: {width: 300, maxWidth: '100%'},
+  outlined: {backgroundColor: 'transparent', borderWidth: 1, borderColor: COLORS.Black},
+  disabled: {opacity: 0.2},
+})
