@@ -88,6 +88,23 @@ export function isGuest(authorization = ''): boolean {
   return (guestKeys.get(key ?? '') ?? 0) > Date.now()
 }
 
+const AUTHORIZATION_CODE_LIFE = 10 * 60_000
+const authorizationCodes = new Map<string, number>()
+
+/** What the voice assistant is handed when a listener agrees to link it. */
+export function issueAuthorizationCode(): string {
+  const code = randomUUID()
+  authorizationCodes.set(code, Date.now() + AUTHORIZATION_CODE_LIFE)
+  return code
+}
+
+/** Whether the code is genuine and was not used before. */
+export function redeemAuthorizationCode(code: string): boolean {
+  const expires = authorizationCodes.get(code) ?? 0
+  authorizationCodes.delete(code)
+  return expires > Date.now()
+}
+
 /** The log-in pages that stand in for the outside providers: their path and the client ids they issue tokens for. */
 export const providers: Record<Provider, {page: string; clients: (string | undefined)[]}> = {
   Google: {
@@ -97,6 +114,8 @@ export const providers: Record<Provider, {page: string; clients: (string | undef
   SignInWithApple: {page: 'apple', clients: [settings.build.APPLE_AUTH_CLIENT_ID]},
   LoginWithAmazon: {page: 'amazon', clients: [settings.build.AMAZON_CLIENT_ID]},
 }
+/** The provider's own name for an account. */
+export const subjectOf = (provider: Provider, email: string) => `${providers[provider].page}-${email}`
 const issuerOf = (provider: Provider) => `${settings.publicUrl}/login/${providers[provider].page}`
 
 /** What a provider hands to an application after a log-in. `claims` replaces single values: another audience, a nonce. */
@@ -105,7 +124,7 @@ export function signProviderToken(provider: Provider, account: ProviderAccount, 
 }
 
 export function readProviderToken(provider: Provider, token: string): ProviderAccount | undefined {
-  const claims = readToken(token)
+  const claims = provider in providers ? readToken(token) : undefined
   if (!claims || claims.iss !== issuerOf(provider) || !claims.aud || !providers[provider].clients.includes(String(claims.aud))) return undefined
   return {sub: String(claims.sub), email: String(claims.email).toLowerCase(), name: claims.name ? String(claims.name) : null}
 }

@@ -47,7 +47,8 @@ export type ListeningHistory = {
 }
 export type FederatedIdentity = Dated & {id: string; user: string; provider: Provider; externalID: string; usedForSignUp: boolean}
 
-const OWN_KINDS = ['account', 'customer', 'setting', 'identity', 'favorite', 'alert', 'history']
+/** Kinds of records that belong to one listener. */
+export const OWN_KINDS = ['account', 'customer', 'setting', 'identity', 'favorite', 'alert', 'history']
 
 const START_SETTINGS = {
   playbackContinuous: true,

@@ -32,10 +32,10 @@ export function records(): Records {
 
 /** By a text or number field, equal values by id; records without a value come last either way. */
 export function sortBy<T extends {id: string}>(items: T[], field: string, descending = false): T[] {
-  const valueOf = (item: T) => (item as Record<string, unknown>)[field] as string | number | null | undefined
+  const fieldOf = (item: T) => (item as Record<string, unknown>)[field] as string | number | null | undefined
   const turn = descending ? -1 : 1
   return [...items].sort((a, b) => {
-    const [left, right] = [valueOf(a) ?? null, valueOf(b) ?? null]
+    const [left, right] = [fieldOf(a) ?? null, fieldOf(b) ?? null]
     if (left === right) return turn * compare(a.id, b.id)
     if (left === null || right === null) return left === null ? 1 : -1
     return turn * compare(left, right)

@@ -1,4 +1,4 @@
-import {mkdirSync, rmSync} from 'node:fs'
+import {rmSync} from 'node:fs'
 import {join} from 'node:path'
 import sqlite from 'node-sqlite3-wasm'
 
@@ -18,10 +18,8 @@ function tableOf(kind: string): Map<string, unknown> {
 }
 
 export const store = {
-  /** The caller makes sure that no other process has the folder open. */
+  /** No other process may have the folder open: see dataFolder.ts. */
   open(folder: string): void {
-    process.umask(0o077)
-    mkdirSync(folder, {recursive: true})
     const file = join(folder, 'listeners.sqlite')
     rmSync(`${file}.lock`, {recursive: true, force: true}) // left behind by a killed process
     database = new sqlite.Database(file)

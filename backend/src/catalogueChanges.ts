@@ -1,0 +1,68 @@
+import type {Episode, EpisodeType} from '../seed/types.ts'
+import {catalogue} from './catalogue.ts'
+import {Refusal} from './http.ts'
+import {records} from './records.ts'
+
+// Changes to the catalogue while the program runs; the next reset takes them back.
+
+type Target = {type: string; id: string}
+export type CatalogueChange = {
+  publish?: {seriesID: string; type?: EpisodeType; plusOnly?: boolean}
+  remove?: Target
+  patch?: Target & {fields: object}
+}
+type Table = Map<string, object>
+
+/** Tables first; the parts of a screen are found wherever they stand. */
+const tables: Record<string, () => Table> = {
+  series: () => catalogue.series,
+  season: () => catalogue.seasons,
+  episode: () => catalogue.episodes,
+  curatedMix: () => catalogue.mixes,
+  host: () => catalogue.hosts,
+  genre: () => catalogue.genres,
+  screen: () => catalogue.screens,
+  discoveryScreen: () => catalogue.discoveryScreens,
+}
+const lists: Record<string, () => {id: string}[][]> = {
+  row: () => [...catalogue.screens.values()].map(screen => screen.rows),
+  item: () => [...catalogue.screens.values()].flatMap(screen => screen.rows.map(row => row.collection.items)),
+  discoveryRow: () => [...catalogue.discoveryScreens.values()].map(screen => screen.rows),
+}
+
+function change({type, id}: Target, fields: object | undefined): void {
+  const table = tables[type]?.()
+  const former = table?.get(id)
+  const list = lists[type]?.().find(items => items.some(item => item.id === id))
+  if (table && former) {
+    if (fields) table.set(id, {...former, ...fields})
+    else table.delete(id)
+  } else if (list) {
+    const place = list.findIndex(item => item.id === id)
+    list.splice(place, 1, ...(fields ? [{...list[place], id, ...fields}] : []))
+  } else {
+    throw new Refusal(404, {message: `There is no ${type} ${id}.`})
+  }
+}
+
+/** A new episode that came out just now, otherwise like the show's newest one. */
+function publishEpisode({seriesID, type = 'full', plusOnly = false}: NonNullable<CatalogueChange['publish']>): Episode {
+  const episodes = records().episodesOfSeries.get(seriesID) ?? []
+  const model = catalogue.episodes.get(episodes.at(-1)?.id ?? '')
+  if (!model) throw new Refusal(404, {message: `There is no show ${seriesID} with an episode to go by.`})
+  const id = `${seriesID}${900 + episodes.length}`
+  const now = new Date().toISOString()
+  const copy: Episode = JSON.parse(JSON.stringify(model).replaceAll(model.id, id))
+  const free = plusOnly ? {duration: 0, publishDate: null, media: []} : {publishDate: now}
+  const episode = {...copy, title: `New: ${model.title}`, episodeType: type, releaseDate: now, publishDatePlus: now, createdAt: now, updatedAt: now, ...free}
+  catalogue.episodes.set(id, episode)
+  return episode
+}
+
+export function changeCatalogue({publish, remove, patch}: CatalogueChange): Episode | undefined {
+  const episode = publish && publishEpisode(publish)
+  if (remove) change(remove, undefined)
+  if (patch) change(patch, patch.fields)
+  catalogue.changed()
+  return episode
+}

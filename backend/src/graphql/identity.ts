@@ -1,0 +1,70 @@
+import {GraphQLError} from 'graphql'
+import {type Provider, readProviderToken} from '../access.ts'
+import {accountByEmail, accountOf, createListener, type FederatedIdentity, identitiesOf, identityChange, identityOf, isEmail} from '../listeners.ts'
+import {issueOneTimeCode} from '../pool.ts'
+import {store} from '../store.ts'
+import type {Resolvers} from './context.ts'
+
+// Sign-in through an outside provider: the two fields for guests, and linking for listeners.
+
+type Exchange = {provider: Provider; token: string; fullName?: string; delayAccountCreation?: boolean; confirmedEmail?: string}
+
+function provenAccount(provider: Provider, token: string) {
+  const proven = readProviderToken(provider, token)
+  if (!proven) throw new GraphQLError('The provider token is not valid.')
+  return proven
+}
+
+const providersOf = (user: string) => identitiesOf(user).map(identity => identity.provider)
+
+function lookUp(address: string) {
+  if (!isEmail(address)) return {status: 'unavailable', deletionStatus: 'OK'}
+  const account = accountByEmail(address)
+  if (!account || account.deletion === 'deleted') return {status: 'OK', deletionStatus: account?.deletion ?? 'OK'}
+  return {status: account.password ? 'native' : 'federated', deletionStatus: account.deletion ?? 'OK'}
+}
+
+function exchange({provider, token, fullName, delayAccountCreation, confirmedEmail}: Exchange) {
+  const proven = provenAccount(provider, token)
+  const known = accountOf(identityOf(provider, proven.sub)?.user ?? '')
+  if (known) {
+    const {id: user, email} = known
+    return {status: 'EXISTING_USER', code: issueOneTimeCode(user), user, email, existingProviders: providersOf(user)}
+  }
+  const email = confirmedEmail?.trim().toLowerCase() || proven.email
+  if (!isEmail(email)) throw new GraphQLError('Invalid email address format.')
+  const taken = accountByEmail(email)
+  // An address alone proves nothing: its owner signs in and links the provider.
+  if (taken && taken.deletion !== 'deleted') return {status: 'EMAIL_ALREADY_EXISTS', email: taken.email, existingProviders: providersOf(taken.id)}
+  if (delayAccountCreation) return {status: 'NEW_USER', email}
+  const identity = {provider, externalID: proven.sub}
+  const {id: user} = createListener({email, name: fullName ?? proven.name ?? '', password: null, identity, confirmedEmail: Boolean(confirmedEmail)})
+  return {status: 'NEW_USER', code: issueOneTimeCode(user), user, email, existingProviders: [provider]}
+}
+
+function link(user: string, provider: Provider, token: string) {
+  const proven = provenAccount(provider, token)
+  const linked = identityOf(provider, proven.sub)
+  if (linked) return linked.user === user ? {status: 'ALREADY_LINKED', federatedIdentity: linked} : {status: 'ALREADY_LINKED_TO_OTHER'}
+  if (identitiesOf(user).length) throw new GraphQLError('Another provider is linked to this account already.')
+  const change = identityChange(user, provider, proven.sub, false)
+  store.write([change])
+  return {status: 'LINKED', federatedIdentity: change.value}
+}
+
+export const identityResolvers: Resolvers = {
+  Query: {
+    lookupUser: (_, {email}: {email?: string}) => JSON.stringify(lookUp(email?.trim() ?? '')),
+    federatedTokenSignIn: (_, args: Exchange) => exchange(args),
+  },
+  Mutation: {
+    linkFederatedIdentity: (_, {provider, federatedIdToken}: {provider: Provider; federatedIdToken: string}, {user}) =>
+      link(user ?? '', provider, federatedIdToken),
+    deleteFederatedIdentity: (_, {input: {id}}: {input: {id: string}}) => {
+      const identity = store.get<FederatedIdentity>('identity', id)
+      if (!identity) throw new GraphQLError('There is no such identity.')
+      store.remove('identity', id)
+      return identity
+    },
+  },
+}

@@ -1,0 +1,116 @@
+import type {IncomingMessage, Server} from 'node:http'
+import {type WebSocket, WebSocketServer} from 'ws'
+import {readPoolToken} from '../access.ts'
+import {takeFault} from '../faults.ts'
+import {onCustomerChange} from '../listeners.ts'
+import {logRequest, operationName} from '../requestLog.ts'
+import {type Request, run} from './engine.ts'
+
+// Live updates: the customer record, whole, at every change.
+
+type Message = {id?: string; type?: string; payload?: {data?: string; extensions?: {authorization?: {Authorization?: string}}}}
+type Subscription = {user: string; stop: () => void}
+
+const KEEP_ALIVE = 60_000
+const CONNECTION_TIMEOUT = 300_000
+const UNAUTHORIZED = {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]}
+
+const subscriptions = new Set<Subscription>()
+export const countSubscriptions = (user: string) => [...subscriptions].filter(subscription => subscription.user === user).length
+
+const listenerIn = (token = '') => readPoolToken(token, 'id')?.sub
+
+/** The token of the handshake, which a browser can only send as a subprotocol: "header-" and the headers' JSON text in base64url. */
+function handshakeToken({headers}: IncomingMessage): string | undefined {
+  const protocol = headers['sec-websocket-protocol']?.split(/, */).find(name => name.startsWith('header-'))
+  try {
+    return JSON.parse(Buffer.from(protocol?.slice('header-'.length) ?? '', 'base64url').toString()).Authorization
+  } catch {
+    return undefined // no token or an unreadable one: refused like a wrong one
+  }
+}
+
+export function serveRealtime(server: Server): void {
+  const sockets = new WebSocketServer({noServer: true, maxPayload: 1_000_000, handleProtocols: offered => offered.has('graphql-ws') && 'graphql-ws'})
+  server.on('upgrade', (request, socket, head) => {
+    const path = request.url?.split('?')[0] ?? ''
+    const fault = takeFault({path})
+    logRequest({method: 'GET', path, headers: request.headers})
+    if (path !== '/graphql/realtime') socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
+    else if (fault) socket.destroy()
+    else sockets.handleUpgrade(request, socket, head, client => converse(client, handshakeToken(request)))
+  })
+}
+
+function converse(client: WebSocket, token: string | undefined): void {
+  const own = new Map<string, Subscription>()
+  const send = (message: object) => client.send(JSON.stringify(message))
+  const keepAlive = setInterval(() => send({type: 'ka'}), KEEP_ALIVE)
+  const stop = (id: string) => {
+    own.get(id)?.stop()
+    own.delete(id)
+  }
+  client.on('close', () => {
+    clearInterval(keepAlive)
+    for (const id of own.keys()) stop(id)
+  })
+  client.on('error', () => client.terminate())
+  client.on('message', async data => {
+    const {id = '', type, payload} = readMessage(String(data))
+    if (type === 'connection_init') {
+      if (listenerIn(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
+      send({type: 'connection_error', payload: UNAUTHORIZED})
+      return client.close()
+    }
+    if (type === 'stop') {
+      stop(id)
+      return send({id, type: 'complete'})
+    }
+    if (type !== 'start') return send({id, type: 'error', payload: {errors: [{errorType: 'UnsupportedOperation', message: 'Unknown message.'}]}})
+    const user = listenerIn(token) && listenerIn(payload?.extensions?.authorization?.Authorization)
+    if (!user) return send({id, type: 'error', payload: UNAUTHORIZED})
+    const refusal = await subscribe(user, payload?.data ?? '', {
+      started(subscription) {
+        stop(id)
+        own.set(id, subscription)
+        send({id, type: 'start_ack'})
+      },
+      next: answer => send({id, type: 'data', payload: answer}),
+    })
+    if (refusal) send({id, type: 'error', payload: refusal})
+  })
+}
+
+type Subscriber = {started(subscription: Subscription): void; next(answer: object): void}
+
+/** Runs the operation once without a record, which tells whether it is valid and permitted, then at every change. */
+async function subscribe(user: string, data: string, {started, next}: Subscriber): Promise<object | undefined> {
+  const request = readMessage(data) as Partial<Request>
+  const operation = {query: String(request.query), variables: request.variables}
+  const caller = {kind: 'listener', user} as const
+  const fault = takeFault({path: '', operation: operationName(operation), variables: request.variables})
+  const first = await run(operation, caller, {onUpdateCustomer: null})
+  if (fault) return {errors: [{errorType: 'InternalFailure', message: fault.message}]}
+  if ('errors' in first) return {errors: first.errors}
+  const stopListening = onCustomerChange(async customer => {
+    if (customer.user === user) next(await run(operation, caller, {onUpdateCustomer: customer}))
+  })
+  const subscription: Subscription = {
+    user,
+    stop() {
+      stopListening()
+      subscriptions.delete(subscription)
+    },
+  }
+  subscriptions.add(subscription)
+  started(subscription)
+  return undefined
+}
+
+function readMessage(text: string): Message {
+  try {
+    return JSON.parse(text) ?? {}
+  } catch {
+    return {} // answered as an unknown message
+  }
+}

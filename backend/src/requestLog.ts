@@ -1,0 +1,64 @@
+import type {IncomingHttpHeaders} from 'node:http'
+import type {Call} from './http.ts'
+import {settings} from './settings.ts'
+
+// What arrived, in order, for tests to read. Tokens, passwords, codes and credentials never get into it.
+
+type Arrival = {method: string; path: string; headers: IncomingHttpHeaders; operation?: string; variables?: unknown}
+export type LoggedRequest = Arrival & {number: number; time: string; status: number | null; duration: number | null}
+
+const KEPT = 20_000
+const SECRET_HEADER = /^(authorization|cookie|sec-websocket-protocol|.*(token|api-key))$/
+const SECRET_FIELD = /password|secret|answer|^code$|token$/i
+const PAGE_TOKEN = /^nextToken/
+
+let entries: LoggedRequest[] = []
+let count = 0
+
+/** Fields that name something secret are dropped at any depth. */
+function withoutSecrets(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutSecrets)
+  if (typeof value !== 'object' || value === null) return value
+  const harmless = Object.entries(value).filter(([name]) => PAGE_TOKEN.test(name) || !SECRET_FIELD.test(name))
+  return Object.fromEntries(harmless.map(([name, entry]) => [name, withoutSecrets(entry)]))
+}
+
+function withoutSecretParameters(path: string): string {
+  return path.replace(/([?&][^=&]*(?:code|token|key|password)[^=&]*=)[^&]*/gi, '$1...')
+}
+
+/** The entry takes its status and duration when the answer has gone out. */
+export function logRequest({method, path, headers, operation, variables}: Arrival): LoggedRequest | undefined {
+  if (!settings.test) return undefined
+  const entry: LoggedRequest = {
+    number: ++count,
+    time: new Date().toISOString(),
+    method,
+    path: withoutSecretParameters(path),
+    headers: Object.fromEntries(Object.entries(headers).filter(([name]) => !SECRET_HEADER.test(name))),
+    operation,
+    variables: withoutSecrets(variables),
+    status: null,
+    duration: null,
+  }
+  entries.push(entry)
+  if (entries.length > KEPT) entries = entries.slice(KEPT / 2)
+  return entry
+}
+
+export const requestsAfter = (number: number) => entries.filter(entry => entry.number > number)
+export const clearRequests = () => {
+  entries = []
+}
+
+export const operationName = ({query, operationName: name}: {query?: unknown; operationName?: unknown}) =>
+  name ? String(name) : /\b(?:query|mutation|subscription)\s+(\w+)/.exec(String(query))?.[1]
+
+/** What a call to GraphQL or to the pools asks for; nothing for all other calls. */
+export async function operationOf(call: Call): Promise<{operation?: string; variables?: unknown}> {
+  const service = call.method === 'POST' && /^\/(graphql|userpool|identitypool)$/.exec(call.url.pathname)?.[1]
+  if (!service) return {}
+  const body = await call.json<Record<string, unknown> | null>()
+  if (service === 'graphql') return {operation: operationName(body ?? {}), variables: body?.variables}
+  return {operation: `${service}.${String(call.headers['x-amz-target']).split('.')[1]}`, variables: body}
+}

@@ -1,0 +1,142 @@
+import {execute, extendSchema, parse} from 'graphql'
+import {issueAuthorizationCode, listenerOf} from './access.ts'
+import {catalogue} from './catalogue.ts'
+import {attach, schema} from './graphql/engine.ts'
+import {type Call, type Service, sendJson} from './http.ts'
+import {accountOf, changeSetting} from './listeners.ts'
+import {settings} from './settings.ts'
+
+// The REST side. Its records are those of GraphQL, so it asks for them there.
+
+const CONTENT_LIMIT = 24
+const catalogueSchema = extendSchema(schema, parse('extend type Query {dynamicContent(id: ID!): [DiscoveryScreenRowItem!]}'))
+attach(catalogueSchema, {
+  Query: {
+    dynamicContent: (_, {id}: {id: string}) => catalogue.dynamicCollections.get(id)?.map((content, index) => ({...content, id: `${id}-${index}`})),
+  },
+})
+
+const FRAGMENTS = `
+fragment Genres on Series {genres {items {genre {id name}}}}
+fragment ShowCard on Series {id title order childFriendly images {url height width} videoTrailers {url contentType} ...Genres}
+fragment Show on Series {
+  ...ShowCard slug description descriptionPlus cinemagraphs {url contentType} explicit seasonality seasonCount episodeCount episodeCountFull genreKeywords
+  adFreeEpisodesAvailable exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes seasons {items {id seasonNumber seriesID title}}
+}
+fragment ShowSeason on Season {
+  id title seasonNumber seriesID description descriptionPlus images {url height width} cinemagraphs {url contentType}
+  episodeCount episodeCountFull episodeCountBonus episodeCountTrailer series {...ShowCard}
+}
+fragment ShowEpisode on Episode {
+  id title slug description descriptionPlus duration durationPlus episodeNumber episodeType explicit childFriendly historyEpisodeId mediaFeatureKeywords
+  images {url height width} media {url {url contentType}} mediaPlus {url {url contentType featureName}} publishDate publishDatePlus releaseDate
+  seasonID seriesID season {id seasonNumber title images {url height width}} series {...ShowCard}
+}
+fragment Mix on CuratedMix {
+  id title description images {url height width} curatedMixEpisodes {items {id}}
+  curatedMixSeries {items {curatedMixId seriesId series {images {url height width}}}}
+}
+fragment Content on DiscoveryScreenRowItem {series {...Show} season {...ShowSeason} episode {...ShowEpisode} curatedMix {...Mix}}`
+
+const DYNAMIC_CONTENT = parse(`query ($id: ID!) {dynamicContent(id: $id) {...Content}} ${FRAGMENTS}`)
+const POPULAR = parse(`{searchSeriess(sort: {field: latestMonthlyPopularity, direction: desc}) {items {...Show}}} ${FRAGMENTS}`)
+const USER_SCREEN = parse(`
+query ($type: String!) {
+  getUserScreen(screen: $type) {
+    contentCollections {
+      order active screenType contentCollectionID
+      contentCollection {
+        id type label
+        contentCollectionItems {id order active exclusiveSeason series {...Show} season {...ShowSeason} episode {...ShowEpisode} curatedMix {...Mix}}
+      }
+    }
+  }
+}
+${FRAGMENTS}`)
+
+type Item = {series: object | null; season: object | null; episode: object | null; curatedMix: object | null}
+const OBJECT_TYPES = ['series', 'season', 'episode', 'curatedMix'] as const
+
+async function ask<T>(document: ReturnType<typeof parse>, variableValues: Record<string, unknown> = {}): Promise<T> {
+  const {data, errors} = await execute({schema: catalogueSchema, document, variableValues, contextValue: {user: null}})
+  if (errors?.[0]) throw errors[0]
+  return data as T
+}
+
+const refuse = (call: Call, status: number, message: string) => sendJson(call, status, {message})
+
+async function dynamicContent(call: Call, id: string) {
+  const {dynamicContent: items} = await ask<{dynamicContent: Item[] | null}>(DYNAMIC_CONTENT, {id})
+  if (!items) return refuse(call, 404, 'There is no such collection.')
+  const limit = Number(call.url.searchParams.get('limit') ?? CONTENT_LIMIT)
+  const content = items.flatMap((item, order) => {
+    const objectType = OBJECT_TYPES.find(type => item[type])
+    return objectType ? [{order, objectType, [objectType]: item[objectType]}] : []
+  })
+  sendJson(call, 200, {content: content.slice(0, limit)})
+}
+
+async function popularSeries(call: Call) {
+  const {searchSeriess} = await ask<{searchSeriess: {items: object[]}}>(POPULAR)
+  sendJson(call, 200, {items: searchSeriess.items})
+}
+
+async function userScreen(call: Call, type: string) {
+  if (call.headers['x-api-key'] !== settings.build.REST_API_KEY) return refuse(call, 403, 'Forbidden')
+  const {getUserScreen: screen} = await ask<{getUserScreen: object | null}>(USER_SCREEN, {type})
+  if (!screen) return refuse(call, 404, 'There is no such screen.')
+  sendJson(call, 200, screen)
+}
+
+function yearlyStatistics(call: Call) {
+  const statistics = accountOf(listenerOf(call, 'access'))?.statistics
+  sendJson(call, statistics ? 200 : 400, statistics?.eoy ?? {name: 'BadRequest'})
+}
+
+async function saveTimezone(call: Call) {
+  const user = listenerOf(call, 'access')
+  const timezone = (await call.json<{timezone?: unknown} | null>())?.timezone
+  if (typeof timezone !== 'string' || !isTimezone(timezone)) return refuse(call, 400, 'Unknown time zone.')
+  changeSetting(user, {timezone})
+  sendJson(call, 200, {timezone})
+}
+
+function isTimezone(name: string): boolean {
+  try {
+    new Intl.DateTimeFormat('en', {timeZone: name})
+    return true
+  } catch {
+    return false // that is how an unknown name is told
+  }
+}
+
+/** Clients that may be linked to an account, each with the one address that its codes are sent to. */
+const LINKED_CLIENTS = new Map([['assistant-local', `${settings.publicUrl}/assistant/callback`]])
+
+async function authorize(call: Call) {
+  listenerOf(call, 'id')
+  const form = new URLSearchParams(await call.text())
+  const registered = LINKED_CLIENTS.get(form.get('client_id') ?? '')
+  if (!registered || form.get('redirect_uri') !== registered) return refuse(call, 400, 'Unknown client or address.')
+  sendJson(call, 200, {authCode: issueAuthorizationCode()})
+}
+
+const routes: [method: string, path: RegExp, answer: (call: Call, name: string) => void | Promise<void>][] = [
+  ['GET', /^\/rest$/, call => sendJson(call, 200, {})],
+  ['GET', /^\/rest\/dynamicContentCollection\/([^/]+)$/, dynamicContent],
+  ['GET', /^\/rest\/popular\/series$/, popularSeries],
+  ['GET', /^\/rest\/userScreen\/([^/]+)$/, userScreen],
+  ['GET', /^\/rest\/getEOYStats$/, yearlyStatistics],
+  ['POST', /^\/rest\/saveCustomerTimezone$/, saveTimezone],
+  ['POST', /^\/rest\/oauth2\/auth$/, authorize],
+]
+
+export const rest: Service = async call => {
+  for (const [method, path, answer] of routes) {
+    const match = call.method === method && path.exec(call.url.pathname)
+    if (!match) continue
+    await answer(call, match[1] ?? '')
+    return true
+  }
+  return false
+}

@@ -1,0 +1,121 @@
+import {once} from 'node:events'
+import {createServer, type IncomingMessage, type Server, type ServerResponse} from 'node:http'
+import type {AddressInfo} from 'node:net'
+import {fileURLToPath} from 'node:url'
+import {seed} from '../seed/listeners.ts'
+import {claimFolder, FolderInUse} from './dataFolder.ts'
+import {applyFault, takeFault} from './faults.ts'
+import {graphql} from './graphql/endpoint.ts'
+import {serveRealtime} from './graphql/realtime.ts'
+import {type Call, createCall, Refusal, type Service, sendJson} from './http.ts'
+import {seedListeners} from './listeners.ts'
+import {pool} from './pool.ts'
+import {logRequest, operationOf} from './requestLog.ts'
+import {rest} from './rest.ts'
+import {settings} from './settings.ts'
+import {store} from './store.ts'
+import {testControls} from './testControls.ts'
+
+const ping: Service = call => {
+  if (call.url.pathname !== '/ping') return false
+  call.response.writeHead(204).end()
+  return true
+}
+
+/** Asked in this order; the first that answers ends the call. */
+const services: Service[] = [ping, graphql, pool, rest]
+
+class StartFailure extends Error {}
+
+async function respond(call: Call): Promise<void> {
+  const {request, response} = call
+  if (/^\/test(\/|$)/.test(call.url.pathname)) {
+    if (!(await testControls(call))) sendJson(call, 404, {message: 'Nothing is here.'})
+    return
+  }
+  response.setHeader('access-control-allow-origin', '*')
+  response.setHeader('access-control-expose-headers', 'content-range, accept-ranges, content-length')
+  if (call.method === 'OPTIONS') {
+    response.writeHead(204, {
+      'access-control-allow-methods': request.headers['access-control-request-method'] ?? '*',
+      'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '*',
+    })
+    response.end()
+    return
+  }
+  const started = performance.now()
+  const operation = settings.test ? await operationOf(call) : {}
+  const entry = logRequest({method: call.method, path: request.url ?? '', headers: request.headers, ...operation})
+  response.on('close', () => {
+    if (entry) Object.assign(entry, {status: response.statusCode, duration: Math.round(performance.now() - started)})
+  })
+  const fault = takeFault({path: call.rawPath, ...operation})
+  if (fault && (await applyFault(fault, call))) return
+  for (const service of services) if (await service(call)) return
+  sendJson(call, 404, {message: 'Nothing is here.'})
+}
+
+async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  let call: Call | undefined
+  try {
+    call = createCall(request, response, settings.publicUrl)
+    await respond(call)
+  } catch (failure) {
+    if (!(failure instanceof Refusal)) console.error(failure)
+    const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'The back end failed; its output says why.'})
+    if (response.headersSent) response.destroy()
+    else response.writeHead(status, {'content-type': 'application/json'}).end(JSON.stringify(body))
+  }
+}
+
+async function listen(server: Server, port: number): Promise<number> {
+  server.listen(port, settings.host)
+  try {
+    await once(server, 'listening')
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw failure
+    throw new StartFailure(`Port ${port} is taken. Stop the program that uses it, or choose another port with PORT.`)
+  }
+  return (server.address() as AddressInfo).port
+}
+
+/** Resolves when the first call can be answered. Port 0 takes a free one. */
+export async function startBackend({port = settings.port} = {}): Promise<{port: number; stop(): void}> {
+  if (!settings.seedPassword) throw new StartFailure('HOST opens the back end to the network: set SEED_PASSWORD, the password of its listeners.')
+  let open = () => {}
+  const opened = new Promise<void>(resolve => {
+    open = resolve
+  })
+  const server = createServer((request, response) => void opened.then(() => handle(request, response)))
+  const taken = await listen(server, port)
+  await claimFolder(settings.dataDir, taken)
+  store.open(settings.dataDir)
+  await seedListeners(seed)
+  serveRealtime(server)
+  open()
+  return {
+    port: taken,
+    stop() {
+      server.close()
+      server.closeAllConnections()
+      store.close()
+    },
+  }
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  try {
+    const {port, stop} = await startBackend()
+    console.log(`The back end listens on http://${settings.host}:${port}`)
+    for (const signal of ['SIGINT', 'SIGTERM']) {
+      process.once(signal, () => {
+        stop()
+        process.exit()
+      })
+    }
+  } catch (failure) {
+    console.error(failure instanceof StartFailure || failure instanceof FolderInUse ? failure.message : failure)
+    process.exitCode = 1
+    process.exit()
+  }
+}
