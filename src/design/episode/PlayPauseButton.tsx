@@ -1,0 +1,65 @@
+import {type ImageStyle, type StyleProp, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import loadingRing from '#/assets/gifs/loading-ring.gif'
+import {AccessibilityRole, type Importance} from '#/design/accessibility/vocabulary'
+import {Pause} from '#/design/icons/player/Pause'
+import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
+import {Play} from '#/design/icons/player/Play'
+import {PlayNoFill} from '#/design/icons/player/PlayNoFill'
+import {PlayPlus} from '#/design/icons/player/PlayPlus'
+import {Image} from '#/design/primitives/Image'
+
+type Look = {
+  isPlaying?: boolean
+  /** Outlines in place of the filled disc. */
+  noFill?: boolean
+  /** The look of an episode that the listener's tier does not include. */
+  useUnentitledPlayButton?: boolean
+  color?: string
+  circleFill?: string
+}
+
+export type PlayPauseButtonProps = Look & {
+  /** Draws the loading animation in place of the button. */
+  loading?: boolean
+  onPress?: () => void
+  disabled?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+  testIdPrefix?: string
+  accessibilityLabel?: string
+  importantForAccessibility?: Importance
+}
+
+function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: Look) {
+  if (isPlaying) return noFill ? <PauseNoFill /> : <Pause color={color} circleFill={circleFill} />
+  if (useUnentitledPlayButton) return <PlayPlus color={circleFill} />
+  return noFill ? <PlayNoFill /> : <Play color={color} fillColor={circleFill} />
+}
+
+export function PlayPauseButton({
+  loading = false,
+  onPress = () => {},
+  disabled,
+  containerStyle,
+  testIdPrefix = '',
+  accessibilityLabel = 'Play/Pause',
+  importantForAccessibility,
+  ...look
+}: PlayPauseButtonProps) {
+  if (loading) return <Image local source={loadingRing} style={containerStyle as StyleProp<ImageStyle>} />
+  return (
+    <TouchableOpacity
+      accessible
+      accessibilityLabel={accessibilityLabel}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      importantForAccessibility={importantForAccessibility}
+      onPress={onPress}
+      disabled={disabled}
+      // The id names what a press leads to.
+      testID={`${testIdPrefix}play-pause-button-${look.isPlaying ? 'paused' : 'playing'}`}
+    >
+      <View style={containerStyle}>
+        <Glyph {...look} />
+      </View>
+    </TouchableOpacity>
+  )
+}

@@ -1,0 +1,62 @@
+import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import expandedBadge from '#/assets/images/bbadge-expanded.png'
+import shortBadgeImage from '#/assets/images/bbadge-short.png'
+import {getSeriesDescription} from '#/data/content/exclusivity'
+import {isEpisodeExclusive} from '#/data/content/media'
+import type {Episode, Season, Series} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import {useAppSelector} from '#/data/store/hooks'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {PROMO_BADGE_HEIGHT, PROMO_BADGE_WIDTH} from './badgeSize'
+
+type PromoBadgeProps = {
+  episode?: Partial<Episode> | null
+  season?: Partial<Season> | null
+  /** Whether the season is for plus listeners only. */
+  exclusiveSeason?: boolean | null
+  series?: Partial<Series> | null
+  shortBadge?: boolean
+  textColor?: string
+  promoBadgeStyle?: StyleProp<ImageStyle>
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** Marks what is for plus listeners only: an episode or a season until the listener is one, a show always. */
+export function PromoBadge({episode, season, exclusiveSeason, series, promoBadgeStyle, ...seriesLook}: PromoBadgeProps) {
+  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  if (episode || season) {
+    const isExclusive = episode ? isEpisodeExclusive({episode}) : exclusiveSeason
+    if (!isExclusive || isPlusUser) return null
+    return <Image local source={shortBadgeImage} resizeMode="contain" style={[styles.short, promoBadgeStyle]} testID="promo-badge" />
+  }
+  return series ? <SeriesBadge series={series} {...seriesLook} /> : null
+}
+
+type SeriesBadgeProps = Pick<PromoBadgeProps, 'shortBadge' | 'textColor' | 'containerStyle'> & {series: Partial<Series>}
+
+function SeriesBadge({series, shortBadge = false, textColor = colors.OffWhite, containerStyle}: SeriesBadgeProps) {
+  const promoBadgeConfig = useAppSelector(state => state.config.promo_badge)
+  const text = getSeriesDescription({series, promoBadgeConfig})
+  if (!text) return null
+  return (
+    <View style={[styles.row, containerStyle]}>
+      {shortBadge ? (
+        <Image local source={shortBadgeImage} style={styles.short} testID="search-result-badge" />
+      ) : (
+        <Image local source={expandedBadge} style={styles.expanded} testID="expanded-b-badge" />
+      )}
+      <Text textStyle="badgeText" style={[styles.text, {color: textColor}]} numberOfLines={1}>
+        {text}
+      </Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', marginRight: 5},
+  short: {width: PROMO_BADGE_WIDTH, height: PROMO_BADGE_HEIGHT, marginRight: 4},
+  expanded: {width: 54, height: 18, marginRight: 4},
+  text: {flexShrink: 1},
+})
