@@ -1,0 +1,44 @@
+import type {FileDownload} from './contract'
+import {forget} from './objectUrls'
+import {partialFile} from './partialFile'
+
+const TELL_EVERY_MS = 250
+
+/** Length of the whole file, when the answer says so; 0 otherwise. */
+const wholeLength = (response: Response) =>
+  Number(response.status === 206 ? response.headers.get('Content-Range')?.split('/')[1] : response.headers.get('Content-Length')) || 0
+
+async function begin(url: string, from: number, stopped: AbortController, connectionTimeout?: number): Promise<Response> {
+  const timer = connectionTimeout && setTimeout(() => stopped.abort(new Error(`No answer within ${connectionTimeout} ms`)), connectionTimeout)
+  try {
+    return await fetch(url, {signal: stopped.signal, cache: 'no-store', headers: from > 0 ? {Range: `bytes=${from}-`} : {}})
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Goes on where an earlier try stopped, as long as the file is still the same length. */
+export async function download({fromUrl, toFile, connectionTimeout, onProgress}: FileDownload, stopped: AbortController): Promise<void> {
+  const partial = await partialFile(toFile)
+  let response = await begin(fromUrl, partial.done, stopped, connectionTimeout)
+  const continues = response.status === 206 && (partial.done === 0 || wholeLength(response) === partial.total)
+  if (partial.done > 0 && !continues) {
+    await partial.restart()
+    if (response.status !== 200) {
+      await response.body?.cancel()
+      response = await begin(fromUrl, 0, stopped, connectionTimeout)
+    }
+  }
+  if (!response.ok || !response.body) throw new Error(`Download failed with status ${response.status}`)
+
+  const total = wholeLength(response)
+  let toldAt = 0
+  await partial.append(response.body, total, done => {
+    if (performance.now() - toldAt < TELL_EVERY_MS && done !== total) return
+    toldAt = performance.now()
+    onProgress?.(done, total)
+  })
+  if (total > 0 && partial.done !== total) throw new Error(`Download ended after ${partial.done} of ${total} bytes`)
+  await partial.finish()
+  forget(toFile)
+}

@@ -1,0 +1,73 @@
+import {Directory, DownloadTask, File, Paths} from 'expo-file-system'
+import {Platform} from 'react-native'
+import type {FileDownload, Files} from './contract'
+
+const toPath = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, '')).replace(/\/$/, '')
+const toUri = (path: string) => `file://${path.split('/').map(encodeURIComponent).join('/')}`
+
+const fileAt = (path: string) => new File(toUri(path))
+const folderAt = (path: string) => new Directory(toUri(path))
+const partOf = (path: string) => fileAt(`${path}.part`)
+
+const running = new Map<number, DownloadTask>()
+let lastJob = 0
+
+/** On Android the part that has arrived lies in the file itself; iOS keeps it to itself and begins anew after a stop. */
+function createTask({fromUrl, toFile, onProgress}: FileDownload): DownloadTask {
+  const part = partOf(toFile)
+  const options = {onProgress: ({bytesWritten, totalBytes}: {bytesWritten: number; totalBytes: number}) => onProgress?.(bytesWritten, totalBytes)}
+  if (Platform.OS === 'android' && part.exists && part.size > 0) {
+    return DownloadTask.fromSavable({url: fromUrl, fileUri: part.uri, isDirectory: false, resumeData: String(part.size)}, options)
+  }
+  if (part.exists) part.delete()
+  return new DownloadTask(fromUrl, part, options)
+}
+
+async function run(task: DownloadTask, {toFile, connectionTimeout}: FileDownload) {
+  const silent = connectionTimeout ? setTimeout(() => task.cancel(), connectionTimeout) : undefined
+  const heard = task.addListener('progress', () => clearTimeout(silent))
+  try {
+    const part = await (task.state === 'paused' ? task.resumeAsync() : task.downloadAsync())
+    if (!part) throw new Error('Download stopped')
+    await part.move(fileAt(toFile), {overwrite: true})
+  } catch (failure) {
+    // The server has nothing beyond the part: it is another file now. The next try begins anew.
+    if (String(failure).includes('HTTP 416')) partOf(toFile).delete()
+    throw failure
+  } finally {
+    clearTimeout(silent)
+    heard.remove()
+  }
+}
+
+export const files = {
+  get documentsDir() {
+    return toPath(Paths.document.uri)
+  },
+  get temporaryDir() {
+    return toPath(Paths.cache.uri)
+  },
+  exists: async path => Paths.info(toUri(path)).exists,
+  mkdir: async path => folderAt(path).create({intermediates: true, idempotent: true}),
+  async remove(path) {
+    for (const entry of [fileAt(path), folderAt(path), partOf(path)]) if (entry.exists) entry.delete()
+  },
+  list: async dir =>
+    folderAt(dir)
+      .list()
+      .map(entry => ({name: entry.name, path: toPath(entry.uri), size: entry.size ?? 0}))
+      .filter(({name}) => !name.endsWith('.part')),
+  async stat(path) {
+    const {exists, size = 0} = fileAt(path).info()
+    if (!exists) throw new Error(`No file ${path}`)
+    return {path, size}
+  },
+  download(o) {
+    const jobId = ++lastJob
+    const task = createTask(o)
+    running.set(jobId, task)
+    return {jobId, promise: run(task, o).finally(() => running.delete(jobId))}
+  },
+  stopDownload: jobId => running.get(jobId)?.cancel(),
+  resolveLocal: async uri => uri,
+} satisfies Files

@@ -1,0 +1,52 @@
+import type {Off} from '../contract'
+import {services} from '../services'
+import {connection} from '../services/connection'
+import type {LinkData, LinkEvent, Links} from './contract'
+
+const OWN_SCHEME = /^brimola(test)?:\/\//
+
+const listeners = new Set<(event: LinkEvent) => void>()
+let latest: Promise<LinkEvent> | undefined
+let heard = true // a link that starts the application is older than its first listener
+
+export const isOwnLink = (url: string) => OWN_SCHEME.test(url)
+
+/** Short links, and links of our own scheme without a host. All others are the system's to report. */
+export const isServiceLink = (url: string) => (connection.address !== '' && url.startsWith(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url)
+
+/** `link` is a short link, its code alone, or a path of the application. */
+async function resolve(link: string): Promise<LinkEvent> {
+  const path = link.replace(OWN_SCHEME, '')
+  if (path.startsWith('/')) return {params: {'+clicked_branch_link': true, $deeplink_path: path}}
+  const code = link.slice(link.lastIndexOf('/') + 1)
+  const found = await services.get<{data: LinkData}>(`/links/${encodeURIComponent(code)}`)
+  return found ? {params: {...found.data, '+clicked_branch_link': true}} : {error: new Error('The link could not be read'), params: {}}
+}
+
+export async function openServiceLink(link: string) {
+  const resolving = resolve(link)
+  latest = resolving
+  const event = await resolving
+  heard = listeners.size > 0
+  for (const listener of [...listeners]) listener(event)
+}
+
+export function onLink(cb: (event: LinkEvent) => void): Off {
+  const listener = (event: LinkEvent) => cb(event)
+  listeners.add(listener)
+  if (!heard && latest) {
+    heard = true
+    void latest.then(event => listeners.has(listener) && listener(event))
+  }
+  return () => void listeners.delete(listener)
+}
+
+export const latestParams = async () => (await latest)?.params ?? {}
+
+export const setRequestMetadata = (key: string, value: string) => services.record('links', 'metadata', key, {value})
+
+export const createShortLink: Links['createShortLink'] = async (id, about, use, data) => {
+  const made = await services.post<{url: string}>('/links', {...use, data: {...data, $canonical_identifier: id, ...about}})
+  if (!made) throw new Error('No short link could be made')
+  return made
+}

@@ -1,0 +1,26 @@
+import type {Device, LinksState} from '../devices/contract'
+import {createDevice} from '../devices/device'
+import {openServiceLink} from './linkService'
+
+export const urlListeners = new Set<(url: string) => void>()
+
+export function receive(url: string) {
+  linksDevice.set({last: url})
+  for (const listener of [...urlListeners]) listener(url)
+}
+
+export const linksDevice: Device<LinksState> = createDevice('links', {
+  initial: () => ({address: '', last: null}),
+  passing: ['last'],
+  controls: () => [
+    {word: 'address', value: linksDevice.state.address, type: address => linksDevice.set({address})},
+    {word: 'system', press: () => receive(linksDevice.state.address)},
+    {
+      word: 'service',
+      press() {
+        linksDevice.set({last: linksDevice.state.address})
+        void openServiceLink(linksDevice.state.address)
+      },
+    },
+  ],
+})
