@@ -1,4 +1,4 @@
-import {isEpisodeComplete} from './progress'
+import {getEpisodeBookmark, isEpisodeComplete} from './progress'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 export const SORT_NEW_TO_OLD = 'SortNew'
@@ -28,3 +28,172 @@ export type SeriesSortFilter = {[SORT]: string; [FILTER]: Filter}
 export type SortChoice = Readonly<Record<string, string | string[] | null>>
 /** By series id, and "browse" for the browse screen. */
 export type SortSettings = Readonly<Record<string, SortChoice>>
+
+// ---- Sorting
+
+type Key = string | number | null | undefined
+type KeyOf<Item> = (item: Item) => Key
+
+const compareKeys = (a: Key, b: Key) => (a === b ? 0 : (a as number) < (b as number) ? -1 : 1)
+
+/** Sorts the list itself, so query results have to be copied before. Equal keys leave it to the second one. */
+const sortByKey =
+  (direction: 1 | -1) =>
+  <Item>(list: Item[], key: KeyOf<Item>, secondKey: KeyOf<Item> = () => 0): Item[] =>
+    list.sort((a, b) => direction * (compareKeys(key(a), key(b)) || compareKeys(secondKey(a), secondKey(b))))
+
+export const sortByKeyAscending = sortByKey(1)
+export const sortByKeyDescending = sortByKey(-1)
+
+/** One item per key, the last one. A plain record on purpose: whole numbers come first, in rising order. */
+export const deduplicateByKey = <Item>(list: readonly Item[], key: (item: Item) => string): Item[] =>
+  Object.values(Object.fromEntries(list.map(item => [key(item), item])))
+
+export function sortEpisodes<Item extends Partial<Episode>>({
+  episodes,
+  isSerialized = false,
+  sortBy = isSerialized ? DEFAULT_SORT_SERIALIZED : DEFAULT_SORT_NONSERIALIZED,
+  sortKeyFunction = episode => episode.releaseDate,
+  secondarySortKeyFunction,
+}: {
+  episodes: Item[]
+  isSerialized?: boolean
+  sortBy?: string
+  sortKeyFunction?: KeyOf<Item>
+  secondarySortKeyFunction?: KeyOf<Item>
+}): Item[] {
+  const sort = sortBy === SORT_OLD_TO_NEW ? sortByKeyAscending : sortByKeyDescending
+  return sort(episodes, sortKeyFunction, secondarySortKeyFunction)
+}
+
+/** The show's own choice, or what suits the show, under its id. */
+export function getInitialSortFilter(seriesID: string, settings: SortSettings, isSerialized: boolean): Record<string, SeriesSortFilter> {
+  const chosen = settings[seriesID] as SeriesSortFilter | undefined
+  const byDefault = {[SORT]: isSerialized ? DEFAULT_SORT_SERIALIZED : DEFAULT_SORT_NONSERIALIZED, [FILTER]: Filter.FILTER_ALL_EPISODES}
+  return {[seriesID]: chosen ?? byDefault}
+}
+
+// ---- Filters
+
+type Place = {seriesID?: string | null; seasonID?: string | null}
+
+/** A show with seasons is filtered by its season, any other by the show. */
+const belongsTo =
+  ({seriesID, seasonID, hasSeasons}: Place & {hasSeasons?: boolean}) =>
+  (episode?: Place | null) =>
+    hasSeasons ? episode?.seasonID === (seasonID ?? '') : episode?.seriesID === (seriesID ?? '')
+
+export const findDownloads = ({downloadedEpisodes, ...place}: Place & {downloadedEpisodes?: DownloadedEpisodeItem[]; hasSeasons?: boolean}) =>
+  (downloadedEpisodes ?? []).filter(({episodeData}) => belongsTo(place)(episodeData.episode))
+
+export function filterBy<Item extends Episode>({
+  filterBy: filter,
+  episodes = [],
+  completedEpisodes = [],
+  ...downloads
+}: Place & {
+  filterBy?: string
+  episodes?: Item[]
+  completedEpisodes?: Pick<Episode, 'id'>[]
+  downloadedEpisodes?: DownloadedEpisodeItem[]
+  hasSeasons?: boolean
+}): (Item | Episode)[] {
+  switch (filter) {
+    case Filter.FILTER_UNPLAYED: {
+      const completed = new Set(completedEpisodes.map(({id}) => id))
+      return episodes.filter(episode => !completed.has(episode.id) && !isEpisodeComplete({episode}))
+    }
+    case Filter.FILTER_DOWNLOADS:
+      return findDownloads(downloads).map(({episodeData}) => episodeData.episode)
+    case Filter.FILTER_COMPLETED:
+      return episodes.filter(episode => isEpisodeComplete({episode}))
+    default:
+      return episodes
+  }
+}
+
+/** What belongs to the show and, where one is given, to the season. */
+export function reduceBySeriesAndSeason<Item, Extracted extends Place, Returned = Extracted>({
+  episodes,
+  seriesID,
+  seasonID,
+  itemExtractor,
+  returnedItemExtractor = item => item as unknown as Returned,
+}: Place & {
+  episodes?: readonly Item[] | null
+  itemExtractor: (item: Item) => Extracted
+  returnedItemExtractor?: (item: Extracted) => Returned
+}): Returned[] {
+  return (episodes ?? [])
+    .map(itemExtractor)
+    .filter(item => item?.seriesID === seriesID && (!seasonID || item.seasonID === seasonID))
+    .map(returnedItemExtractor)
+}
+
+export function getFilteredEpisodes<Item extends Episode>({
+  episodes = [],
+  downloadedEpisodes = [],
+  completedEpisodeIDs = new Set(),
+  currentFilter,
+  seriesID,
+  seasonID,
+}: Place & {
+  episodes?: readonly Item[]
+  downloadedEpisodes?: readonly DownloadedEpisodeItem[]
+  completedEpisodeIDs?: ReadonlySet<string>
+  currentFilter?: string
+}): (Item | Episode)[] {
+  switch (currentFilter) {
+    case Filter.FILTER_UNPLAYED:
+      return episodes.filter(({id}) => !completedEpisodeIDs.has(id))
+    case Filter.FILTER_DOWNLOADS:
+      return reduceBySeriesAndSeason({episodes: downloadedEpisodes, seriesID, seasonID, itemExtractor: ({episodeData}) => episodeData.episode})
+    default:
+      return [...episodes]
+  }
+}
+
+// ---- Copies of one episode
+
+const isPresent = <Item>(item: Item | null | undefined): item is Item => Boolean(item)
+
+/** One copy of each episode: the one whose progress is newest. */
+export function filterDuplicateEpisodes<Item extends Episode>(episodes: readonly (Item | null | undefined)[]): Item[] {
+  const kept: Record<string, Item> = {}
+  for (const episode of episodes.filter(isPresent)) {
+    const held = kept[episode.id]
+    const heldDate = getEpisodeBookmark(held)?.updatedAt
+    const date = getEpisodeBookmark(episode)?.updatedAt
+    if (!held || (heldDate && date && date > heldDate)) kept[episode.id] = episode
+  }
+  return Object.values(kept)
+}
+
+type ScrubbedEpisodes<Item> = {scrubbedEpisodes: Item[]; scrubbedCompletedEpisodes: Item[]}
+
+export function filterScrubbedEpisodesByProperty<Item extends Episode>(
+  episodes: readonly Item[],
+  completedEpisodes: readonly Item[],
+  field: keyof Item,
+  value: unknown,
+): ScrubbedEpisodes<Item> {
+  const matches = (episode: Item) => episode[field] === value
+  return {scrubbedEpisodes: episodes.filter(matches), scrubbedCompletedEpisodes: completedEpisodes.filter(matches)}
+}
+
+export function filterScrubbedEpisodes<Item extends Episode>({
+  episodes,
+  completedEpisodes,
+  seriesID,
+  hasSeasons,
+  seasonID,
+}: Place & {
+  episodes: readonly (Item | null | undefined)[]
+  completedEpisodes: readonly (Item | null | undefined)[]
+  hasSeasons?: boolean
+}): ScrubbedEpisodes<Item> {
+  const seen = new Set<string>()
+  const firstCopies = completedEpisodes.filter(isPresent).filter(({id}) => !seen.has(id) && seen.add(id))
+  const [field, value] = hasSeasons ? (['seasonID', seasonID] as const) : (['seriesID', seriesID] as const)
+  return filterScrubbedEpisodesByProperty(filterDuplicateEpisodes(episodes), firstCopies, field, value)
+}

@@ -1,0 +1,177 @@
+import {capitalize} from '#/core/text'
+import {EPISODE_TYPE_BONUS, EPISODE_TYPE_FULL, EPISODE_TYPE_TRAILER, SERIES_ORDER_SERIALIZED} from './media'
+import type {Episode} from './records'
+
+type Text = string | null | undefined
+type Amount = number | null | undefined
+
+// ---- What the listener's tier shows
+
+export const formatDescription = (description: Text, descriptionPlus: Text, isPlusUser?: boolean): string =>
+  (isPlusUser && descriptionPlus) || description || descriptionPlus || ''
+
+/** Seconds. */
+export const formatDuration = (duration: Amount, durationPlus: Amount, isPlusUser?: boolean): Amount =>
+  (isPlusUser && durationPlus) || !duration ? durationPlus : duration
+
+export type SearchCardItem = {
+  objectType?: string | null
+  description?: string | null
+  descriptionPlus?: string | null
+  seriesTitle?: string | null
+  seasonNumber?: number | null
+}
+
+export function getSearchCardDescription({item, isEntitled}: {item: SearchCardItem; isEntitled?: boolean}): string {
+  const {objectType, description, descriptionPlus, seriesTitle, seasonNumber} = item
+  if (objectType === 'season' && !description && !descriptionPlus) return `${seriesTitle ?? ''}: Season ${seasonNumber || ''}`
+  return formatDescription(description, descriptionPlus, isEntitled)
+}
+
+// Making a formatter costs more than using it a thousand times.
+let dateFormat: Intl.DateTimeFormat | undefined
+
+/** "Jan 5, 2024", in the device's time zone. */
+function formatDate(date: Text): string | null {
+  const time = date ? Date.parse(date) : Number.NaN
+  if (Number.isNaN(time)) return null
+  dateFormat ??= new Intl.DateTimeFormat('en-US', {month: 'short', day: 'numeric', year: 'numeric'})
+  return dateFormat.format(time)
+}
+
+export function formatReleaseDate(episode?: Partial<Episode> | null, isPlusUser?: boolean): string | null {
+  const plusDate = isPlusUser ? episode?.publishDatePlus || episode?.releaseDatePlus : null
+  return formatDate(plusDate || episode?.publishDate || episode?.releaseDate)
+}
+
+// ---- Durations and times, from seconds
+
+/** "1h5m", or "1 hour 5 minutes " for screen readers. */
+export function getDurationDisplay(seconds: Amount, isLong = false): string | null {
+  if (!seconds) return null
+  const hours = Math.floor(seconds / 3600)
+  const minutes = seconds < 60 ? 1 : Math.floor((seconds % 3600) / 60)
+  if (!isLong) return `${hours ? `${hours}h` : ''}${minutes}m`
+  return `${hours ? `${hours} ${hours > 1 ? 'hours' : 'hour'} ` : ''}${minutes} ${minutes > 1 ? 'minutes' : 'minute'} `
+}
+
+/** "62:05": minutes never turn into hours. */
+export const formatTimeForPlayer = (seconds: Amount = 0): string =>
+  `${Math.floor((seconds ?? 0) / 60)}:${String(Math.floor((seconds ?? 0) % 60)).padStart(2, '0')}`
+
+export type PlayerTrackTimes = {timeElapsed: string; timeRemaining: string}
+
+export function getPlayerTrackTimes({position, duration}: {position: Amount; duration: Amount}): PlayerTrackTimes {
+  const total = Math.ceil(duration ?? 0)
+  const elapsed = Math.min(Math.max(Math.floor(position ?? 0), 0), total)
+  return {timeElapsed: formatTimeForPlayer(elapsed), timeRemaining: formatTimeForPlayer(total - elapsed)}
+}
+
+export const getMinutesRemaining = (times: {position: Amount; duration: Amount}): string => getPlayerTrackTimes(times).timeRemaining.slice(0, -3)
+
+export const getRemainingDurationDisplayForAccessibility = ({percentageCompleted, duration}: {percentageCompleted: Amount; duration: Amount}): string =>
+  `${getMinutesRemaining({position: ((percentageCompleted ?? 0) / 100) * (duration ?? 0), duration})} minutes`
+
+// ---- Season and episode labels
+
+/** "Season 2: Episode 5", or "S2:E5". */
+export function getSeasonEpisodeNumberDisplay({
+  episode,
+  shortLabels = false,
+  bulletSeparator = false,
+}: {
+  episode?: Partial<Episode> | null
+  shortLabels?: boolean
+  bulletSeparator?: boolean
+}): string {
+  if (episode?.episodeNumber == null) return ''
+  const separator = bulletSeparator ? '•' : ':'
+  const seasonNumber = episode.season?.seasonNumber
+  const season = seasonNumber ? (shortLabels ? `S${seasonNumber}${separator}` : `Season ${seasonNumber}${separator} `) : ''
+  return season + (shortLabels ? 'E' : 'Episode ') + episode.episodeNumber
+}
+
+export const getEpisodeNumberDisplay = (episode?: Partial<Episode> | null, isShort = false): string =>
+  episode?.episodeNumber ? (isShort ? 'E' : 'Episode ') + episode.episodeNumber : ''
+
+/** The label of a full episode whose place in the show counts, else the release date. */
+export function getEpisodeMetadata({
+  episode,
+  isPlusUser,
+  isSerialized,
+  shortLabels = false,
+  excludeSeason = false,
+  bulletSeparator = false,
+  isCuratedMix = false,
+}: {
+  episode?: Partial<Episode> | null
+  isPlusUser?: boolean
+  isSerialized?: boolean
+  shortLabels?: boolean
+  excludeSeason?: boolean
+  bulletSeparator?: boolean
+  isCuratedMix?: boolean
+}): string | null {
+  const label = excludeSeason ? getEpisodeNumberDisplay(episode, shortLabels) : getSeasonEpisodeNumberDisplay({episode, shortLabels, bulletSeparator})
+  const isInOrder = isSerialized || episode?.series?.order === SERIES_ORDER_SERIALIZED
+  const showsLabel = label && isInOrder && episode?.episodeType === EPISODE_TYPE_FULL && !isCuratedMix
+  return showsLabel ? label : formatReleaseDate(episode, isPlusUser)
+}
+
+/** The line under the track's title on Android: where the episode stands, and the show. */
+export function generateAndroidSubtitle({
+  seriesTitle,
+  isSerialized,
+  hasSeasons,
+  episodeNumber,
+  seasonNumber,
+  releaseDate,
+  episodeType,
+}: {
+  seriesTitle?: string | null
+  isSerialized?: boolean
+  hasSeasons?: boolean
+  episodeNumber?: number | null
+  seasonNumber?: number | null
+  releaseDate?: string | null
+  episodeType?: string | null
+} = {}): string {
+  const numbered = (prefix: string, number: Amount) => (number == null ? null : `${prefix}${number}`)
+  const join = (parts: Text[], separator: string) => parts.filter(Boolean).join(separator)
+
+  let place: Text
+  if (!isSerialized || episodeType === EPISODE_TYPE_BONUS) place = formatDate(releaseDate)
+  else if (hasSeasons) place = join([numbered('S', seasonNumber), numbered('E', episodeNumber)], '•')
+  else place = numbered('Ep. ', episodeNumber)
+  return join([place, seriesTitle], ' | ')
+}
+
+// ---- Badges and counts
+
+export const getBadgeText = (episodeType?: string | null): 'trailer' | 'bonus' | null =>
+  episodeType === EPISODE_TYPE_TRAILER || episodeType === EPISODE_TYPE_BONUS ? episodeType : null
+
+export function formatListenerCount(count: Amount): string | null {
+  if (!count) return null
+  if (count < 1000) return 'Trending'
+  return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
+}
+
+export const capitalizeFirstLetter = capitalize
+
+const FILE_SIZE_UNITS: Record<string, [short: string, long: string]> = {
+  b: ['B', 'bytes'],
+  kb: ['KB', 'kilobytes'],
+  mb: ['MB', 'megabytes'],
+  gb: ['GB', 'gigabytes'],
+}
+const MEGABYTE = 1024 ** 2
+const GIGABYTE = 1024 ** 3
+
+export const getFileSizeSuffix = (unit: string, isLong = false): string => FILE_SIZE_UNITS[unit]?.[isLong ? 1 : 0] ?? ''
+
+/** Whole gigabytes or megabytes; what is smaller reads 0. */
+export function formatFileSize(bytes: number, isLong = false): string {
+  if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${getFileSizeSuffix('gb', isLong)}`
+  return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${getFileSizeSuffix('mb', isLong)}`
+}

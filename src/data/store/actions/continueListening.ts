@@ -1,0 +1,41 @@
+import {getUserId} from '#/accounts/session/currentUser'
+import {error, errorText, trace} from '#/core/logger/logger'
+import {isEpisodeComplete} from '#/data/content/progress'
+import type {Episode, ModelConnection} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {getContinueListeningEpisodes} from '#/data/graphql/documents/screens'
+import type {AsyncAction} from '../rootReducer'
+import {SET_CONTINUE_LISTENING} from '../slices/listeningHistory'
+
+/** How many records the full query asks for. */
+export const CONTINUE_LISTENING_LIMIT = 10000
+
+/** The listener's unfinished episodes; rejects when the query fails. */
+export async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT): Promise<Episode[]> {
+  const {data} = await graphqlClient.query<{getContinueListeningCollectionData?: ModelConnection<Episode> | null}>({
+    query: getContinueListeningEpisodes,
+    variables: {limit, user: getUserId()},
+    fetchPolicy: 'network-only',
+  })
+  return (data?.getContinueListeningCollectionData?.items ?? []).filter(episode => !isEpisodeComplete({episode}))
+}
+
+/** The first time, a small query fills the row quickly while the full one is under way. */
+export const fetchAndSetContinueListeningEpisodes =
+  ({skipHasSetContinueListeningCheck = false, numInitialEpisodes = 5} = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const hasSetList = () => getState().listeningHistory.hasSetContinueListening
+    const isFirstLoad = !hasSetList() && !skipHasSetContinueListeningCheck
+    try {
+      if (isFirstLoad) void dispatch(fetchAndSetContinueListeningEpisodes({skipHasSetContinueListeningCheck: true, numInitialEpisodes}))
+      const continueListeningEpisodes = await fetchContinueListeningEpisodes(isFirstLoad ? numInitialEpisodes : undefined)
+      if (isFirstLoad && hasSetList()) {
+        trace('fetchContinueListeningEpisodes: the first episodes arrived, but the list is already filled')
+        return
+      }
+      dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes}})
+      trace(`fetchContinueListeningEpisodes: list set, number of episodes: ${continueListeningEpisodes.length}`)
+    } catch (failure) {
+      error('fetchContinueListeningEpisodes', {error: errorText(failure)})
+    }
+  }

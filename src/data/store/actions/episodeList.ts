@@ -1,0 +1,43 @@
+import {error, errorText, warn} from '#/core/logger/logger'
+import type {Episode} from '#/data/content/records'
+import type {AsyncAction} from '../rootReducer'
+import {SET_COMPLETED_EPISODE, SET_EPISODES, SET_EXTRAS_EPISODES} from '../slices/episodeList'
+
+/** A copy of the episode that carries the listener's progress. */
+function withProgress(episode: Episode, percentageCompleted: number): Episode {
+  const copy: Episode = JSON.parse(JSON.stringify(episode))
+  const latest = copy.listeningHistory?.items?.[0]
+  if (latest?.percentageCompleted) latest.percentageCompleted = percentageCompleted
+  else copy.listeningHistory = {...copy.listeningHistory, items: [{percentageCompleted}]}
+  return copy
+}
+
+/** Remembers the progress last saved, until the server's listening history has caught up. */
+export const setEpisodes =
+  ({currentEpisode, percentageCompleted}: {currentEpisode?: Episode | null; percentageCompleted: number}): AsyncAction<void> =>
+  dispatch => {
+    if (!currentEpisode) return
+    try {
+      dispatch({type: SET_EPISODES, payload: {episode: withProgress(currentEpisode, percentageCompleted)}})
+    } catch (failure) {
+      warn('setEpisodes', {error: errorText(failure)})
+    }
+  }
+
+export const setCompleteEpisode =
+  (currentEpisode?: Episode | null): AsyncAction<void> =>
+  dispatch => {
+    try {
+      if (!currentEpisode?.id) throw new Error('Not a valid episode object')
+      dispatch({type: SET_COMPLETED_EPISODE, payload: {completedEpisode: withProgress(currentEpisode, 100)}})
+    } catch (failure) {
+      error('EpisodeList setCompleteEpisode: failed to set completed episode', {message: errorText(failure), currentEpisode})
+    }
+  }
+
+export const setExtrasEpisodes =
+  ({extrasEpisodes = []}: {extrasEpisodes?: Episode[]}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const added = Object.fromEntries(extrasEpisodes.map(episode => [episode.id, episode]))
+    dispatch({type: SET_EXTRAS_EPISODES, payload: {extrasEpisodes: {...getState().episodeList.extrasEpisodes, ...added}}})
+  }
