@@ -3,6 +3,6 @@ import {Drawing} from '../Drawing'
 
 export const AtmosInline = ({width = 200, height = 28}: {width?: number; height?: number}) => (
   <Drawing viewBox="0 0 200 28" width={width} height={height}>
-    <AtmosMark word="DOLBY ATMOS" centerX={100} centerY={14} height={24} width={200} />
+    <AtmosMark word="DOLBY ATMOS" centerX={100} centerY={14} height={24} />
   </Drawing>
 )

@@ -6,6 +6,6 @@ type AtmosBadgeProps = {width?: number; height?: number; style?: StyleProp<ViewS
 
 export const AtmosBadge = ({width = 68, height = 18, style}: AtmosBadgeProps) => (
   <BadgeBox boxWidth={70} width={width} height={height} style={style} testID="atmos-badge">
-    <AtmosMark word="DOLBY ATMOS" centerX={35} centerY={10} height={8} width={60} />
+    <AtmosMark word="DOLBY ATMOS" centerX={35} centerY={10} height={8} />
   </BadgeBox>
 )

@@ -1,0 +1,9 @@
+import {Circle, Path} from 'react-native-svg'
+import {LineDrawing} from '#/design/icons/Drawing'
+
+export const AddCircleWhite = () => (
+  <LineDrawing stroke="#FFFFFF" strokeWidth={1}>
+    <Circle cx={12} cy={12} r={9.5} />
+    <Path d="M12 8v8M8 12h8" />
+  </LineDrawing>
+)

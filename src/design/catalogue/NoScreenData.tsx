@@ -1,0 +1,46 @@
+import {StyleSheet, View} from 'react-native'
+import {openUrl} from '#/core/openUrl'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Image, type ImageSource} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+type NoScreenDataProps = {
+  title: string
+  message?: string
+  imgSource?: ImageSource
+  /** The picture ships with the application. */
+  local?: boolean
+  /** Adds a line on whom to write to. */
+  email?: string
+}
+
+const DEFAULT_MESSAGE = "Sorry, we're unable to load this screen right now. Swipe down to reload the screen.\n"
+
+/** Stands in for a screen that cannot be loaded. */
+export const NoScreenData = ({title, message, imgSource, local, email}: NoScreenDataProps) => (
+  <View style={styles.block} testID="NoScreenData">
+    <Image source={imgSource} local={local} style={styles.picture} />
+    <Text textStyle="heading20" style={styles.title} accessibilityRole={AccessibilityRole.HEADER}>
+      {title}
+    </Text>
+    <Text textStyle="body16" style={styles.centered}>
+      {message || DEFAULT_MESSAGE}
+    </Text>
+    {email && (
+      <Text textStyle="body16" style={styles.centered} accessibilityRole={AccessibilityRole.LINK} onPress={() => openUrl(`mailto:${email}`)}>
+        If you are still experiencing issues, please contact
+        <Text textStyle="body16" style={styles.address}>{` ${email} `}</Text>
+        for assistance.
+      </Text>
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  block: {width: '100%', alignItems: 'center', marginTop: 100, paddingHorizontal: 16},
+  picture: {width: 120, height: 120},
+  title: {textAlign: 'center', marginVertical: 16},
+  centered: {textAlign: 'center'},
+  address: {color: colors.LightBlue},
+})

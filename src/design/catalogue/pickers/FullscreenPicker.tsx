@@ -1,0 +1,129 @@
+import {BlurView} from 'expo-blur'
+import {useState} from 'react'
+import {Modal, ScrollView, StyleSheet, View} from 'react-native'
+import type {SortSettings} from '#/data/content/episodeLists'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Close} from '#/design/icons/app/Close'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {RadioButtonGroup} from '#/design/widgets/RadioButtonGroup'
+import {CheckBoxGroup} from './CheckBoxGroup'
+import {choicesOf, choose, type PickerGroup, tickedIn, toggle} from './selection'
+
+type FullscreenPickerProps = {
+  headerText?: string
+  /** What the picker starts from; later changes do not reach it. */
+  selection: SortSettings
+  /** One choice each, reported at once. */
+  buttonGroup?: PickerGroup[]
+  /** Several choices each, reported by "Apply". */
+  checkBoxGroup?: PickerGroup[]
+  onClose?: () => void
+  onChange?: (selection: SortSettings) => void
+  onSubmit?: (selection: SortSettings) => void
+  onReset?: () => void
+}
+
+export function FullscreenPicker({
+  headerText = 'Header',
+  selection,
+  buttonGroup = [],
+  checkBoxGroup = [],
+  onClose = () => {},
+  onChange = () => {},
+  onSubmit = () => {},
+  onReset = () => {},
+}: FullscreenPickerProps) {
+  const [chosen, setChosen] = useState(selection)
+  const leftIcons = [{IconComponent: Close, onPress: onClose, accessibilityLabel: 'Back button', accessibilityRole: AccessibilityRole.BUTTON}]
+
+  const change = (next: SortSettings) => {
+    setChosen(next)
+    onChange(next)
+  }
+  return (
+    <Modal transparent onRequestClose={onClose}>
+      <BlurView tint="dark" intensity={BLUR} style={StyleSheet.absoluteFill}>
+        <View style={styles.tint} />
+      </BlurView>
+      <HeaderIcons leftIcons={leftIcons} />
+      <View style={styles.content}>
+        {headerText !== '' && (
+          <Text textStyle="heading28" style={styles.header} accessibilityRole={AccessibilityRole.HEADER}>
+            {headerText}
+          </Text>
+        )}
+        {buttonGroup.length > 0 && (
+          <ScrollView style={styles.radioGroups}>
+            {buttonGroup.map(({label, options}) => (
+              <View key={label}>
+                <GroupLabel label={label} />
+                <RadioButtonGroup
+                  multigroup
+                  options={options}
+                  selectedOption={choicesOf(chosen)[label]}
+                  optionSelectedCallback={({value}) => change(choose(chosen, value))}
+                />
+              </View>
+            ))}
+          </ScrollView>
+        )}
+        {checkBoxGroup.map(({label, options}) => (
+          <View key={label} style={styles.checkBoxes} testID="checkBox-container">
+            <GroupLabel label={label} />
+            <CheckBoxGroup
+              options={options}
+              selectedOption={tickedIn(chosen, label)}
+              optionSelectedCallback={value => setChosen(toggle(chosen, value))}
+              listStyle={styles.checkBoxList}
+            />
+            <View style={styles.buttons} testID="submit-button-container">
+              <ButtonFilled
+                title="Apply"
+                onPress={() => onSubmit(chosen)}
+                accessible
+                accessibilityLabel="Apply"
+                accessibilityHint="Applies Language Options"
+                testID="apply-button"
+              />
+              <ButtonFilled
+                title="Reset"
+                onPress={onReset}
+                style={styles.reset}
+                textStyle={styles.resetTitle}
+                accessible
+                accessibilityLabel="Reset"
+                accessibilityHint="Resets Language Options"
+                testID="reset-button"
+              />
+            </View>
+          </View>
+        ))}
+      </View>
+    </Modal>
+  )
+}
+
+const GroupLabel = ({label}: {label: string}) => (
+  <Text textStyle="heading20" style={styles.groupLabel} accessibilityRole={AccessibilityRole.HEADER}>
+    {label}
+  </Text>
+)
+
+// A blur of 10 points in the blur view's own measure.
+const BLUR = 50
+
+const styles = StyleSheet.create({
+  tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
+  content: {flex: 1, marginHorizontal: '5%'},
+  header: {textAlign: 'center', marginBottom: 24},
+  groupLabel: {marginBottom: 24},
+  radioGroups: {flexGrow: 0},
+  checkBoxes: {flex: 1},
+  checkBoxList: {marginBottom: 170},
+  buttons: {position: 'absolute', bottom: 0, left: '10%', right: '10%', height: 130, gap: 12},
+  reset: {backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
+  resetTitle: {color: colors.White},
+})

@@ -1,0 +1,18 @@
+import {StyleSheet, View} from 'react-native'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+
+export const MainBackgroundGradient = () => <GradientTopDown colorTop={colors.Black} colorBottom={colors.PrimaryBackground} style={styles.background} />
+
+/** Lets artwork show through at half strength in the middle and fade into the colour above and below. */
+export const TopGradientLayer = ({height, color}: {height: number; color: string}) => (
+  <View style={[styles.layer, {height}]}>
+    <GradientTopDown colorTop={color} colorBottom={color} opacityBottom={0.5} height="50%" />
+    <GradientTopDown colorTop={color} colorBottom={color} opacityTop={0.5} height="50%" />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  background: {position: 'absolute', top: 0, left: 0},
+  layer: {pointerEvents: 'none', position: 'absolute', top: 0, left: 0, width: '100%'},
+})
