@@ -1,0 +1,62 @@
+import {useState} from 'react'
+import {ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Text} from '#/design/Text'
+import {ToastNotifications} from '#/design/toasts/ToastNotifications'
+import {colors} from '#/design/tokens/colors'
+import type {Section} from './Specimen'
+import {sections as catalogue} from './sections/catalogue'
+import {sections as content} from './sections/content'
+import {sections as dialogs} from './sections/dialogs'
+import {sections as episode} from './sections/episode'
+import {sections as forms} from './sections/forms'
+import {sections as icons} from './sections/icons'
+import {sections as logos} from './sections/logos'
+import {sections as tokens} from './sections/tokens'
+
+const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, catalogue}
+
+const COLUMN = 390
+
+type GalleryProps = {chapter: string | null}
+
+/** The whole design system on one page. On a wide screen the sections stand side by side, each as wide as a phone. */
+export function Gallery({chapter}: GalleryProps) {
+  const [chosen, choose] = useState(chapter)
+  const {width} = useWindowDimensions()
+  const shown = chosen && chapters[chosen] ? chapters[chosen] : Object.values(chapters).flat()
+
+  return (
+    <View style={styles.page}>
+      <View accessibilityRole={AccessibilityRole.TABLIST} style={styles.chapters}>
+        {[null, ...Object.keys(chapters)].map(name => (
+          <TouchableOpacity key={name} onPress={() => choose(name)} accessibilityRole={AccessibilityRole.TAB} aria-selected={name === chosen}>
+            <Text textStyle="tab16" style={name === chosen && styles.chosen} maxFontSizeMultiplier={1}>
+              {name ?? 'all'}
+            </Text>
+          </TouchableOpacity>
+        ))}
+      </View>
+      <ScrollView contentContainerStyle={styles.sections} testID="gallery-sections">
+        {shown.map(({title, render}) => (
+          <View key={title} style={[styles.section, {width: Math.min(COLUMN, width)}]} testID={`section-${title}`}>
+            <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER}>
+              {title}
+            </Text>
+            {render()}
+          </View>
+        ))}
+      </ScrollView>
+      <ToastNotifications />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  chapters: {flexDirection: 'row', flexWrap: 'wrap', gap: 14, padding: 12, backgroundColor: colors.Daintree},
+  chosen: {color: colors.TabSelected},
+  sections: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start'},
+  section: {padding: 16},
+  title: {marginBottom: 14},
+})

@@ -1,0 +1,32 @@
+import type {ReactNode} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+/** What a file of `sections/` exports. */
+export type Section = {title: string; render: () => ReactNode}
+
+type SpecimenProps = {label: string; children: ReactNode; style?: StyleProp<ViewStyle>}
+
+/** One piece in one state, with the name of that state above it. */
+export const Specimen = ({label, children, style}: SpecimenProps) => (
+  <View style={styles.specimen}>
+    <Text textStyle="condensed14" style={styles.label}>
+      {label}
+    </Text>
+    <View style={style}>{children}</View>
+  </View>
+)
+
+/** A part of a phone's screen, for pieces that are placed against its edges. */
+export const Stage = ({label, height, children}: {label: string; height: number; children: ReactNode}) => (
+  <Specimen label={label} style={[styles.stage, {height}]}>
+    {children}
+  </Specimen>
+)
+
+const styles = StyleSheet.create({
+  specimen: {marginBottom: 20},
+  label: {marginBottom: 6, color: colors.CloudyBlue},
+  stage: {overflow: 'hidden', borderRadius: 8, backgroundColor: colors.PrimaryBackground, borderWidth: 1, borderColor: colors.Divider},
+})

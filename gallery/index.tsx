@@ -1,0 +1,30 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {AppRegistry} from 'react-native'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {appStore} from '#/data/store/store'
+import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
+import {ToastProvider} from '#/design/toasts/ToastProvider'
+import {devices} from '#/platform/devices/devices'
+import {Gallery} from './Gallery'
+
+// ?section=dialogs shows one chapter; &font=1.5, &bold=1 and &os=ios set the phone.
+const wish = new URLSearchParams(location.search)
+devices?.phone.set({font: Number(wish.get('font') ?? 1), bold: wish.has('bold')})
+
+const Page = () => (
+  <SafeAreaProvider>
+    <AccessibilityInfoProvider defaultBoldTextEnabled={wish.has('bold')}>
+      <Provider store={appStore}>
+        <ToastProvider>
+          <NavigationContainer documentTitle={{enabled: false}}>
+            <Gallery chapter={wish.get('section')} />
+          </NavigationContainer>
+        </ToastProvider>
+      </Provider>
+    </AccessibilityInfoProvider>
+  </SafeAreaProvider>
+)
+
+AppRegistry.registerComponent('gallery', () => Page)
+AppRegistry.runApplication('gallery', {rootTag: document.getElementById('root')})

@@ -1,0 +1,152 @@
+import {Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {htmlToText} from '#/core/text'
+import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
+import {AccessibilityRole, ImportantForAccessibility} from './accessibility/vocabulary'
+import {ButtonFilled} from './ButtonFilled'
+import {Exit} from './icons/app/Exit'
+import {HTML} from './primitives/HTML'
+import {Spinner} from './primitives/Spinner'
+import {TouchableIcon} from './primitives/TouchableIcon'
+import {Text, type TextProps} from './Text'
+import {colors} from './tokens/colors'
+
+export type DialogButton = {
+  text: string
+  onPress?: () => void
+  /** Takes the place of the card's own button style. */
+  style?: StyleProp<ViewStyle>
+  testID?: string
+  /** Leaves the button out of the card. */
+  disabled?: boolean
+}
+
+export type DialogModalProps = {
+  /** Called by the close icon and by a press beside the card. Without it there is neither. */
+  onClose?: () => void
+  buttons?: DialogButton[]
+  header?: string
+  body?: string
+  useHtml?: boolean
+  showSpinner?: boolean
+  disableButtons?: boolean
+  testIdSuffix?: string
+  styleOverride?: StyleProp<ViewStyle>
+  closeOnBackgroundClick?: boolean
+}
+
+const ExitIcon = ({color}: {color?: string}) => <Exit color={color} width={24} height={24} />
+
+// Neither view is anything to a screen reader or a keyboard: what they hold is.
+const unnoticed = {accessible: false, importantForAccessibility: ImportantForAccessibility.NO, tabIndex: -1} as const
+
+export function DialogModal({
+  onClose,
+  buttons = [],
+  header = 'missing header',
+  body = 'missing body',
+  useHtml = false,
+  showSpinner = false,
+  disableButtons = false,
+  testIdSuffix = 'default',
+  styleOverride,
+  closeOnBackgroundClick = true,
+}: DialogModalProps) {
+  const card = useFocusWhenShown()
+  const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
+
+  return (
+    <Pressable {...unnoticed} accessibilityViewIsModal onPress={pressBackdrop} style={[styles.backdrop, styleOverride]}>
+      <Pressable {...unnoticed} ref={card} role="dialog" aria-modal aria-label={header} onPress={() => {}} style={styles.card}>
+        <View style={styles.closeRow}>
+          {onClose && (
+            <TouchableIcon
+              IconComponent={ExitIcon}
+              iconColor={colors.ModalDarkText}
+              containerStyle={styles.close}
+              onPress={onClose}
+              disabled={disableButtons}
+              accessible
+              accessibilityLabel="Close modal"
+              accessibilityRole={AccessibilityRole.BUTTON}
+              testID={`modal-close-button-${testIdSuffix}`}
+            />
+          )}
+        </View>
+        <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
+          <SystemSizedText
+            textStyle="modalHeader28"
+            accessibilityLabel={header}
+            accessibilityRole={AccessibilityRole.HEADER}
+            testID={`modal-header-${testIdSuffix}`}
+          >
+            {header}
+          </SystemSizedText>
+          <View style={styles.body}>
+            {showSpinner && <Spinner spinnerStyle={styles.spinner} />}
+            {useHtml ? (
+              <View accessibilityLabel={htmlToText(body)} testID={`modal-body-html-${testIdSuffix}`}>
+                <HTML html={body} textStyle="modalText14" centerText />
+              </View>
+            ) : (
+              <SystemSizedText textStyle="modalText14" style={styles.text} accessibilityLabel={body} testID={`modal-body-${testIdSuffix}`}>
+                {body}
+              </SystemSizedText>
+            )}
+          </View>
+          <View style={styles.footer}>
+            {buttons.map(({text, onPress, style, testID, disabled}, index) => {
+              const isLast = index === buttons.length - 1
+              if (disabled) return null
+              return (
+                <ButtonFilled
+                  key={text}
+                  title={text}
+                  onPress={onPress}
+                  disabled={disableButtons}
+                  style={style ?? (isLast ? styles.lastButton : styles.button)}
+                  textStyle={isLast && styles.lastTitle}
+                  hitSlop={BUTTON_SLOP}
+                  accessible
+                  accessibilityLabel={text}
+                  accessibilityRole={AccessibilityRole.BUTTON}
+                  testID={testID}
+                />
+              )
+            })}
+          </View>
+        </ScrollView>
+      </Pressable>
+    </Pressable>
+  )
+}
+
+/** Follows the system's font size all the way, and never its bold text: a dialog is as large as the system's own. */
+const SystemSizedText = (props: TextProps) => <Text {...props} maxFontSizeMultiplier={0} ignoreBoldTextFromAccessibility />
+
+const BUTTON_SLOP = {top: 8, bottom: 8, left: 0, right: 0}
+
+const styles = StyleSheet.create({
+  backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.Black40, cursor: 'auto'},
+  // Percentages of a padding refer to the parent's width.
+  card: {
+    width: '90%',
+    maxHeight: '100%',
+    paddingVertical: '3%',
+    backgroundColor: colors.ModalBackground,
+    borderRadius: 4,
+    overflow: 'hidden',
+    cursor: 'auto',
+    outlineWidth: 0,
+  },
+  closeRow: {width: '100%', alignItems: 'flex-end', paddingRight: 25},
+  close: {width: 24, height: 44, justifyContent: 'center'},
+  scroll: {flexGrow: 0},
+  content: {alignItems: 'center', paddingHorizontal: 25, paddingBottom: 20},
+  body: {marginTop: 8, alignItems: 'center'},
+  text: {paddingTop: 5},
+  spinner: {position: 'absolute', top: 0, alignSelf: 'center', zIndex: 1},
+  footer: {width: '100%', marginTop: 20},
+  button: {marginBottom: 25},
+  lastButton: {backgroundColor: colors.ModalBackground, borderWidth: 1, borderColor: colors.ModalDarkText},
+  lastTitle: {color: colors.ModalDarkText},
+})

@@ -1,0 +1,45 @@
+import {useEffect, useState} from 'react'
+import {type LayoutChangeEvent, StyleSheet, Text, type TextProps} from 'react-native'
+import {phone} from '#/platform/phone/phone'
+
+const STEP = 0.95
+const SMALLEST = 0.2
+
+/** Stands in for text that shrinks to fit its lines, which a browser does not have. */
+export function ShrinkingText({children, style, numberOfLines, onLayout, ...rest}: TextProps) {
+  const {fontSize = 14, lineHeight, fontFamily = '', textTransform} = StyleSheet.flatten(style) ?? {}
+  const text = textTransform === 'uppercase' ? String(children).toUpperCase() : String(children)
+  const [width, setWidth] = useState(0)
+  const [scale, setScale] = useState(1)
+
+  useEffect(() => {
+    if (!width || !numberOfLines) return
+    let isCurrent = true
+    const findScale = async () => {
+      let next = 1
+      while (next > SMALLEST && (await phone.measureText({text, width, fontFamily, fontSize: fontSize * next})).lineCount > numberOfLines) next *= STEP
+      if (isCurrent) setScale(next)
+    }
+    void findScale()
+    return () => {
+      isCurrent = false
+    }
+  }, [text, width, numberOfLines, fontFamily, fontSize])
+
+  const onBoxLayout = (event: LayoutChangeEvent) => {
+    // Shrunk text may make its own box narrower: the widest one counts.
+    setWidth(Math.max(width, Math.ceil(event.nativeEvent.layout.width)))
+    onLayout?.(event)
+  }
+
+  return (
+    <Text
+      {...rest}
+      style={[style, {fontSize: fontSize * scale}, lineHeight !== undefined && {lineHeight: lineHeight * scale}]}
+      numberOfLines={numberOfLines}
+      onLayout={onBoxLayout}
+    >
+      {children}
+    </Text>
+  )
+}

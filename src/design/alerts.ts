@@ -1,0 +1,29 @@
+import {alerts} from '#/platform/alerts/alerts'
+
+type OnPress = () => void
+
+const CANCEL = {text: 'Cancel', style: 'cancel'} as const
+// Without the "cancel" style a platform does not set this one apart from "Confirm".
+const PLAIN_CANCEL = {text: 'Cancel', onPress: () => {}}
+
+export const contentNotAvailableAlert = (onPress: OnPress) =>
+  alerts.show('Content Not Available', 'Sorry, this content is not available right now.', [{text: 'OK', onPress}])
+
+export const deleteDownloadsAlert = (onPress: OnPress) =>
+  alerts.show('Are you sure?', 'This will delete all stored episodes. Are you sure you want to proceed?', [{text: 'Confirm', onPress}, PLAIN_CANCEL])
+
+export const clearCacheAlert = (onPress: OnPress) =>
+  alerts.show('Are you sure?', 'Clearing cache will delete temporary app files stored on your device.', [{text: 'Confirm', onPress}, PLAIN_CANCEL])
+
+export const logoutAlert = (onPress: OnPress) => alerts.show('Log Out', 'Are you sure you want to log out?', [{text: 'Log Out', onPress}, CANCEL])
+
+export const signinResetRequiredAlert = (onPress: OnPress) =>
+  alerts.show('Reset Password', 'For security purposes you must reset your password to proceed.', [{text: 'OK', onPress}, CANCEL])
+
+export const playbackErrorAlert = (onPress?: OnPress) =>
+  alerts.show('Playback Error', "Sorry, we're unable to play this episode right now. Please try again.", [{text: 'OK', onPress}])
+
+export const alexaSigninAlert = () => alerts.show('Please Log In', 'The link will open once you have logged in.', [{text: 'OK'}])
+
+export const networkUnstableStereoDowngradeAlert = (onPress?: OnPress) =>
+  alerts.show('Network Unstable', 'Audio quality adjusted to stereo for reliable playback during unstable connections.', [{text: 'Dismiss', onPress}])

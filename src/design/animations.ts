@@ -1,0 +1,29 @@
+import {Animated, Easing} from 'react-native'
+
+export const DEFAULT_ANIMATION_MS = 300
+
+type Timing = Pick<Animated.TimingAnimationConfig, 'toValue' | 'duration' | 'easing'> & {useNativeDriver?: boolean}
+
+export function startAnimationWithTiming(
+  value: Animated.Value,
+  {toValue, duration = DEFAULT_ANIMATION_MS, easing = Easing.linear, useNativeDriver = false}: Timing,
+  onEnd: Animated.EndCallback = () => {},
+) {
+  Animated.timing(value, {toValue, duration, easing, useNativeDriver}).start(onEnd)
+}
+
+type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean; callback?: Animated.EndCallback}
+
+/** Glides into place without overshoot. */
+export function startSpringAnimation({value, toValue, useNativeDriver = false, callback = () => {}}: Spring) {
+  Animated.spring(value, {
+    toValue,
+    useNativeDriver,
+    stiffness: 1000,
+    damping: 500,
+    mass: 3,
+    overshootClamping: true,
+    restDisplacementThreshold: 10,
+    restSpeedThreshold: 10,
+  }).start(callback)
+}

@@ -1,0 +1,102 @@
+import {errorText, trace} from '#/core/logger/logger'
+import {images} from '#/platform/images/images'
+import type {TextToMeasure} from '#/platform/phone/contract'
+import {phone} from '#/platform/phone/phone'
+import {type TextStyleName, textStyles} from './tokens/textStyles'
+
+/** Up to each font scale, the average width of a character as a share of the font size. */
+const FONT_SCALE_BREAKPOINTS = {
+  ios: [
+    [0.882, 0.45],
+    [0.941, 0.5],
+    [1, 0.55],
+    [1.118, 0.65],
+    [1.235, 0.7],
+    [1.353, 0.75],
+    [Number.POSITIVE_INFINITY, 0.8],
+  ],
+  android: [
+    [0.851, 0.475],
+    [1, 0.6],
+    [1.15, 0.65],
+    [1.3, 0.7],
+    [1.5, 0.85],
+    [1.8, 0.9],
+    [Number.POSITIVE_INFINITY, 0.95],
+  ],
+} as const
+
+const styleOf = (name: TextStyleName): {fontSize?: number; lineHeight?: number} => textStyles[name] ?? {}
+
+export const getSizeAdjustmentFactor = (fontScale: number): number => FONT_SCALE_BREAKPOINTS[phone.os].find(([upTo]) => fontScale <= upTo)?.[1] ?? 1
+
+type Excerpt = {fullText?: string; width?: number; numberOfLines?: number; fontScale?: number; fontStyle?: TextStyleName}
+
+/** As many whole words as fit the lines, by the average width of a character. */
+export function truncateByFullWords({fullText = '', width, numberOfLines, fontScale, fontStyle = 'body14'}: Excerpt): string {
+  const {fontSize} = styleOf(fontStyle)
+  if (!fontSize || !width || !numberOfLines || !fontScale) return fullText
+  return shorten(fullText, Math.floor((width / (fontSize * getSizeAdjustmentFactor(fontScale))) * numberOfLines))
+}
+
+/** Where a text ends that may have `limit` characters: before the word that would be cut. */
+function endOfExcerpt(text: string, limit: number): number {
+  const begun = /\w+$/.exec(text.slice(0, limit))
+  const rest = /^\w{1,10}/.exec(text.slice(limit))
+  if (!begun || !rest) return limit
+  // A first word longer than the limit would leave nothing.
+  return begun.index || limit + rest[0].length
+}
+
+function shorten(html: string, limit: number): string {
+  if (limit <= 0) return html
+  const parts = html.split(/(<[^>]+>)/).map((part, index) => (index % 2 ? part : part.replace(/\s+/g, ' ')))
+  const text = parts.filter((_, index) => index % 2 === 0).join('')
+  if (text.length <= limit) return parts.join('')
+
+  let left = endOfExcerpt(text, limit)
+  let openedAfter = 0
+  let excerpt = ''
+  parts.forEach((part, index) => {
+    const isText = index % 2 === 0
+    if (left > 0) {
+      excerpt += isText ? part.slice(0, left) : part
+      if (isText) left -= part.length
+      if (left <= 0) excerpt += '…'
+    } else if (part.startsWith('</')) {
+      // Only what was opened before the end is still to be closed.
+      if (openedAfter === 0) excerpt += part
+      else openedAfter -= 1
+    } else if (!isText && !/^<(br|hr|img)\b|\/>$/i.test(part)) {
+      openedAfter += 1
+    }
+  })
+  return excerpt
+}
+
+type TextBlock = {fontScale: number; fontStyle: TextStyleName; numberOfLines: number}
+
+export const getTextHeight = ({fontScale, fontStyle, numberOfLines}: TextBlock): number => (styleOf(fontStyle).lineHeight ?? 0) * fontScale * numberOfLines
+
+export async function getNumberOfLines({text, width, fontSize, fontFamily}: Partial<TextToMeasure>): Promise<number> {
+  if (!text || !width || !fontSize || !fontFamily) return 1
+  try {
+    // Where the system does not enlarge text, neither does its measurer.
+    const drawnSize = phone.scalesText ? fontSize : fontSize * phone.fontScale()
+    return (await phone.measureText({text, width, fontSize: drawnSize, fontFamily})).lineCount || 1
+  } catch (failure) {
+    trace('Error in getNumberOfLines:', {error: errorText(failure)})
+    return 1
+  }
+}
+
+/** The height that keeps a picture's proportions at a width. A picture that cannot be read gets the place of a banner. */
+export async function calculateImageHeight(uri: string, width: number): Promise<number> {
+  try {
+    const size = await images.getSize(uri)
+    return (size.height / size.width) * width || width / 5
+  } catch (failure) {
+    trace('calculateImageHeight', {error: errorText(failure)})
+    return width / 5
+  }
+}

@@ -1,0 +1,79 @@
+import {Fragment, type ReactNode} from 'react'
+import type {StyleProp, TextStyle} from 'react-native'
+import {openUrl} from '#/core/openUrl'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+import type {TextStyleName} from '#/design/tokens/textStyles'
+import {type Piece, readFragment} from './fragment'
+import {TextTruncator, type TextTruncatorProps} from './TextTruncator'
+
+export type TruncateProps = Omit<TextTruncatorProps, 'children' | 'onExpandCallback' | 'testID'>
+
+type HTMLProps = {
+  html?: string | null
+  textStyle?: TextStyleName
+  /** Given, the fragment is drawn in a `TextTruncator`. */
+  truncateProps?: TruncateProps
+  /** Called when the listener expands truncated text. */
+  callback?: () => void
+  centerText?: boolean
+  /** An empty line after every paragraph. */
+  forceParagraphBreaks?: boolean
+  /** Of the truncator. */
+  testID?: string
+}
+
+const bold: TextStyle = {fontFamily: DEFAULT_FONT.FONT_700}
+const looks: Record<string, TextStyle | undefined> = {
+  a: {color: colors.LightBlue, textDecorationLine: 'none'},
+  em: {fontStyle: 'italic'},
+  i: {fontStyle: 'italic'},
+  u: {textDecorationLine: 'underline'},
+  strong: bold,
+  b: bold,
+  th: bold,
+  h1: bold,
+  h2: bold,
+  h3: bold,
+  h4: bold,
+  h5: bold,
+  h6: bold,
+}
+const endsLine = /^(p|li|div|section|article|header|footer|blockquote|pre|tr|h[1-6])$/
+
+/** Draws a fragment of HTML as text of ours. */
+export function HTML({html, textStyle, truncateProps, callback, centerText = false, forceParagraphBreaks = false, testID}: HTMLProps) {
+  if (!html) return null
+  const centered: StyleProp<TextStyle> = centerText && {textAlign: 'center'}
+
+  const draw = (pieces: Piece[]): ReactNode =>
+    pieces.map((piece, index) => {
+      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change places
+      if (typeof piece === 'string') return <Fragment key={index}>{piece}</Fragment>
+      const {tag, href, marker, pieces: inner} = piece
+      return (
+        // biome-ignore lint/suspicious/noArrayIndexKey: as above
+        <Text key={index} textStyle={textStyle} style={[looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
+          {marker}
+          {draw(inner)}
+          {endsLine.test(tag) && '\n'}
+          {tag === 'p' && forceParagraphBreaks && '\n'}
+        </Text>
+      )
+    })
+
+  const pieces = readFragment(html)
+  if (!pieces.length) return null
+  if (!truncateProps)
+    return (
+      <Text textStyle={textStyle} style={centered}>
+        {draw(pieces)}
+      </Text>
+    )
+  return (
+    <TextTruncator {...truncateProps} onExpandCallback={callback} testID={testID}>
+      {draw(pieces)}
+    </TextTruncator>
+  )
+}

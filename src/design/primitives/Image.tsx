@@ -1,0 +1,54 @@
+import type {ImageResizeMode, ImageStyle, StyleProp} from 'react-native'
+import defaultArtwork from '#/assets/images/default-image.png'
+import type {ImageProps as PlatformImageProps} from '#/platform/images/contract'
+import {Image as PlatformImage} from '#/platform/images/Image'
+
+/** An address with what else the image view takes, or a picture shipped with the application. */
+export type ImageSource = number | {uri?: string | null; headers?: Record<string, string>; width?: number; height?: number}
+
+export type ImageProps = {
+  source?: ImageSource | null
+  /** Draws `source` unchanged: pictures shipped with the application. */
+  local?: boolean
+  defaultImage?: ImageSource
+  /** "immutable": what was fetched once is never asked for again. */
+  cacheMethod?: 'immutable' | 'none'
+  style?: StyleProp<ImageStyle>
+  resizeMode?: ImageResizeMode
+  tintColor?: string
+  testID?: string
+  accessible?: boolean
+  accessibilityLabel?: string
+}
+
+const FITS: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
+  cover: 'cover',
+  contain: 'contain',
+  stretch: 'fill',
+  center: 'scale-down',
+  repeat: 'none',
+  none: 'none',
+}
+
+const CACHES = {immutable: 'memory-disk', none: 'none'} as const
+
+export function Image({
+  source,
+  local = false,
+  defaultImage = defaultArtwork,
+  cacheMethod = 'immutable',
+  resizeMode = 'cover',
+  accessibilityLabel = '',
+  ...rest
+}: ImageProps) {
+  const isRemote = typeof source === 'object' && Boolean(source?.uri)
+  return (
+    <PlatformImage
+      source={(local || isRemote ? source : defaultImage) as PlatformImageProps['source']}
+      cachePolicy={CACHES[cacheMethod]}
+      contentFit={FITS[resizeMode]}
+      accessibilityLabel={accessibilityLabel}
+      {...rest}
+    />
+  )
+}

@@ -1,0 +1,102 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {Animated, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animations'
+import {TouchableText} from '#/design/primitives/TouchableText'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {Alert} from './Alert'
+import {BoldClose} from './BoldClose'
+import {type Toast, toastTypes} from './contexts'
+import {Success} from './Success'
+
+const OUT_OF_SIGHT = -100
+const LOWEST = 30
+const BAR_STEP = 60
+
+type ToastNotificationProps = {toast: Toast; index: number; close: () => void}
+
+export function ToastNotification({toast, index, close}: ToastNotificationProps) {
+  const {type, text, button, closeTime = 3000, closeAutomatically = true} = toast
+  const isError = type === toastTypes.error
+  const [bottom] = useState(() => new Animated.Value(OUT_OF_SIGHT))
+  const [isClosing, setIsClosing] = useState(false)
+  const target = isClosing ? OUT_OF_SIGHT : LOWEST + BAR_STEP * index
+
+  useEffect(() => startAnimationWithTiming(bottom, {toValue: target}), [bottom, target])
+
+  const onGone = useEffectEvent(close)
+  useEffect(() => {
+    if (!isClosing && !closeAutomatically) return
+    const timer = isClosing ? setTimeout(() => onGone(), DEFAULT_ANIMATION_MS) : setTimeout(() => setIsClosing(true), closeTime)
+    return () => clearTimeout(timer)
+  }, [isClosing, closeAutomatically, closeTime])
+
+  const startClosing = () => setIsClosing(true)
+  const act = () => {
+    startClosing()
+    button?.onPress()
+  }
+
+  return (
+    <Animated.View accessible={false} style={[styles.bar, isError && styles.errorBar, {bottom}]} testID={`$toast-container-${index}`}>
+      <View style={styles.content}>
+        <View style={styles.icon}>{isError ? <Alert color={colors.ErrorToast} /> : <Success color={colors.Success} />}</View>
+        <Text
+          textStyle="condensed14semibold"
+          style={styles.message}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          accessibilityLiveRegion="polite"
+          testID={`toast-message-${index}`}
+        >
+          {text}
+        </Text>
+        {button && (
+          <TouchableText
+            text={button.label}
+            onPress={act}
+            textStyle={[styles.action, button.labelStyle]}
+            containerStyle={styles.actionBox}
+            testID={`toast-action-button-${index}`}
+          />
+        )}
+      </View>
+      <TouchableOpacity
+        onPress={startClosing}
+        style={styles.close}
+        accessibilityLabel="Close"
+        accessibilityHint="Close toast notification"
+        accessibilityRole={AccessibilityRole.BUTTON}
+        testID={`toast-message-close-button-${index}`}
+      >
+        <BoldClose color={colors.ModalDarkText} />
+      </TouchableOpacity>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    alignSelf: 'center',
+    width: '90%',
+    height: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 12,
+    backgroundColor: colors.ToastBackgroundSuccess,
+    borderRadius: 4,
+    boxShadow: `0px 2px 4px ${colors.Black40}`,
+    zIndex: PLAYER_Z_INDICIES.TOAST,
+  },
+  errorBar: {backgroundColor: colors.ToastBackgroundError},
+  content: {flex: 1, flexDirection: 'row', alignItems: 'center'},
+  icon: {width: 24, height: 24, marginRight: 10, justifyContent: 'center'},
+  message: {maxWidth: '85%', flexShrink: 1, color: colors.Black},
+  actionBox: {alignItems: 'center', justifyContent: 'center'},
+  action: {paddingLeft: 5, color: colors.SecondaryBackground, textDecorationLine: 'underline'},
+  close: {width: 16, height: 16},
+})

@@ -1,0 +1,42 @@
+import {type ReactNode, useCallback, useMemo, useRef, useState} from 'react'
+import {error, warn} from '#/core/logger/logger'
+import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
+
+function findFault({type, text, key}: Partial<Toast>): string | undefined {
+  if (!type || !text || !key) return 'Toast Validation Error: Toast must contain type, text, and key properties'
+  if (!Object.hasOwn(toastTypes, type)) return `Toast Validation Error: Toast type must be one of: ${Object.values(toastTypes).join(',')}`
+}
+
+export function ToastProvider({children}: {children: ReactNode}) {
+  const [toasts, draw] = useState<Toasts>({})
+  // Several toasts may come and go before the next drawing, and each must know of the others.
+  const latest = useRef(toasts)
+
+  const setToasts = useCallback((next: Toasts) => {
+    latest.current = next
+    draw(next)
+  }, [])
+
+  const removeToast = useCallback(
+    (storedKey: string) => {
+      const {[storedKey]: removed, ...others} = latest.current
+      if (removed) setToasts(others)
+    },
+    [setToasts],
+  )
+
+  const showToastNotification = useCallback(
+    (toast: Toast) => {
+      const key = `toast-notification-${toast.key}`
+      const fault = findFault(toast)
+      if (fault) error('showToastNotification', `Error: ${fault}`)
+      else if (latest.current[key]) warn('You tried to render a toast while a toast with the same key was still up')
+      else setToasts({...latest.current, [key]: {...toast, key}})
+      return () => removeToast(key)
+    },
+    [removeToast, setToasts],
+  )
+
+  const value = useMemo(() => ({toasts, setToasts, removeToast, showToastNotification, toastTypes}), [toasts, setToasts, removeToast, showToastNotification])
+  return <ToastContext value={value}>{children}</ToastContext>
+}

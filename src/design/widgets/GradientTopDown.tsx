@@ -1,0 +1,37 @@
+import {useId} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import Svg, {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
+import {colors} from '#/design/tokens/colors'
+
+type GradientTopDownProps = {
+  colorTop?: string
+  colorBottom?: string
+  opacityTop?: number
+  opacityBottom?: number
+  width?: number | string
+  height?: number | string
+  style?: StyleProp<ViewStyle>
+}
+
+export function GradientTopDown({
+  colorTop = colors.White,
+  colorBottom = colors.Black,
+  opacityTop = 1,
+  opacityBottom = 1,
+  width = '100%',
+  height = '100%',
+  style,
+}: GradientTopDownProps) {
+  const id = useId()
+  return (
+    <Svg width={width} height={height} style={style}>
+      <Defs>
+        <LinearGradient id={id} x1="0%" y1="0%" x2="0%" y2="100%">
+          <Stop offset="0%" stopColor={colorTop} stopOpacity={opacityTop} />
+          <Stop offset="100%" stopColor={colorBottom} stopOpacity={opacityBottom} />
+        </LinearGradient>
+      </Defs>
+      <Rect width="100%" height="100%" fill={`url(#${id})`} />
+    </Svg>
+  )
+}

@@ -1,0 +1,76 @@
+import type {ReactNode} from 'react'
+import {type AccessibilityRole as Role, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {type Icon, TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {colors} from '#/design/tokens/colors'
+import {getHeaderIconsMarginTop} from './headerMargin'
+
+export type HeaderIconDescriptor = {
+  IconComponent?: Icon
+  /** Drawn unchanged where there is no `IconComponent`. */
+  renderedIcon?: ReactNode
+  onPress?: () => void
+  accessibilityLabel?: string
+  accessibilityRole?: Role
+  testID?: string
+  iconColor?: string
+}
+
+type HeaderIconsProps = {
+  leftIcons?: HeaderIconDescriptor[]
+  rightIcons?: HeaderIconDescriptor[]
+  centerComponent?: ReactNode
+  containerStyle?: StyleProp<ViewStyle>
+  leftIconContainerStyle?: StyleProp<ViewStyle>
+  rightIconContainerStyle?: StyleProp<ViewStyle>
+}
+
+const drawIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...icon}: HeaderIconDescriptor, index: number) => {
+  const key = icon.testID ?? icon.accessibilityLabel ?? index
+  if (IconComponent) {
+    return (
+      <TouchableIcon key={key} IconComponent={IconComponent} iconColor={iconColor} accessible containerStyle={styles.box} iconStyle={styles.icon} {...icon} />
+    )
+  }
+  return renderedIcon ? <View key={key}>{renderedIcon}</View> : null
+}
+
+/** The toolbar at the top of a screen. */
+export function HeaderIcons({
+  leftIcons = [],
+  rightIcons = [],
+  centerComponent,
+  containerStyle,
+  leftIconContainerStyle,
+  rightIconContainerStyle,
+}: HeaderIconsProps) {
+  return (
+    <View
+      accessibilityRole={AccessibilityRole.TOOLBAR}
+      pointerEvents="box-none"
+      style={[styles.toolbar, {marginTop: getHeaderIconsMarginTop()}, containerStyle]}
+    >
+      {leftIcons.length > 0 && (
+        <View pointerEvents="box-none" style={[styles.left, leftIconContainerStyle]}>
+          {leftIcons.map(drawIcon)}
+        </View>
+      )}
+      {centerComponent && <View style={styles.center}>{centerComponent}</View>}
+      {rightIcons.length > 0 && (
+        <View pointerEvents="box-none" style={[styles.right, rightIconContainerStyle]}>
+          {rightIcons.map(drawIcon)}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  toolbar: {flex: 0, flexDirection: 'row', width: '100%', zIndex: 2},
+  left: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-start', marginLeft: 12},
+  center: {flex: 0.333, flexDirection: 'row', justifyContent: 'center', marginRight: 12},
+  right: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-end', marginRight: 12},
+  box: {width: 40, height: 40},
+  // Laid last over the box too, which is therefore as large as the icon.
+  icon: {width: 24, height: 24, marginHorizontal: 8},
+})

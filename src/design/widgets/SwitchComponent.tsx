@@ -1,0 +1,44 @@
+import {StyleSheet, Switch, View} from 'react-native'
+import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+
+type SwitchComponentProps = {
+  value: boolean
+  onToggle: (value: boolean) => void
+  disabled?: boolean
+  /** On phones the row that holds the switch speaks for it. In a browser the switch is reached itself, by this name. */
+  accessibilityLabel?: string
+  testID?: string
+}
+
+const isIos = phone.os === 'ios'
+const TRACK = {true: colors.ToggleSwitchSelected, false: isIos ? 'transparent' : 'white'}
+// A browser's switch has a colour of its own for the thumb that is on.
+const THUMB = {thumbColor: 'white', activeThumbColor: 'white'}
+
+export const SwitchComponent = ({value, onToggle, disabled, accessibilityLabel, testID}: SwitchComponentProps) => (
+  <View
+    testID={testID}
+    importantForAccessibility={ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS}
+    style={isIos && [styles.pill, value ? styles.on : styles.off]}
+  >
+    <Switch
+      value={value}
+      onValueChange={onToggle}
+      disabled={disabled}
+      accessibilityLabel={accessibilityLabel}
+      trackColor={TRACK}
+      ios_backgroundColor="transparent"
+      style={isIos && styles.switch}
+      {...THUMB}
+    />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  pill: {width: 31, height: 20, borderWidth: 1.5, borderRadius: 30},
+  on: {backgroundColor: colors.ToggleSwitchSelected, borderColor: colors.ToggleSwitchSelected},
+  off: {backgroundColor: colors.ToggleSwitchUnselected, borderColor: colors.White},
+  switch: {transform: [{scale: 0.5}], marginTop: -7, marginLeft: -12},
+})

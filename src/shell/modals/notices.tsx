@@ -1,0 +1,16 @@
+import type {ComponentType} from 'react'
+import type {Notices} from '#/core/modal/notices'
+import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
+import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
+import {OfflineModal} from '#/shell/offline/OfflineModal'
+import {NotificationsModal} from '#/shows/follow/NotificationsModal'
+import {InsufficientStorageModal} from '#/shows/library/InsufficientStorageModal'
+
+/** The dialog of each notice that logic may ask for. */
+export const noticeViews: {[Name in keyof Notices]: ComponentType<Notices[Name]>} = {
+  offline: OfflineModal,
+  atmosWarning: AtmosWarningModal,
+  restrictedBattery: RestrictedBatteryModal,
+  notificationsBlocked: NotificationsModal,
+  insufficientStorage: InsufficientStorageModal,
+}
