@@ -1,0 +1,153 @@
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {CACHED_USER_KEY, HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {timeout} from '#/core/timeout'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setHasAuthedUser} from '#/data/store/slices/startup'
+import {network} from '#/platform/network/network'
+import {protectedStore} from '#/platform/protectedStore/protectedStore'
+import type {PoolSession, PoolUser} from '#/platform/userPool/contract'
+import {userPool} from '#/platform/userPool/userPool'
+
+export type CurrentUser = PoolUser
+
+export const INVALID_ACCESS_TOKEN = 'INVALID ACCESS TOKEN'
+export const NOT_AUTHENTICATED = 'The user is not authenticated'
+const NO_CURRENT_USER = 'No current user'
+
+/** The developer menu writes here to try an expired token; the next test of a token uses it up. Seconds. */
+export const DEBUG_TOKEN = {exp: Date.now() / 1000, clockDrift: 0, useDebugToken: false}
+
+let currentUser: CurrentUser | undefined
+let signOuts = 0
+
+// ---- Who is signed in
+
+export function getCurrentUser(): CurrentUser | undefined {
+  if (!currentUser) error('getCurrentUser: no cached user')
+  return currentUser
+}
+
+export const getUserIdSilently = (): string | undefined => currentUser?.username
+
+export function getUserId(): string | null {
+  if (!currentUser?.username) error('getUserId: no cached user')
+  return currentUser?.username ?? null
+}
+
+// ---- The copy on the device
+
+export async function readCurrentUserFromCache(): Promise<CurrentUser | undefined> {
+  try {
+    const text = await protectedStore.read(CACHED_USER_KEY)
+    if (text) return JSON.parse(text)
+    trace('No cached user found in readCurrentUserFromCache')
+  } catch (failure) {
+    error('readCurrentUserFromCache parse failed', failureProperties(failure))
+  }
+}
+
+export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
+  currentUser = await readCurrentUserFromCache()
+  return currentUser
+}
+
+const failureProperties = (failure: unknown) => ({error: errorText(failure), code: (failure as {code?: unknown} | null)?.code})
+
+// A user's write must not end after the emptying that a sign-out began later.
+let lastWrite: Promise<unknown> = Promise.resolve()
+function write(text: string): Promise<void> {
+  const done = lastWrite.then(() => protectedStore.write(CACHED_USER_KEY, text))
+  lastWrite = done.catch(() => undefined) // the caller logs it
+  return done
+}
+
+export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
+  const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username
+  currentUser = user && isSameWithoutAttributes ? {...user, attributes: currentUser?.attributes} : user
+  const begun = signOuts
+  try {
+    await write(currentUser ? JSON.stringify(currentUser) : '')
+    // Earlier versions kept the user in the ordinary store.
+    if (await getAsyncStorageItem(CACHED_USER_KEY, null, false)) await removeAsyncStorageItem(CACHED_USER_KEY)
+    if (begun === signOuts) await setAsyncStorageItem(HAS_SIGNED_IN, new Date().toLocaleDateString())
+  } catch (failure) {
+    error('updateCachedUserData', failureProperties(failure))
+  }
+}
+
+export async function clearCachedUserData(): Promise<void> {
+  signOuts++
+  try {
+    await write('')
+    trace('Cleared cached user data.')
+    for (const key of [HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY]) await removeAsyncStorageItem(key)
+  } catch (failure) {
+    error('clearCachedUserData', {error: errorText(failure)})
+  }
+  currentUser = undefined
+}
+
+// ---- A fresh user from the pool
+
+/** Seconds until the access token expires: negative when it has, not a number when the user has no expiry. */
+export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
+  const now = Math.round(Date.now() / 1000)
+  const {useDebugToken} = DEBUG_TOKEN
+  if (useDebugToken) trace('[ACCESS TOKEN] - USING DEBUG TOKEN')
+  const session = user?.signInUserSession
+  const drift = useDebugToken ? DEBUG_TOKEN.clockDrift : session?.clockDrift || 0
+  const expiry = useDebugToken ? DEBUG_TOKEN.exp : Number(session?.accessToken?.payload?.exp)
+  DEBUG_TOKEN.useDebugToken = false
+  const remaining = expiry - (now - drift)
+  if (remaining < 0) {
+    warn('[ACCESS TOKEN] Expired Token:', {currentTime: String(now), tokenExpiryTime: String(expiry), clockDrift: String(drift)})
+  }
+  return remaining
+}
+
+/** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the listener signed out meanwhile. */
+export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
+  const begun = signOuts
+  let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
+  if (begun !== signOuts) return undefined
+  if (user?.attributes) {
+    if (getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
+    dispatch(setHasAuthedUser(true))
+  } else {
+    const {isInternetReachable} = await network.fetchState()
+    if (!isInternetReachable) user = await userPool.currentUser({bypassCache: false})
+    DEBUG_TOKEN.useDebugToken = false
+    if (begun !== signOuts) return undefined
+  }
+  await updateCachedUserData(user)
+  return user
+}
+
+/** Gives the user, "TIMEOUT" or the failure's text. */
+export const fetchCurrentUserTestNetworkSpeed =
+  (timeoutValue: number): AsyncAction<Promise<CurrentUser | string | undefined>> =>
+  dispatch => {
+    trace('fetchCurrentUserTestNetworkSpeed')
+    return timeout({timeoutValue, name: 'fetchCurrentUserAndUpdateCache', callback: () => dispatch(fetchCurrentUserAndUpdateCache())})
+  }
+
+// ---- Tokens that sign the requests
+
+async function readSession(caller: string): Promise<PoolSession | undefined> {
+  try {
+    return await userPool.currentSession()
+  } catch (failure) {
+    const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
+    warn(`${caller} error: ${errorText(failure)}`, {userPoolWebClientId, userPoolId, identityPoolId})
+    if (failure === NO_CURRENT_USER && caller === 'getJwtToken') {
+      const signedInOn = await getAsyncStorageItem(HAS_SIGNED_IN, null, false)
+      if (signedInOn) warn('getJwtToken: a cached user exists, but the user pool has no current session', {signedInOn})
+    }
+  }
+}
+
+/** The ID token, or an empty text. */
+export const getJwtToken = async (): Promise<string> => (await readSession('getJwtToken'))?.idToken.jwtToken ?? ''
+
+export const getAccessJwtToken = async (): Promise<string | undefined> => (await readSession('getAccessJwtToken'))?.accessToken.jwtToken

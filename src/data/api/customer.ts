@@ -1,0 +1,83 @@
+import {error, warn} from '#/core/logger/logger'
+import type {Customer} from '#/data/content/records'
+import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {getEpisodePlaybackToken} from '#/data/graphql/documents/content'
+import {getCustomer, onUpdateCustomer} from '#/data/graphql/documents/listener'
+import {createAccountDeletionRequest} from '#/data/graphql/documents/mutations'
+import {phone} from '#/platform/phone/phone'
+import {logged, withFallback} from './failures'
+
+const NO_USER = 'No current user'
+
+export const fetchCustomer = ({user, fetchPolicy = 'network-only'}: {user?: string | null; fetchPolicy?: FetchPolicy}): Promise<Customer> =>
+  withFallback(
+    'fetchCustomer',
+    {},
+    async () => {
+      if (!user) throw new Error(NO_USER)
+      const {data} = await graphqlClient.query<{getCustomer?: Customer | null}>({query: getCustomer, variables: {id: user}, fetchPolicy})
+      return data.getCustomer ?? {}
+    },
+    error,
+  )
+
+const MAX_PROPERTIES = 9
+
+/** An error's own properties as texts, the message first. */
+export function formatErrorProps(failure: object): Record<string, string> {
+  const entries: [string, string][] = []
+  for (const name of Object.getOwnPropertyNames(failure)) {
+    const value = textOf((failure as Record<string, unknown>)[name])
+    if (name === 'message') entries.unshift([name, value])
+    else if (entries.length < MAX_PROPERTIES) entries.push([name, value])
+  }
+  return Object.fromEntries(entries)
+}
+
+function textOf(value: unknown): string {
+  try {
+    return JSON.stringify(value) ?? String(value)
+  } catch {
+    // A circular value has no JSON text.
+    return String(value)
+  }
+}
+
+type CustomerSubscription = {user: string; handleUpdate?(customer: Customer): void}
+
+/** Hands over each change of the listener's record, until it is ended or fails. Whoever holds it opens the next one. */
+export const subscribeToCustomer = ({user, handleUpdate = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
+  graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>({query: onUpdateCustomer, variables: {user}}).subscribe({
+    next: ({data}) => handleUpdate(data?.onUpdateCustomer ?? {}),
+    error: failure => warn('subscribeToCustomer', formatErrorProps(failure)),
+  })
+
+export async function requestAccountDeletion({user}: {user?: string | null}): Promise<void> {
+  if (!user) throw new Error(NO_USER)
+  const request = graphqlClient
+    .mutate<{createAccountDeletionRequest?: {id?: string | null} | null}>({
+      mutation: createAccountDeletionRequest,
+      variables: {input: {user, source: phone.os}},
+    })
+    .then(({data}) => {
+      if (!data.createAccountDeletionRequest?.id) throw new Error('No deleted account id returned')
+    })
+  await logged('requestAccountDeletion', request)
+}
+
+/** Opens the plus feed at the podcast host. */
+export const fetchAudioHostToken = (): Promise<string | false> =>
+  withFallback(
+    'fetchAudioHostToken',
+    false,
+    async () => {
+      const {data} = await graphqlClient.query<{getEpisodePlaybackToken?: {token?: string | null} | null}>({
+        query: getEpisodePlaybackToken,
+        fetchPolicy: 'network-only',
+      })
+      if (data.getEpisodePlaybackToken?.token) return data.getEpisodePlaybackToken.token
+      error('AudioHost Error: No token returned')
+      return false
+    },
+    error,
+  )

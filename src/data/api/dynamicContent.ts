@@ -1,0 +1,77 @@
+import {getUserId} from '#/accounts/session/currentUser'
+import {REST_ENDPOINT} from '#/core/env'
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
+import {withFallback} from './failures'
+
+// Rows that the server assembles. They change slowly: each is asked for once a day.
+
+const STORAGE_KEY = 'DYNAMIC_CONTENT'
+const FRESH_MS = 24 * 60 * 60 * 1000
+
+export type DynamicContentItem = {
+  order?: number
+  objectType?: 'series' | 'season' | 'episode' | 'curatedMix'
+  series?: Series
+  season?: Season
+  episode?: Episode
+  curatedMix?: CuratedMix
+}
+export type DynamicContent = {content: DynamicContentItem[]}
+type Cache = Record<string, {content: DynamicContent; timestamp: number}>
+
+/** Absent until the start-up has loaded it. */
+let cache: Cache | undefined
+
+export async function loadCache(): Promise<void> {
+  const stored = await getAsyncStorageItem<Cache>(STORAGE_KEY, {})
+  cache = stored && typeof stored === 'object' ? stored : {}
+}
+
+export function getCachedDynamicContent(id: string): DynamicContent | null {
+  if (!cache) {
+    warn('getCachedDynamicContent: cache not ready')
+    return null
+  }
+  const entry = Object.hasOwn(cache, id) ? cache[id] : undefined
+  return entry && Date.now() - entry.timestamp <= FRESH_MS ? entry.content : null
+}
+
+export async function updateCachedDynamicContent(id: string, content: DynamicContent): Promise<void> {
+  if (!cache) return warn('updateCachedDynamicContent: cache not ready')
+  cache = {...cache, [id]: {content, timestamp: Date.now()}}
+  await setAsyncStorageItem(STORAGE_KEY, cache)
+}
+
+/** Characters of its JSON text. */
+export function getDynamicContentCacheSize(): number {
+  try {
+    return JSON.stringify(cache ?? null).length
+  } catch (failure) {
+    warn('getDynamicContentCacheSize', {error: errorText(failure)})
+    return 0
+  }
+}
+
+export async function clearDynamicContentCache(): Promise<void> {
+  cache = {}
+  await setAsyncStorageItem(STORAGE_KEY, cache)
+}
+
+export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?: number}): Promise<DynamicContent | null> {
+  const cached = getCachedDynamicContent(id)
+  trace(`fetchDynamicContent: ${cached ? 'using cached' : 'fetching'} content`)
+  return cached ?? withFallback('fetchdynamiccontent', null, () => requestContent(id, limit), error)
+}
+
+async function requestContent(id: string, limit: number): Promise<DynamicContent> {
+  const response = await fetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {
+    headers: {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''},
+  })
+  const answer = (await response.json()) as DynamicContent | null
+  // A refusal is JSON too, and would stay for a day.
+  if (!response.ok || !Array.isArray(answer?.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
+  await updateCachedDynamicContent(id, answer)
+  return answer
+}

@@ -1,0 +1,288 @@
+import {useEffect, useState} from 'react'
+import {getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
+import {isEpisodeExclusive} from '#/data/content/media'
+import type {CuratedMix, Episode, ModelConnection, Season, Series} from '#/data/content/records'
+import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {
+  allEpisodesBySeries,
+  episodesBySeries,
+  fetchSingleSeriesOrderAndImages,
+  getEpisode,
+  getEpisodeForDownload,
+  searchEpisodes,
+} from '#/data/graphql/documents/content'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useAppSelector} from '#/data/store/hooks'
+import {fetchCuratedMix} from './curatedMixes'
+import {logged, withFallback} from './failures'
+
+export const GET_EPISODES_LIMIT = 60
+export const FullOrBonusEpisodeFilter = {or: [{episodeType: {eq: 'full'}}, {episodeType: {eq: 'bonus'}}]}
+
+export type EpisodeListPage = {items: Episode[]; nextToken: string | null; total: number}
+
+type WithPolicy = {fetchPolicy?: FetchPolicy}
+type EpisodeAnswer = {getEpisode?: Episode | null}
+type Direction = 'ASC' | 'DESC'
+
+// ---- One episode
+
+/** Takes ids as they stand in links, percent-encoded. */
+export async function fetchEpisode({episodeID, fetchPolicy = 'network-only'}: WithPolicy & {episodeID: string}): Promise<Episode | null> {
+  const user = getUserId()
+  if (!user) return null
+  return withFallback('fetchEpisode', null, async () => {
+    const {data} = await graphqlClient.query<EpisodeAnswer>({query: getEpisode, variables: {id: decodeURIComponent(episodeID), user}, fetchPolicy})
+    return data.getEpisode ?? null
+  })
+}
+
+function decodedId(episodeID?: string | null): string {
+  try {
+    return decodeURIComponent(episodeID ?? '')
+  } catch {
+    // A broken link names no episode.
+    return ''
+  }
+}
+
+/** `error` is true for as long as there is no episode, also while it is on its way: `loading` tells the two apart. */
+export function useEpisode({episodeID}: {episodeID?: string | null}): {episode?: Episode | null; loading: boolean; error: boolean | Error | undefined} {
+  const user = getUserIdSilently()
+  const id = decodedId(episodeID)
+  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  const query = useLiveQuery<EpisodeAnswer>(getEpisode, {
+    variables: {id, user},
+    fetchPolicy: 'cache-and-network',
+    skip: !user || !id || isOffline,
+    onError: failure => warn('useEpisode', {error: errorText(failure)}),
+  })
+  const episode = query.data?.getEpisode
+  return {episode, loading: query.loading, error: episode ? query.error : true}
+}
+
+/** The record that is stored with a download. */
+export async function fetchEpisodeForDownload({episodeId}: {episodeId?: string | null}): Promise<Episode | null> {
+  const user = getUserId()
+  if (!user || !episodeId) return null
+  trace(`fetchEpisodeForDownload::${episodeId}`)
+  return withFallback('fetchEpisodeForDownload::', null, async () => {
+    const {data} = await graphqlClient.query<EpisodeAnswer>({
+      query: getEpisodeForDownload,
+      variables: {id: episodeId, user},
+      fetchPolicy: 'network-only',
+    })
+    return data.getEpisode ?? null
+  })
+}
+
+// ---- A page of a show's episodes
+
+type SeriesQuery = WithPolicy & {seriesID?: string | null; filter?: object; limit?: number; nextToken?: string | null; sortDirection?: Direction}
+
+export async function fetchEpisodesBySeries({fetchPolicy = 'network-only', seriesID, ...optional}: SeriesQuery): Promise<ModelConnection<Episode> | null> {
+  const user = getUserId()
+  if (!user || !seriesID) return null
+  return withFallback('fetchEpisodesBySeries', null, async () => {
+    const given = Object.fromEntries(Object.entries(optional).filter(([, value]) => value))
+    const variables = {seriesID, user, ...given}
+    const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({query: episodesBySeries, variables, fetchPolicy})
+    return data.episodesBySeries ?? null
+  })
+}
+
+export async function fetchLatestEpisodeForSeries({seriesID}: {seriesID?: string | null}): Promise<Partial<Episode>> {
+  const page = await fetchEpisodesBySeries({seriesID, limit: 1, sortDirection: 'DESC'})
+  return page?.items?.[0] ?? {}
+}
+
+type EpisodeSearch = WithPolicy & {
+  seriesID: string
+  /** "0" holds the episodes of a show without seasons. */
+  seasonID?: string
+  limit: number
+  /** Number of the page, from 0. */
+  click?: number
+  nextTokenParam?: string | null
+  sortDirection?: 'asc' | 'desc'
+  sortField?: string
+  hasBrimolaPlus?: boolean
+  isCarplay?: boolean
+}
+
+async function searchPage({seriesID, seasonID = '0', limit, click = 0, nextTokenParam, fetchPolicy, ...o}: EpisodeSearch) {
+  const seriesNumber = Number.parseInt(seriesID, 10)
+  trace(`Executing searchEpisodes for seriesId: ${seriesNumber}`)
+  const filter = {
+    seriesID: {eq: seriesNumber},
+    or: [{episodeTypeString: {eq: 'full'}}, {episodeTypeString: {eq: 'bonus'}}],
+    seasonID: {eq: seasonID},
+    // A car cannot explain why an episode will not play: free listeners see none of the plus tier.
+    ...(o.isCarplay && !o.hasBrimolaPlus && {publishDate: {exists: true}}),
+  }
+  const {data} = await graphqlClient.query<{searchEpisodes?: ModelConnection<Episode> | null}>({
+    query: searchEpisodes,
+    variables: {
+      filter,
+      from: limit * click,
+      limit,
+      sortDirection: o.sortDirection,
+      sortField: o.sortField,
+      user: getUserId(),
+      nextToken: nextTokenParam,
+    },
+    fetchPolicy,
+  })
+  trace('searchEpisodes response: success')
+  return data.searchEpisodes
+}
+
+async function fetchSeriesOrderAndImages({seriesID, fetchPolicy}: EpisodeSearch) {
+  const {data} = await graphqlClient.query<{getSeries?: Series | null}>({
+    query: fetchSingleSeriesOrderAndImages,
+    variables: {id: seriesID},
+    fetchPolicy,
+  })
+  return data.getSeries
+}
+
+/** Rejects when either of its two requests fails. */
+export async function searchEpisodesBySeriesID(search: EpisodeSearch): Promise<EpisodeListPage> {
+  const options: EpisodeSearch = {fetchPolicy: 'network-only', ...search}
+  return logged(
+    'searchEpisodesBySeriesID',
+    Promise.all([
+      logged('searchEpisodesBySeriesID - searchEpisodes', searchPage(options), warn),
+      logged('searchEpisodesBySeriesID - fetchSingleSeriesOrderAndImages', fetchSeriesOrderAndImages(options), warn),
+    ]).then(([page, series]) => {
+      if (!page?.items) throw new Error('The search answered without a list')
+      const items = page.items.map(item => ({...item, series: {...series} as Series}))
+      return {items, nextToken: page.nextToken ?? null, total: page.total ?? 0}
+    }),
+    warn,
+  )
+}
+
+type EpisodeList = {
+  limit?: number
+  curatedMix?: Pick<CuratedMix, 'id'> | null
+  selectedSeason?: Pick<Season, 'id'> | null
+  seriesID?: string
+  hasSeasons?: boolean
+  currentSortFilter?: SortSettings
+  pageCount?: number
+  setTechnicalError?(hasFailed: boolean): void
+  sortDirectionOverride?: string
+  hasBrimolaPlus?: boolean
+  isCarplay?: boolean
+  nextTokenParam?: string | null
+}
+
+/** A page of a curated mix, a season or a show without seasons, in the order that the listener chose for the show. */
+export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
+  const {seriesID = '', selectedSeason, hasSeasons, hasBrimolaPlus, isCarplay, nextTokenParam} = o
+  try {
+    if (o.curatedMix?.id) {
+      const {episodes, nextToken} = await fetchCuratedMix({curatedMixId: o.curatedMix.id, nextTokenParam, isCarplay, hasBrimolaPlus})
+      return {items: episodes, nextToken, total: episodes.length}
+    }
+    if (hasSeasons && !selectedSeason?.id) throw new Error('No season is selected')
+    const chosen = o.currentSortFilter?.[seriesID]?.[SORT] === SORT_OLD_TO_NEW ? 'asc' : 'desc'
+    const page = await searchEpisodesBySeriesID({
+      seriesID,
+      seasonID: hasSeasons ? selectedSeason?.id : undefined,
+      limit: o.limit || GET_EPISODES_LIMIT,
+      click: o.pageCount,
+      sortDirection: (o.sortDirectionOverride?.toLowerCase() as 'asc' | 'desc') || chosen,
+      sortField: 'releaseDate',
+      hasBrimolaPlus,
+      isCarplay,
+      nextTokenParam,
+    })
+    return hasSeasons ? {...page, items: page.items.filter(({seasonID}) => seasonID === selectedSeason?.id)} : page
+  } catch (failure) {
+    o.setTechnicalError?.(true)
+    error('searchEpisodesBySeriesID', {error: errorText(failure)})
+    return {items: [], nextToken: null, total: 0}
+  }
+}
+
+// ---- A whole show, and what comes next in it
+
+type Walk = WithPolicy & {prevEpisodes?: Episode[]; variables: {seriesID: string; nextToken?: string | null} & Record<string, unknown>}
+
+/** Follows the pages to the last one. When one fails, the episodes before it are given. */
+export async function fetchMoreEpisodesBySeries({prevEpisodes = [], variables, fetchPolicy = 'network-only'}: Walk): Promise<Episode[]> {
+  const episodes = [...prevEpisodes]
+  let nextToken = variables.nextToken
+  try {
+    do {
+      const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
+        query: allEpisodesBySeries,
+        variables: {...variables, ...(nextToken && {nextToken})},
+        fetchPolicy,
+      })
+      episodes.push(...(data.episodesBySeries?.items ?? []))
+      nextToken = data.episodesBySeries?.nextToken
+    } while (nextToken)
+  } catch (failure) {
+    warn('fetchMoreEpisodesBySeries', {error: errorText(failure)})
+  }
+  return episodes
+}
+
+/** Oldest first. */
+export async function fetchAllEpisodesForSeries({seriesID, filter, fetchPolicy}: WithPolicy & {seriesID?: string | null; filter?: object}): Promise<Episode[]> {
+  if (!getUserId() || !seriesID) return []
+  return fetchMoreEpisodesBySeries({variables: {seriesID, sortDirection: 'ASC', ...(filter && {filter})}, fetchPolicy})
+}
+
+type Place = {allEpisodes?: readonly Episode[]; episodeID?: string | null}
+
+export function getNextEpisodeId({allEpisodes = [], episodeID}: Place): string | undefined {
+  const index = allEpisodes.findIndex(({id}) => id === episodeID)
+  return index < 0 ? undefined : allEpisodes[index + 1]?.id
+}
+
+/** Passes over what the listener's tier cannot play. */
+export function getNextEpisodeIdWithEntitlementCheck({allEpisodes = [], episodeID, isEntitled}: Place & {isEntitled: boolean}): string | undefined {
+  if (isEntitled) return getNextEpisodeId({allEpisodes, episodeID})
+  const index = allEpisodes.findIndex(({id}) => id === episodeID)
+  return index < 0 ? undefined : allEpisodes.slice(index + 1).find(episode => !isEpisodeExclusive({episode}))?.id
+}
+
+export const fetchNextSequentialEpisode = ({episodeID, seriesID}: {episodeID: string; seriesID: string}) =>
+  withFallback(
+    'fetchNextSequentialEpisode',
+    null,
+    async () => {
+      const allEpisodes = await fetchAllEpisodesForSeries({seriesID})
+      const nextId = getNextEpisodeId({allEpisodes, episodeID})
+      return nextId ? fetchEpisode({episodeID: nextId}) : null
+    },
+    error,
+  )
+
+type Following = {episodeID?: string | null; seriesID?: string | null; skip?: boolean}
+
+export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: Following): {episode?: Episode | null; loading: boolean} {
+  const place = `${seriesID}/${episodeID}`
+  const [loaded, setLoaded] = useState<{place: string; allEpisodes: Episode[]}>()
+  const allEpisodes = loaded?.place === place ? loaded.allEpisodes : undefined
+
+  useEffect(() => {
+    if (skip || !episodeID || !seriesID) return
+    let isCurrent = true
+    void fetchAllEpisodesForSeries({seriesID}).then(episodes => {
+      if (isCurrent) setLoaded({place: `${seriesID}/${episodeID}`, allEpisodes: episodes})
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [episodeID, seriesID, skip])
+
+  const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes, episodeID})})
+  return {episode, loading: !skip && (!allEpisodes || loading)}
+}

@@ -1,0 +1,60 @@
+import {getUserId} from '#/accounts/session/currentUser'
+import {error, warn} from '#/core/logger/logger'
+import type {FederatedIdentity, FederatedTokenSignInResult, IdentityProvider, ModelConnection} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {federatedTokenSignIn, getFederatedIdentitiesByUser, lookupUser} from '#/data/graphql/documents/listener'
+import {deleteFederatedIdentity, linkFederatedIdentity} from '#/data/graphql/documents/mutations'
+import {guestQuery} from '#/data/graphql/guestQuery'
+import {logged, withFallback} from './failures'
+
+// ---- Before anybody is signed in
+
+/** The answer's `lookupUser` is a JSON text. */
+export const doesUserExist = ({input}: {input: {email: string}}) =>
+  withFallback('doesUserExist', false, () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}}), error)
+
+type TokenSwap = {
+  provider: IdentityProvider
+  token: string
+  fullName?: string
+  delayAccountCreation?: boolean
+  confirmedEmail?: string
+}
+
+/** Creates the account of a new listener: never to be repeated unasked. */
+export const swapToken = ({provider, token, fullName, delayAccountCreation, confirmedEmail}: TokenSwap) =>
+  withFallback('swapToken', null, () =>
+    guestQuery<{federatedTokenSignIn?: FederatedTokenSignInResult | null}>({
+      query: federatedTokenSignIn,
+      variables: {provider, token, fullName, delayAccountCreation, confirmedEmail},
+    }),
+  )
+
+// ---- Identities of the signed-in listener. Screens show these failures.
+
+export async function getFederatedIdentities(): Promise<FederatedIdentity[] | null> {
+  const {data} = await logged(
+    'getFederatedIdentities',
+    graphqlClient.query<{getFederatedIdentitiesByUser?: ModelConnection<FederatedIdentity> | null}>({
+      query: getFederatedIdentitiesByUser,
+      variables: {user: getUserId()},
+      fetchPolicy: 'network-only',
+    }),
+  )
+  const identities = data.getFederatedIdentitiesByUser?.items ?? null
+  if (identities && identities.length > 1) warn('User has more than 1 linked identities', {count: identities.length})
+  return identities
+}
+
+type LinkAnswer = {
+  linkFederatedIdentity?: {federatedIdentity?: FederatedIdentity | null; status?: 'LINKED' | 'ALREADY_LINKED' | 'ALREADY_LINKED_TO_OTHER'} | null
+}
+
+export const linkAccount = ({federatedToken, provider}: {federatedToken: string; provider: IdentityProvider}) =>
+  logged('linkAccount', graphqlClient.mutate<LinkAnswer>({mutation: linkFederatedIdentity, variables: {provider, federatedIdToken: federatedToken}}))
+
+export const unlinkAccount = ({id}: {id: string}) =>
+  logged(
+    'unlinkAccount',
+    graphqlClient.mutate<{deleteFederatedIdentity?: FederatedIdentity | null}>({mutation: deleteFederatedIdentity, variables: {input: {id}}}),
+  )

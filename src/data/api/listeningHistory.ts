@@ -1,0 +1,127 @@
+import {getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import {SET_LISTENING_HISTORY_TIMEOUT, timeout} from '#/core/timeout'
+import type {Episode, ListenerStats, ListeningHistory, ModelConnection} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {continueListeningCard, getListenerStats, listeningHistoryByUserAndEpisodeMinimal, listeningHistoryByUserMinimal} from '#/data/graphql/documents/history'
+import {setListeningHistories} from '#/data/graphql/documents/mutations'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {logged, withFallback} from './failures'
+
+export type ListeningHistoryInput = {id: string; episodeID: string; historyEpisodeID?: string | null; seriesID: string; percentageCompleted: number}
+
+type HistoryConnection = ModelConnection<ListeningHistory> | null
+
+// ---- Saving progress
+
+type Saved = {id: string; percentageCompleted: number}
+type Histories = {histories?: {items: ListeningHistoryInput[]}; user?: string | null}
+
+export async function setListeningHistory({histories = {items: []}, user}: Histories): Promise<Saved[] | null | undefined> {
+  if (!user) throw new Error('Called setListeningHistory with no userID, and getUserId() returned null')
+  const {data} = await logged(
+    'setListeningHistory',
+    graphqlClient.mutate<{setListeningHistories?: ModelConnection<Saved> | null}>({
+      mutation: setListeningHistories,
+      variables: {input: histories},
+      fetchPolicy: 'no-cache',
+    }),
+  )
+  return data.setListeningHistories?.items
+}
+
+type Progress = Partial<Omit<ListeningHistoryInput, 'id'>> & {
+  /** Progress that waited in a queue. With any, the fields of the single episode do not count. */
+  episodes?: Partial<ListeningHistoryInput>[]
+}
+
+const isValid = (entry: Partial<ListeningHistoryInput>): entry is ListeningHistoryInput =>
+  Boolean(entry.id && entry.seriesID && entry.episodeID) && entry.percentageCompleted != null
+
+/** Completes when the server has stored progress, or when there is none to store. Otherwise it rejects, and the caller keeps the progress. */
+export async function saveListeningHistory({episodes = [], ...single}: Progress): Promise<void> {
+  const user = getUserId()
+  if (!user) throw new Error('saveListeningHistory:: no userID available')
+
+  const {episodeID, historyEpisodeID, seriesID, percentageCompleted = -1} = single
+  const isSingle = episodes.length === 0 && episodeID && seriesID && percentageCompleted >= 0
+  const entries = isSingle ? [{id: `${user}-${episodeID}`, episodeID, historyEpisodeID, seriesID, percentageCompleted}] : episodes
+  const items = entries.filter(isValid)
+  if (items.length === 0) return warn('saveListeningHistory:: no valid episodes')
+
+  const saved = await timeout({
+    callback: setListeningHistory,
+    callbackParameters: {user, histories: {items}},
+    timeoutValue: SET_LISTENING_HISTORY_TIMEOUT,
+    name: 'setListeningHistory',
+  })
+  if (!Array.isArray(saved) || saved.length === 0) {
+    throw new Error(`saveListeningHistory:: no histories updated - sent ${items.length} histories`)
+  }
+  trace(`saveListeningHistory:: updated ${saved.length} histories`)
+}
+
+// ---- Reading it
+
+export async function getListeningStatsByUser(year?: number): Promise<ListenerStats['eoy'] | null> {
+  const user = getUserId()
+  if (!user) return null
+  return withFallback('getListeningStatsByUser', null, async () => {
+    const {data} = await graphqlClient.query<{getListenerStats?: ListenerStats | null}>({
+      query: getListenerStats,
+      variables: {user, ...(year && {year: String(year)})},
+      fetchPolicy: 'network-only',
+    })
+    return data.getListenerStats?.eoy ?? null
+  })
+}
+
+/** Newest first. */
+export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeID?: string | null}): Promise<ListeningHistory[]> {
+  const user = getUserId()
+  if (!user || !episodeID) return []
+  return withFallback('getListeningHistoryByEpisode', [], async () => {
+    const {data} = await graphqlClient.query<{listeningHistoryByUserAndEpisode?: HistoryConnection}>({
+      query: listeningHistoryByUserAndEpisodeMinimal,
+      variables: {episodeID: {eq: episodeID}, user},
+      fetchPolicy: 'network-only',
+    })
+    return data.listeningHistoryByUserAndEpisode?.items ?? []
+  })
+}
+
+/** What the listener heard last, newest first. */
+export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: number} = {}): Promise<ListeningHistory[]> {
+  const user = getUserId()
+  if (!user) return []
+  return withFallback('getRecentListeningHistory', [], async () => {
+    const {data} = await graphqlClient.query<{listeningHistoryByUser?: HistoryConnection}>({
+      query: listeningHistoryByUserMinimal,
+      variables: {limit, sortDirection: 'DESC', user},
+      fetchPolicy: 'network-only',
+    })
+    return data.listeningHistoryByUser?.items ?? []
+  })
+}
+
+export type ContinueListeningHistory = ListeningHistory & {episode: Episode}
+
+/** The episode that a history entry stands for. */
+const episodeOf = ({episode, oldEpisodes}: ListeningHistory): Episode | undefined => (episode?.id ? episode : oldEpisodes?.items?.[0])
+
+/** The show's episode that the listener heard last. */
+export function useContinueListeningCard({seriesID, skip = false}: {seriesID?: string | null; skip?: boolean}): {
+  history: ContinueListeningHistory | null
+  loading: boolean
+} {
+  const user = getUserIdSilently()
+  const {data, loading} = useLiveQuery<{listeningHistoryByUserAndSeries?: HistoryConnection}>(continueListeningCard, {
+    variables: {seriesIDUpdatedAt: {beginsWith: {seriesID}}, limit: 1, sortDirection: 'DESC', user},
+    fetchPolicy: 'cache-and-network',
+    skip: skip || !user || !seriesID,
+    onError: failure => warn('useContinueListeningCard -> useQuery', {error: errorText(failure)}),
+  })
+  const entry = data?.listeningHistoryByUserAndSeries?.items?.find(item => episodeOf(item)?.id)
+  const episode = entry && episodeOf(entry)
+  return {history: episode ? {...entry, episode: {...episode}} : null, loading}
+}

@@ -1,0 +1,116 @@
+import {getAccessJwtToken, getJwtToken} from '#/accounts/session/currentUser'
+import {REGION_ENDPOINT, REST_API_KEY, REST_ENDPOINT, STATIC_CONFIG_ENDPOINT} from '#/core/env'
+import {error} from '#/core/logger/logger'
+import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
+import {phone} from '#/platform/phone/phone'
+import {withFallback} from './failures'
+
+const JSON_TYPE = 'application/json'
+
+/** A row of a car screen. Unlike the GraphQL record it holds its items as a plain list. */
+export type CarCollection = {
+  order?: number | null
+  contentCollection?: (Omit<ContentCollection, 'contentCollectionItems'> & {contentCollectionItems?: ContentCollectionItem[] | null}) | null
+}
+
+/** The answer's JSON, whatever its status: some callers read what a refusal says. */
+const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await fetch(address, request)).json()
+
+async function bearerOfAccessToken() {
+  const accessToken = await getAccessJwtToken()
+  if (!accessToken) throw new Error('No access token')
+  return {Authorization: `Bearer ${accessToken}`}
+}
+
+export async function fetchPopularSeries(limit = 30): Promise<Series[]> {
+  const headers = {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, 'Cache-Control': 'no-cache'}
+  const request = () => fetchJson<{items?: Series[]} | null>(`${REST_ENDPOINT}/popular/series`, {headers})
+  const answer = await withFallback('fetchOnboardingShows', null, request, error)
+  return answer?.items?.slice(0, limit) ?? []
+}
+
+export const alexaAuthorization = (o: {clientID: string; redirectUri: string; alexaScope: string; alexaState: string}) =>
+  withFallback(
+    'alexaAuthorization',
+    null,
+    async () => {
+      const fields = {client_id: o.clientID, redirect_uri: o.redirectUri, state: o.alexaState, scope: o.alexaScope}
+      return fetchJson<{authCode?: string} | null>(`${REST_ENDPOINT}/oauth2/auth`, {
+        method: 'POST',
+        headers: {
+          Accept: JSON_TYPE,
+          'Content-Type': 'application/x-www-form-urlencoded; charset=utf-8',
+          Authorization: `Bearer ${await getJwtToken()}`,
+        },
+        body: Object.entries(fields)
+          .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+          .join('&'),
+      })
+    },
+    error,
+  )
+
+export const fetchCarplayUserScreen = ({screenType, isEntitled = false}: {screenType: string; isEntitled?: boolean}) =>
+  withFallback(
+    'fetchCarplayUserScreen',
+    null,
+    () =>
+      fetchJson<{contentCollections?: CarCollection[]} | null>(`${REST_ENDPOINT}/userScreen/${screenType}?hasPlus=${isEntitled}`, {
+        headers: {Accept: JSON_TYPE, 'x-api-key': REST_API_KEY},
+      }),
+    error,
+  )
+
+/** The listener's year; a refusal has a `name` instead. */
+export const fetchCustomerEOYStats = <Statistics>() =>
+  withFallback(
+    'fetchCustomerEOYStats',
+    null,
+    async () =>
+      fetchJson<Statistics>(`${REST_ENDPOINT}/getEOYStats`, {
+        headers: {Accept: JSON_TYPE, 'Cache-Control': 'no-cache', ...(await bearerOfAccessToken())},
+      }),
+    error,
+  )
+
+export const saveCustomerTimezone = () =>
+  withFallback(
+    'saveCustomerTimezone',
+    null,
+    async () =>
+      fetchJson<unknown>(`${REST_ENDPOINT}/saveCustomerTimezone`, {
+        method: 'POST',
+        headers: {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, ...(await bearerOfAccessToken())},
+        body: JSON.stringify({timezone: phone.timeZone}),
+      }),
+    error,
+  )
+
+export const fetchRemoteConfig = () =>
+  withFallback(
+    'fetchRemoteConfig error',
+    null,
+    () => fetchJson<{settings?: unknown} | null>(STATIC_CONFIG_ENDPOINT, {headers: {'Cache-Control': 'no-cache'}}),
+    error,
+  )
+
+export const fetchGeoRegionInfo = () =>
+  withFallback(
+    'fetchGeoRegionInfo error',
+    {},
+    () =>
+      fetchJson<{enabledModes?: string[]; browsingRegion?: string}>(`${REGION_ENDPOINT}/configs/region-configs.json`, {
+        headers: {'Cache-Control': 'no-cache'},
+      }),
+    error,
+  )
+
+/** Whether the address answers at all. An answer kept by the browser would hide that the network is gone. */
+export async function checkReachabilityUrl(reachabilityUrl = REST_ENDPOINT): Promise<boolean> {
+  try {
+    return (await fetch(reachabilityUrl, {cache: 'no-store'})).status !== 0
+  } catch {
+    // No answer is the other answer.
+    return false
+  }
+}
