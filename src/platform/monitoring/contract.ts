@@ -1,3 +1,6 @@
+import type {ReactNode, RefObject} from 'react'
+import type {Off} from '../contract'
+
 export type Tracer = {startSpan(name: string, o: {startTime?: number}): {end(): void}} // ms since 1970
 export type TracerProvider = {getTracer(name: string): Tracer}
 export type Severity = 'info' | 'warning' | 'error'
@@ -14,3 +17,7 @@ export type Monitoring = {
   setUsername(name: string | null): void
   setUserEmail(address: string | null): void
 }
+
+/** What the tracker needs of the navigation container. It records route names, never parameters. */
+export type Navigation = {getCurrentRoute(): {name: string} | undefined; addListener(event: 'state', cb: () => void): Off}
+export type NavigationTrackerProps = {ref: RefObject<Navigation | null>; tracerProvider: TracerProvider | null; children?: ReactNode}

@@ -14,7 +14,10 @@ function chosenOs(): PhoneState['os'] {
 /** What happens to a phone without changing how it is. */
 export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: new Set<() => void>(), menu: new Map<string, () => void>()}
 
-export const restart = () => location.reload()
+export function restart() {
+  window.dispatchEvent(new Event('restart')) // the panel waits for the new phone
+  location.reload()
+}
 
 export const phoneDevice: Device<PhoneState> = createDevice('phone', {
   initial: () => ({

@@ -81,3 +81,9 @@ export function flush(): Promise<void> {
   })
   return sending
 }
+
+/** Forgets what a service has not sent yet: the listener has just refused it. */
+export function discard(service: string) {
+  waiting = waiting.filter(entry => entry.service !== service)
+  storeSoon()
+}

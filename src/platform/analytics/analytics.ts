@@ -1,0 +1,22 @@
+import * as sdk from '@amplitude/analytics-react-native'
+import type {Analytics, AnalyticsEvent} from './contract'
+
+export const analytics = {
+  async add({name, type, setup, execute}) {
+    await sdk.add({name, type, setup, execute: async event => ({...event, ...(await execute(event as AnalyticsEvent))})}).promise
+  },
+  // Both would ask the network before `init` resolves, and the splash waits for it.
+  async init(key, userId, {trackingOptions}) {
+    await sdk.init(key, userId ?? undefined, {trackingOptions, attribution: {disabled: true}, remoteConfig: {fetchRemoteConfig: false}}).promise
+  },
+  track: (name, properties) => void sdk.track(name, properties),
+  identify(values) {
+    const identity = new sdk.Identify()
+    for (const [key, value] of Object.entries(values)) identity.set(key, value as string)
+    return sdk.identify(identity).promise
+  },
+  setUserId: id => sdk.setUserId(id ?? undefined),
+  getDeviceId: () => sdk.getDeviceId(),
+  setDeviceId: id => sdk.setDeviceId(id),
+  setOptOut: out => sdk.setOptOut(out),
+} satisfies Analytics

@@ -1,0 +1,2 @@
+/** Only a browser can draw a phone. */
+export const framed = () => false

@@ -1,0 +1,60 @@
+import type {Off} from '../contract'
+import {services} from '../services'
+import {connection} from '../services/connection'
+import {discard} from '../services/records'
+import type {Flag, Marketing} from './contract'
+
+type Offer = {cards: object[]; flags: Flag[]}
+
+const cardListeners = new Set<(cards: object[]) => void>()
+let enabled = true
+
+async function ask(): Promise<Offer> {
+  if (!enabled || !connection.address) return {cards: [], flags: []}
+  await services.flush() // or a card that was dismissed a moment ago comes back
+  const query = new URLSearchParams({user: connection.user ?? '', device: await services.device()})
+  const offer = await services.get<Offer>(`/marketing?${query}`)
+  if (!offer) throw new Error('The marketing service does not answer')
+  return offer
+}
+
+async function refreshCards() {
+  try {
+    const {cards} = await ask()
+    for (const listener of [...cardListeners]) listener(cards)
+  } catch {
+    // the cards of the last answer stay
+  }
+}
+
+function record(kind: string, name: string, properties?: object) {
+  if (enabled) services.record('marketing', kind, name, properties)
+}
+
+export const marketing = {
+  changeUser: services.setUser,
+  enable() {
+    enabled = true
+  },
+  disable() {
+    enabled = false
+    discard('marketing')
+  },
+  logCustomEvent: (name, properties) => record('event', name, properties),
+  getAllFeatureFlags: async () => (await ask()).flags,
+  onFeatureFlags: cb => services.onChange('flags', flags => enabled && cb(flags as Flag[])),
+  logFeatureFlagImpression: id => record('impression', id, {of: 'flag'}),
+  requestContentCardsRefresh: () => void refreshCards(),
+  onContentCards(cb): Off {
+    const listener = (cards: object[]) => cb(cards)
+    cardListeners.add(listener)
+    const off = services.onChange('cards', cards => enabled && cb(cards as object[]))
+    return () => {
+      cardListeners.delete(listener)
+      off()
+    }
+  },
+  logContentCardImpression: id => record('impression', id, {of: 'card'}),
+  logContentCardClicked: id => record('click', id),
+  logContentCardDismissed: id => record('dismissal', id),
+} satisfies Marketing

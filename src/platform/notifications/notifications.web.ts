@@ -1,0 +1,22 @@
+import {systemDialog} from '../systemDialog'
+import type {Notifications} from './contract'
+import {notificationsDevice} from './notificationsDevice'
+
+export const notifications = {
+  permission: async () => notificationsDevice.state.permission,
+  // The system asks once: who was refused for good is not asked again.
+  async request() {
+    if (notificationsDevice.state.permission !== 'denied') return
+    const permission = await new Promise<'granted' | 'blocked'>(resolve =>
+      systemDialog({
+        role: 'alertdialog',
+        title: 'Allow Brimola to send you notifications?',
+        buttons: [
+          {text: 'Allow', onPress: () => resolve('granted')},
+          {text: 'Don’t allow', onPress: () => resolve('blocked')},
+        ],
+      }),
+    )
+    notificationsDevice.set({permission})
+  },
+} satisfies Notifications

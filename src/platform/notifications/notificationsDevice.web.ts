@@ -1,0 +1,7 @@
+import type {Device, NotificationsState} from '../devices/contract'
+import {createDevice} from '../devices/device'
+
+export const notificationsDevice: Device<NotificationsState> = createDevice('notifications', {
+  initial: () => ({permission: 'granted'}),
+  controls: () => (['granted', 'denied', 'blocked'] as const).map(permission => ({word: permission, press: () => notificationsDevice.set({permission})})),
+})

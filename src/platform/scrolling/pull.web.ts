@@ -1,0 +1,56 @@
+import type {Off} from '../contract'
+
+type Point = {clientX: number; clientY: number}
+type Pull = {onMove?(distance: number): void; onEnd(distance: number): void}
+
+const DECIDED_AFTER = 8 // points; before that it may still be a tap
+const OWN_DRAGS = 'input, textarea, [role="slider"], [role="adjustable"]'
+
+/** Follows each pull that begins at the top of a scroll view, by finger or mouse. */
+export function followPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
+  const ended = new AbortController()
+  const {signal} = ended
+  let start: Point | null = null
+  let distance = 0
+
+  function begin(point: Point, target: EventTarget | null) {
+    const free = !(target instanceof Element && target.closest(OWN_DRAGS))
+    start = free && scroller.scrollTop <= 0 ? {clientX: point.clientX, clientY: point.clientY} : null
+    distance = 0
+  }
+
+  function move(point: Point, event: Event) {
+    if (!start) return
+    const down = point.clientY - start.clientY
+    const aside = Math.abs(point.clientX - start.clientX)
+    if (distance === 0 && Math.max(Math.abs(down), aside) < DECIDED_AFTER) return
+    if (distance === 0 && (down <= 0 || aside > down)) {
+      start = null // scrolls, or drags something sideways
+      return
+    }
+    if (event.cancelable) event.preventDefault()
+    getSelection()?.removeAllRanges()
+    distance = Math.max(1, down)
+    onMove?.(distance)
+  }
+
+  function end() {
+    const pulled = start ? distance : 0
+    start = null
+    if (pulled === 0) return
+    onEnd(pulled)
+    // The mouse is still on the card where the pull began: that was no press.
+    const unpress = new AbortController()
+    window.addEventListener('click', event => event.stopPropagation(), {capture: true, signal: unpress.signal})
+    setTimeout(() => unpress.abort())
+  }
+
+  scroller.addEventListener('touchstart', event => event.touches[0] && begin(event.touches[0], event.target), {signal, passive: true})
+  scroller.addEventListener('touchmove', event => event.touches[0] && move(event.touches[0], event), {signal, passive: false})
+  scroller.addEventListener('touchend', end, {signal})
+  scroller.addEventListener('touchcancel', end, {signal})
+  scroller.addEventListener('mousedown', event => event.button === 0 && begin(event, event.target), {signal})
+  window.addEventListener('mousemove', event => move(event, event), {signal})
+  window.addEventListener('mouseup', end, {signal})
+  return () => ended.abort()
+}

@@ -1,0 +1,29 @@
+import {useRef} from 'react'
+import {type NativeScrollEvent, type NativeSyntheticEvent, Platform} from 'react-native'
+import type {UsePullDown, UseSnap} from './contract'
+
+type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
+
+const FAR_ENOUGH = 100 // points beyond the top, where the system lets a list go there
+
+export const useSnap = (({interval, align = 'start', onRest}) => {
+  const rest = ({nativeEvent: {contentOffset}}: ScrollEvent) => onRest(contentOffset.x || contentOffset.y)
+  const snapping = interval > 0 && {snapToInterval: interval, snapToAlignment: align, decelerationRate: 'fast'}
+  return {list: {...snapping, onMomentumScrollEnd: rest}, item: {}}
+}) satisfies UseSnap
+
+export const usePullDown = (onPull => {
+  const startedAt = useRef<number | null>(null)
+  return {
+    onScrollBeginDrag(event: ScrollEvent) {
+      startedAt.current = event.nativeEvent.contentOffset.y
+    },
+    onScrollEndDrag({nativeEvent: {contentOffset, velocity}}: ScrollEvent) {
+      const fromTop = startedAt.current === 0
+      startedAt.current = null
+      // An Android list stays at its top; there a pull shows in the speed alone.
+      const pulled = Platform.OS === 'ios' ? contentOffset.y < -FAR_ENOUGH : contentOffset.y === 0 && velocity?.y !== 0
+      if (fromTop && pulled) onPull()
+    },
+  }
+}) satisfies UsePullDown

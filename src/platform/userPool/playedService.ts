@@ -1,0 +1,47 @@
+import {vi} from 'vitest'
+
+type Answer = object | Promise<object>
+
+const base64url = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
+const refusal = {__type: 'NotAuthorizedException', message: 'Refused'}
+
+/** Plays the service of the user pool in unit tests. Tokens say whose they are and when they end; nobody checks their signature. */
+export function playUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) {
+  let renewals = 0
+  const tokens = (username: string) => {
+    const iat = Math.floor(Date.now() / 1000) + clockAheadSeconds
+    const token = (claims: object) => [{alg: 'none'}, {iat, exp: iat + tokenSeconds, ...claims}, {n: renewals++}].map(base64url).join('.')
+    return {
+      AuthenticationResult: {
+        AccessToken: token({username, origin_jti: 'o'}),
+        IdToken: token({'cognito:username': username, sub: username, email: `${username}@example.com`}),
+        RefreshToken: `refresh-${username}`,
+      },
+    }
+  }
+  const service = {
+    tokens,
+    /** Replace one to let the service answer otherwise. */
+    operations: {
+      InitiateAuth: ({AuthParameters: {USERNAME, PASSWORD}}) => (PASSWORD === 'right' ? tokens(USERNAME) : refusal),
+      GetTokensFromRefreshToken: ({RefreshToken}) => tokens(RefreshToken.replace('refresh-', '')),
+      GetUser: () => ({Username: 'any', UserAttributes: [{Name: 'name', Value: 'From the service'}]}),
+      RevokeToken: () => ({}),
+      // biome-ignore lint/suspicious/noExplicitAny: the service's own request bodies
+    } as Record<string, (body: any) => Answer>,
+    refusal,
+  }
+  vi.stubGlobal('fetch', async (_url: unknown, {headers, body}: {headers: Record<string, string>; body: string}) => {
+    const target = Object.entries(headers).find(([name]) => name.toLowerCase() === 'x-amz-target')?.[1] ?? ''
+    const answer = await service.operations[target.split('.')[1] ?? '']?.(JSON.parse(body))
+    return new Response(JSON.stringify(answer), {status: answer && '__type' in answer ? 400 : 200})
+  })
+  return service
+}
+
+export const poolSettings = {
+  userPoolId: 'us-west-2_Test',
+  userPoolWebClientId: 'client',
+  identityPoolId: 'us-west-2:pool',
+  userPoolEndpoint: 'http://pool.test/',
+}

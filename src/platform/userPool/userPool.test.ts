@@ -1,0 +1,49 @@
+import {beforeEach, expect, test} from 'vitest'
+import {playUserPool, poolSettings} from './playedService'
+import {userPool} from './userPool'
+
+beforeEach(async () => {
+  playUserPool()
+  userPool.configure(poolSettings)
+  await userPool.signOut()
+})
+
+test('a phone whose clock runs behind is told how far, in seconds and with the right sign', async () => {
+  playUserPool({clockAheadSeconds: 600})
+  const {signInUserSession} = await userPool.signIn('ann', 'right')
+  expect(signInUserSession.clockDrift).toBeCloseTo(-600, -1)
+})
+
+test('a refused sign-in leaves the former session in place, an accepted one replaces it', async () => {
+  await userPool.signIn('ann', 'right')
+  await expect(userPool.signIn('ben', 'wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
+  expect((await userPool.currentUser({bypassCache: false})).username).toBe('ann')
+  await userPool.signIn('ben', 'right')
+  expect((await userPool.currentUser({bypassCache: false})).username).toBe('ben')
+})
+
+test.each([
+  ['succeeds late', (service: ReturnType<typeof playUserPool>) => service.tokens('ann')],
+  ['is refused late', (service: ReturnType<typeof playUserPool>) => service.refusal],
+])('a renewal that %s does not touch the session of the next listener', async (_how, answer) => {
+  const service = playUserPool({tokenSeconds: 1}) // at once as good as expired
+  await userPool.signIn('ann', 'right')
+  const {promise: held, resolve: release} = Promise.withResolvers<object>()
+  service.operations.GetTokensFromRefreshToken = () => held
+  const renewal = userPool.currentSession().catch(() => 'failed')
+
+  await userPool.signOut()
+  playUserPool()
+  await userPool.signIn('ben', 'right')
+  release(answer(service))
+  expect(await renewal).toBe('failed')
+  expect((await userPool.currentUser({bypassCache: false})).username).toBe('ben')
+})
+
+test('a sign-in that the service has ended counts as none', async () => {
+  const service = playUserPool()
+  await userPool.signIn('ann', 'right')
+  service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => service.refusal
+  await expect(userPool.currentUser({bypassCache: true})).rejects.toBe('The user is not authenticated')
+  await expect(userPool.currentSession()).rejects.toBe('No current user')
+})
