@@ -1,0 +1,33 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import {afterEach, expect, test, vi} from 'vitest'
+import {type AppDispatch, rootReducer} from '../rootReducer'
+import {fetchAndSetContinueListeningEpisodes} from './continueListening'
+
+/** The server has eight episodes, the first of them complete. It answers the small query and the full one after as many milliseconds. */
+function serverAnswersAfter(small: number, full: number) {
+  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+    const {query, variables} = JSON.parse(body)
+    await new Promise(resolve => setTimeout(resolve, variables.limit === 5 ? small : full))
+    // The client complains at length about a record that lacks a field, so each has all of them.
+    const empty = Object.fromEntries(query.match(/\w+/g).map((word: string) => [word, word === '__typename' ? 'Any' : null]))
+    const list = (items: object[]) => ({...empty, items: items.map(item => ({...empty, ...item}))})
+    const episodes = Array.from({length: 8}, (_, id) => ({id: `${id}`, listeningHistory: list([{percentageCompleted: id === 0 ? 96 : 10}])}))
+    return Response.json({data: {getContinueListeningCollectionData: list(episodes.slice(0, variables.limit))}})
+  })
+}
+afterEach(() => {
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  ['the first episodes show until the full list is there', 0, 30, [4, 7]],
+  ['the first episodes do not replace the full list', 30, 0, [7]],
+])('%s', async (_promise, small, full, expectedLengths) => {
+  serverAnswersAfter(small, full)
+  const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  const lengths: number[] = []
+  store.subscribe(() => lengths.push(store.getState().listeningHistory.continueListeningEpisodes.length))
+  await store.dispatch(fetchAndSetContinueListeningEpisodes())
+  await expect.poll(() => lengths).toEqual(expectedLengths)
+})
