@@ -1,0 +1,110 @@
+import {createPrivateKey, generateKeyPairSync, sign} from 'node:crypto'
+import {afterAll, beforeAll, expect, it} from 'vitest'
+import {Backend, FREE, PLUS, type Tokens} from './support.ts'
+
+const backend = new Backend()
+let free: Tokens
+beforeAll(async () => {
+  await backend.start()
+  free = await backend.signIn('free@example.com')
+})
+afterAll(() => backend.end())
+
+const eq = `{eq: "${PLUS}"}`
+const status = 'status: active, seriesID: "1001"'
+
+// Every field and input that can name a listener, naming another one.
+const OTHERS = [
+  `{getCustomer(id: "${PLUS}") {id}}`,
+  `{getAccountSetting(id: "${PLUS}") {id}}`,
+  `{getFavorite(id: "${PLUS}-1001") {id}}`,
+  `{getListenerStats(user: "${PLUS}") {eoy {totalMinutesListened}}}`,
+  `{getFederatedIdentitiesByUser(user: "${PLUS}") {items {id}}}`,
+  `{favoritesByUser(user: "${PLUS}") {items {id}}}`,
+  `{listeningHistoryByUser(user: "${PLUS}") {items {id}}}`,
+  `{listeningHistoryByUserAndEpisode(user: "${PLUS}") {items {id}}}`,
+  `{listeningHistoryByUserAndSeries(user: "${PLUS}") {items {id}}}`,
+  `{getEpisode(id: "1001001") {listeningHistory(user: ${eq}) {items {id}}}}`,
+  `{getEpisode(id: "1001001") {listeningHistory(user: {beginsWith: "0000"}) {items {id}}}}`,
+  `{getEpisode(id: "1001001") {listeningHistory(user: {between: ["${FREE}", "${PLUS}"]}) {items {id}}}}`,
+  `{getSeries(id: "1001") {favorites(userStatus: {eq: {user: "${PLUS}"}}) {items {id}}}}`,
+  `{favoritesByUser {items {series {episodes {items {...history}}}}}} fragment history on Episode {listeningHistory(user: ${eq}) {items {id}}}`,
+  `mutation {setListeningHistories(input: {items: [{id: "${PLUS}-1001001", episodeID: 1001001, seriesID: 1001, percentageCompleted: 1}]}) {nextToken}}`,
+  `mutation {createFavorite(input: {id: "${FREE}-1020", user: "${PLUS}", ${status}}) {id}}`,
+  `mutation {createFavorite(input: {id: "${PLUS}-1020", user: "${FREE}", ${status}}) {id}}`,
+  `mutation {updateFavorite(input: {id: "${PLUS}-1001", status: inactive}) {id}}`,
+  `mutation {createNewEpisodeAlert(input: {id: "${PLUS}-1001", user: "${FREE}", ${status}}) {id}}`,
+  `mutation {updateNewEpisodeAlert(input: {id: "${PLUS}-1001", status: inactive}) {id}}`,
+  `mutation {updateAccountSetting(input: {id: "${PLUS}", adOptOut: true}) {id}}`,
+  `mutation {createAccountDeletionRequest(input: {user: "${PLUS}", source: web}) {id}}`,
+  `mutation {deleteFederatedIdentity(input: {id: "${PLUS}-Google"}) {id}}`,
+  // An id that only begins with the caller's.
+  `{getCustomer(id: "${FREE}0") {id}}`,
+  // The first field is permitted: it must not have run either.
+  `mutation {updateAccountSetting(input: {id: "${FREE}", adOptOut: true}) {id} createAccountDeletionRequest(input: {user: "${PLUS}", source: web}) {id}}`,
+]
+
+it('refuses whatever names another listener, and changes nothing', async () => {
+  const stored = async () => Promise.all(['free', 'plus'].map(async name => (await backend.send(`/test/listeners/${name}@example.com`)).json()))
+  const before = await stored()
+  for (const query of OTHERS) {
+    const {data, errors} = await backend.ask(query, {}, free.IdToken)
+    expect([query, data, errors?.[0]?.message]).toEqual([query, null, expect.stringMatching(/^Not Authorized to access \w+ on type \w+$/)])
+  }
+  const named = await backend.ask('query ($user: String) {favoritesByUser(user: $user) {items {id}}}', {user: PLUS}, free.IdToken)
+  expect(named.data).toBeNull()
+  expect(await stored()).toEqual(before)
+})
+
+it('takes an absent or null listener for the caller', async () => {
+  const {data} = await backend.ask(`query ($user: String) {favoritesByUser(user: $user) {items {user}}}`, {user: null}, free.IdToken)
+  expect(data).toEqual({favoritesByUser: {items: Array(4).fill({user: FREE})}})
+})
+
+it('tells guests and listeners apart', async () => {
+  const guest = await backend.guest()
+  const lookup = '{lookupUser(email: "free@example.com")}'
+  expect((await backend.ask(lookup, {}, guest)).data).toEqual({lookupUser: '{"status":"native","deletionStatus":"OK"}'})
+  for (const [query, authorization] of [
+    ['{getSeries(id: "1001") {id}}', guest],
+    ['{__schema {queryType {name}}}', guest],
+    ['{lookupUser(email: "free@example.com") getSeries(id: "1001") {id}}', guest],
+    [lookup, free.IdToken],
+  ] as const) {
+    expect([query, (await backend.ask(query, {}, authorization)).errors?.[0]?.message]).toEqual([query, expect.stringContaining('Not Authorized')])
+  }
+})
+
+it('answers 401 to whoever proves nothing', async () => {
+  const expired = async () => {
+    await backend.send('/test/listeners/new@example.com', {method: 'PATCH', body: {tokenSeconds: -1}})
+    return backend.signIn('new@example.com')
+  }
+  const [head, body] = free.IdToken.split('.')
+  const foreignKey = createPrivateKey(
+    generateKeyPairSync('rsa', {modulusLength: 2048, privateKeyEncoding: {type: 'pkcs8', format: 'pem'}, publicKeyEncoding: {type: 'spki', format: 'pem'}})
+      .privateKey,
+  )
+  const forged = `${head}.${body}.${sign('RSA-SHA256', Buffer.from(`${head}.${body}`), foreignKey).toString('base64url')}`
+  const unsigned = `${Buffer.from('{"alg":"none"}').toString('base64url')}.${body}.`
+  const {IdToken, AccessToken} = await expired()
+  const provider = await (await backend.send('/test/provider-token', {body: {provider: 'Google', email: 'free@example.com'}})).json()
+
+  for (const wrong of ['', 'nonsense', IdToken, forged, unsigned, free.AccessToken, provider.token, 'AWS4-HMAC-SHA256 Credential=ASIAMADEUP/x']) {
+    const answer = await backend.send('/graphql', {body: {query: '{getSeries(id: "1001") {id}}'}, headers: {authorization: wrong}})
+    expect([wrong, answer.status, await answer.json()]).toEqual([wrong, 401, {errors: [expect.objectContaining({errorType: 'UnauthorizedException'})]}])
+    expect(answer.headers.get('access-control-allow-origin')).toBe('*')
+  }
+  for (const wrong of ['Bearer ', `Bearer ${AccessToken}`, `Bearer ${free.IdToken}`]) {
+    expect((await backend.send('/rest/getEOYStats', {headers: {authorization: wrong}})).status).toBe(401)
+    expect((await backend.send('/rest/saveCustomerTimezone', {body: {timezone: 'Europe/Berlin'}, headers: {authorization: wrong}})).status).toBe(401)
+  }
+})
+
+it('keeps the test controls away from pages', async () => {
+  expect((await backend.send('/test/requests')).status).toBe(200)
+  for (const headers of [{origin: 'http://localhost:8081'}, {'sec-fetch-site': 'same-origin'}] as Record<string, string>[]) {
+    const answer = await backend.send('/test/reset', {method: 'POST', headers})
+    expect([answer.status, answer.headers.get('access-control-allow-origin')]).toEqual([404, null])
+  }
+})

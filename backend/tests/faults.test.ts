@@ -1,0 +1,55 @@
+import {afterAll, beforeAll, expect, it} from 'vitest'
+import {Backend} from './support.ts'
+
+const backend = new Backend()
+let whole = ''
+beforeAll(async () => {
+  await backend.start()
+  whole = await (await backend.send('/rest/popular/series')).text()
+})
+afterAll(() => backend.end())
+
+const POPULAR = '/rest/popular/series'
+const read = async () => {
+  const started = performance.now()
+  try {
+    const answer = await backend.send(POPULAR, {signal: AbortSignal.timeout(1500)})
+    const text = await answer.text().catch(() => 'broken off')
+    return {status: answer.status, text, took: performance.now() - started}
+  } catch (failure) {
+    return {status: 0, text: (failure as Error).name, took: performance.now() - started}
+  }
+}
+
+it.each([
+  ['error', {}, 500, 'A fault'],
+  ['status', {status: 503, body: {busy: true}}, 503, 'busy'],
+  ['drop', {}, 0, 'TypeError'],
+  ['hang', {}, 0, 'TimeoutError'],
+  ['cut', {}, 200, 'broken off'],
+])('%s fails one call after those it skips', async (mode, more, status, text) => {
+  await backend.send('/test/faults', {body: {match: '/rest/popular', mode, skip: 1, ...more}})
+  expect((await read()).text).toBe(whole)
+  expect(await read()).toMatchObject({status, text: expect.stringContaining(text)})
+  expect((await read()).text).toBe(whole)
+})
+
+it('delays and slows down without losing a byte', async () => {
+  await backend.send('/test/faults', {body: {match: '/rest/popular', mode: 'delay', ms: 300}})
+  await backend.send('/test/faults', {body: {match: '/rest/popular', mode: 'slow', bytesPerSecond: whole.length * 2}})
+  for (const atLeast of [300, 400]) {
+    const {text, took} = await read()
+    expect(text).toBe(whole)
+    expect(took).toBeGreaterThan(atLeast)
+  }
+})
+
+it('hits only the operation and the variables asked for', async () => {
+  const {IdToken} = await backend.signIn('free@example.com')
+  const ask = (id: string) => backend.ask('query GetSeries($id: ID!) {getSeries(id: $id) {id}}', {id}, IdToken)
+  await backend.send('/test/faults', {body: {match: 'GetSeries', variables: {id: '1002'}, mode: 'error', message: 'Out of order', times: 0}})
+  expect((await ask('1001')).errors).toBeUndefined()
+  expect((await ask('1002')).errors?.[0]?.message).toBe('Out of order')
+  await backend.send('/test/faults', {method: 'DELETE'})
+  expect((await ask('1002')).errors).toBeUndefined()
+})

@@ -1,0 +1,97 @@
+import {afterAll, beforeAll, expect, it} from 'vitest'
+import {Backend, FREE} from './support.ts'
+
+const backend = new Backend()
+let token = ''
+beforeAll(async () => {
+  await backend.start()
+  token = (await backend.signIn('free@example.com')).IdToken
+})
+afterAll(() => backend.end())
+
+type Item = {id: string; releaseDate: string}
+type Page = {items: Item[]; nextToken: string | null; total?: number}
+
+async function read(field: string): Promise<Page> {
+  const {data, errors} = await backend.ask<{page: Page}>(`{page: ${field}}`, {}, token)
+  if (!data) throw new Error(errors?.[0]?.message)
+  return data.page
+}
+
+it('leads through a long show page by page, each episode once, the newest first', async () => {
+  const seen: Item[] = []
+  let nextToken: string | null = null
+  do {
+    const given = nextToken ? `, nextToken: "${nextToken}"` : ''
+    const page = await read(`episodesBySeries(seriesID: 1009, limit: 10000, sortDirection: DESC${given}) {items {id releaseDate} nextToken}`)
+    expect(page.items.length).toBeLessThanOrEqual(50)
+    seen.push(...page.items)
+    nextToken = page.nextToken
+  } while (nextToken)
+  expect(new Set(seen.map(item => item.id)).size).toBe(250)
+  expect(seen).toEqual([...seen].sort((a, b) => (a.releaseDate < b.releaseDate ? 1 : a.releaseDate > b.releaseDate ? -1 : 0)))
+})
+
+type Counted = {id: string; episodeCount: number; episodeCountFull: number; all: Page; full: Page}
+const COUNTED = 'id episodeCount episodeCountFull all: episodes {items {id}} full: episodes(filter: {or: [{episodeType: {eq: full}}]}) {items {id}}'
+
+it('counts what its lists hold', async () => {
+  const {data} = await backend.ask<{searchSeriess: {items: (Counted & {seasonCount: number; seasons: {items: Counted[]}})[]}}>(
+    `{searchSeriess {items {${COUNTED} seasonCount seasons {items {${COUNTED}}}}}}`,
+    {},
+    token,
+  )
+  const series = data?.searchSeriess.items ?? []
+  expect(series.map(one => [one.id, one.seasonCount])).toEqual(series.map(one => [one.id, one.seasons.items.length]))
+  const counted = series.flatMap(one => [one, ...one.seasons.items])
+  expect(counted.map(one => [one.id, one.episodeCount, one.episodeCountFull])).toEqual(
+    counted.map(one => [one.id, one.all.items.length, one.full.items.length]),
+  )
+})
+
+it.each([
+  [
+    'a show without seasons by the number 1002 and season "0"',
+    'searchEpisodes(filter: {seriesID: {eq: 1002}, seasonID: {eq: "0"}, or: [{episodeTypeString: {eq: "full"}}, {episodeTypeString: {eq: "bonus"}}]})',
+    20,
+    45,
+  ],
+  ['the rest of it from an offset', 'searchEpisodes(from: 40, limit: 60, filter: {seriesID: {eq: "1002"}})', 5, 45],
+  ['only episodes with a free date', 'searchEpisodes(filter: {seriesID: {eq: "1005"}, publishDate: {exists: true}})', 0, 0],
+  ['trailers as what comes after "full"', 'episodesBySeriesAndType(seriesID: 1004, episodeType: {gt: "full"}, limit: 10000)', 2, null],
+  ['no episodes of season "0"', 'episodesBySeason(seasonID: 0)', 0, null],
+  ['a long season 20 at a time', 'episodesBySeason(seasonID: "1001-2")', 20, null],
+])('finds %s', async (_, field, length, total) => {
+  const page = await read(`${field} {items {id} ${total === null ? '' : 'total'}}`)
+  expect([page.items.length, page.total ?? null]).toEqual([length, total])
+})
+
+it('shows saved progress at once wherever the episode appears', async () => {
+  const item = {id: `${FREE}-1002001`, episodeID: '1002001', seriesID: '1002', percentageCompleted: 41.237}
+  await backend.ask('mutation ($input: SetListeningHistoriesInput!) {setListeningHistories(input: $input) {nextToken}}', {input: {items: [item]}}, token)
+  const {data} = await backend.ask(
+    `{getEpisode(id: "1002001") {listeningHistory {items {percentageCompleted}}}
+      getContinueListeningCollectionData(limit: 1) {items {id}}
+      listeningHistoryByUser(sortDirection: DESC, limit: 1) {items {episodeID}}}`,
+    {},
+    token,
+  )
+  expect(data).toEqual({
+    getEpisode: {listeningHistory: {items: [{percentageCompleted: 41.24}]}},
+    getContinueListeningCollectionData: {items: [{id: '1002001'}]},
+    listeningHistoryByUser: {items: [{episodeID: '1002001'}]},
+  })
+})
+
+it('tells the progress on a replaced episode through the one in its place', async () => {
+  const {data} = await backend.ask<{listeningHistoryByUserAndSeries: {items: {episode: null; oldEpisodes: {items: {id: string}[]}}[]}}>(
+    '{listeningHistoryByUserAndSeries(seriesIDUpdatedAt: {beginsWith: {seriesID: "1007"}}) {items {episode {id} oldEpisodes {items {id}}}}}',
+    {},
+    token,
+  )
+  const [entry] = data?.listeningHistoryByUserAndSeries.items ?? []
+  const id = entry?.oldEpisodes.items[0]?.id
+  expect(entry?.episode).toBeNull()
+  const episode = await backend.ask(`{getEpisode(id: "${id}") {listeningHistory {items {percentageCompleted}}}}`, {}, token)
+  expect(episode.data).toEqual({getEpisode: {listeningHistory: {items: [{percentageCompleted: 30}]}}})
+})

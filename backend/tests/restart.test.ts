@@ -1,0 +1,46 @@
+import {afterAll, beforeAll, expect, it} from 'vitest'
+import {Backend, type Tokens} from './support.ts'
+
+const backend = new Backend()
+beforeAll(() => backend.start())
+afterAll(() => backend.end())
+
+const ClientId = process.env.EXPO_PUBLIC_USER_POOL_CLIENT_ID
+type Stored = {listeningHistoryByUser: {items: {id: string; percentageCompleted: number}[]}}
+const SAVE = 'mutation ($input: SetListeningHistoriesInput!) {setListeningHistories(input: $input) {items {id}}}'
+
+it('keeps every answered write, and the sign-in, when it is killed while it writes', async () => {
+  const email = 'Stays@Example.com'
+  const {UserSub: user} = await backend.pool<{UserSub: string}>('SignUp', {
+    ClientId,
+    Username: email,
+    Password: 'Keep-this-1',
+    UserAttributes: [{Name: 'name', Value: 'Stays Here'}],
+  })
+  const {IdToken, RefreshToken} = await backend.signIn('stays@example.com', 'Keep-this-1')
+  const follow = `mutation {createFavorite(input: {id: "${user}-1001", user: "${user}", seriesID: 1001, status: active}) {id}}`
+  expect((await backend.ask(follow, {}, IdToken)).errors).toBeUndefined()
+
+  const answered: string[] = []
+  const writer = async (lane: number) => {
+    for (let n = 0; ; n++) {
+      const id = `${user}-${lane}-${n}`
+      const items = [{id, episodeID: `${lane}-${n}`, seriesID: '1001', percentageCompleted: 33.333}]
+      if ((await backend.ask(SAVE, {input: {items}}, IdToken)).errors) throw new Error('A write was refused.')
+      answered.push(id)
+    }
+  }
+  const writers = Promise.allSettled([0, 1, 2, 3, 4, 5, 6, 7].map(writer))
+  while (answered.length < 300) await new Promise(resolve => setTimeout(resolve, 5))
+  await backend.stop('SIGKILL')
+  await writers
+  await backend.start()
+
+  const renewed = await backend.pool<{AuthenticationResult: Tokens}>('GetTokensFromRefreshToken', {ClientId, RefreshToken})
+  const stored = '{listeningHistoryByUser {items {id percentageCompleted}} favoritesByUser {items {seriesID}}}'
+  const {data} = await backend.ask<Stored>(stored, {}, renewed.AuthenticationResult.IdToken)
+  const kept = new Map(data?.listeningHistoryByUser.items.map(item => [item.id, item.percentageCompleted]))
+  expect(answered.filter(id => kept.get(id) !== 33.33)).toEqual([])
+  expect(data).toMatchObject({favoritesByUser: {items: [{seriesID: '1001'}]}})
+  expect((await backend.ask('{getSeries(id: "1001") {id}}', {}, IdToken)).errors).toBeUndefined()
+})
