@@ -30,6 +30,15 @@ export function playUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
       // biome-ignore lint/suspicious/noExplicitAny: the service's own request bodies
     } as Record<string, (body: any) => Answer>,
     refusal,
+    /** Leaves an operation without an answer until the given function is called with one. */
+    hold(operation: string) {
+      let release: (answer: object) => void = () => undefined
+      const held = new Promise<object>(resolve => {
+        release = resolve
+      })
+      service.operations[operation] = () => held
+      return release
+    },
   }
   vi.stubGlobal('fetch', async (_url: unknown, {headers, body}: {headers: Record<string, string>; body: string}) => {
     const target = Object.entries(headers).find(([name]) => name.toLowerCase() === 'x-amz-target')?.[1] ?? ''

@@ -28,8 +28,7 @@ test.each([
 ])('a renewal that %s does not touch the session of the next listener', async (_how, answer) => {
   const service = playUserPool({tokenSeconds: 1}) // at once as good as expired
   await userPool.signIn('ann', 'right')
-  const {promise: held, resolve: release} = Promise.withResolvers<object>()
-  service.operations.GetTokensFromRefreshToken = () => held
+  const release = service.hold('GetTokensFromRefreshToken')
   const renewal = userPool.currentSession().catch(() => 'failed')
 
   await userPool.signOut()

@@ -23,7 +23,6 @@ const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number
 
 let settings: Partial<PoolSettings> = {}
 let guests: CognitoAWSCredentialsAndIdentityIdProvider | undefined
-let signOuts = 0
 
 const store = provider.authTokenStore
 const region = () => settings.userPoolId?.split('_')[0] ?? ''
@@ -114,13 +113,13 @@ export const userPool = {
     provider.setAuthConfig(authConfig())
     provider.setKeyValueStorage(tokenStorage)
     provider.tokenOrchestrator.setTokenRefresher(async input => {
-      const begun = signOuts
       const renewal = await refreshAuthTokens(input).then(
         renewed => ({renewed}),
         failure => ({failure}),
       )
-      // Neither outcome may touch the next listener's session.
-      if (begun !== signOuts) throw Object.assign(new Error('The session ended while it was renewed'), {name: 'SessionEnded'})
+      // The listener may have signed out meanwhile: neither outcome may touch the next one's session.
+      if ((await store.loadTokens())?.refreshToken !== input.tokens.refreshToken)
+        throw Object.assign(new Error('The session ended while it was renewed'), {name: 'SessionEnded'})
       if ('failure' in renewal) throw renewal.failure
       return renewal.renewed
     })
@@ -152,7 +151,6 @@ export const userPool = {
   },
   updateAttributes: async userAttributes => void (await coded(updateUserAttributes({userAttributes}))),
   async signOut() {
-    signOuts++
     const refreshToken = (await store.loadTokens())?.refreshToken
     await store.clearTokens()
     // The listener does not wait for the service: offline, the token ends by itself.

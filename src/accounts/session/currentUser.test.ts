@@ -1,0 +1,78 @@
+import {beforeEach, expect, test, vi} from 'vitest'
+import type {RootState} from '#/data/store/rootReducer'
+import {protectedStore} from '#/platform/protectedStore/protectedStore'
+import {playUserPool, poolSettings} from '#/platform/userPool/playedService'
+import {userPool} from '#/platform/userPool/userPool'
+import {
+  type CurrentUser,
+  clearCachedUserData,
+  DEBUG_TOKEN,
+  fetchCurrentUserAndUpdateCache,
+  getAccessTokenExpiry,
+  getUserIdSilently,
+  readCurrentUserFromCache,
+  updateCachedUserData,
+} from './currentUser'
+
+const now = 1_700_000_000
+const user = (o: {exp?: number; clockDrift?: number; username?: string; attributes?: Record<string, string>}): CurrentUser => ({
+  username: o.username ?? 'ann',
+  attributes: o.attributes,
+  signInUserSession: {clockDrift: o.clockDrift ?? 0, accessToken: {payload: {exp: o.exp as number}}},
+})
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  playUserPool()
+  userPool.configure(poolSettings)
+  await clearCachedUserData()
+})
+
+test.each([
+  ['a token that ends this second is still valid', user({exp: now}), 0],
+  ['a token that ended a second ago is not', user({exp: now - 1}), -1],
+  ['a clock that runs ahead does not end a token early', user({exp: now - 3500, clockDrift: 3600}), 100],
+  ['a user without an expiry is never expired', user({}), Number.NaN],
+])('%s', (_promise, person, remaining) => {
+  vi.useFakeTimers({now: now * 1000})
+  expect(getAccessTokenExpiry({user: person})).toBe(remaining)
+  vi.useRealTimers()
+})
+
+test('the developer menu expires one token, once', () => {
+  Object.assign(DEBUG_TOKEN, {exp: 0, clockDrift: 0, useDebugToken: true})
+  const person = user({exp: Date.now() / 1000 + 60})
+  expect(getAccessTokenExpiry({user: person})).toBeLessThan(0)
+  expect(getAccessTokenExpiry({user: person})).toBeGreaterThan(0)
+})
+
+test('an answer without attributes keeps those of the same listener only', async () => {
+  await updateCachedUserData(user({attributes: {name: 'Ann'}}))
+  await updateCachedUserData(user({}))
+  expect((await readCurrentUserFromCache())?.attributes).toEqual({name: 'Ann'})
+  await updateCachedUserData(user({username: 'ben'}))
+  expect((await readCurrentUserFromCache())?.attributes).toBeUndefined()
+})
+
+test('a listener who signs out while the user is fetched stays signed out, also at the next start', async () => {
+  const service = playUserPool()
+  await userPool.signIn('ann', 'right')
+  const release = service.hold('GetUser')
+  const dispatch = vi.fn()
+  const fetched = fetchCurrentUserAndUpdateCache()(dispatch, () => ({}) as RootState)
+
+  await clearCachedUserData()
+  release({Username: 'ann', UserAttributes: []})
+  expect(await fetched).toBeUndefined()
+  expect(dispatch).not.toHaveBeenCalled()
+  expect([getUserIdSilently(), await readCurrentUserFromCache()]).toEqual([undefined, undefined])
+})
+
+test('the stored user holds no token', async () => {
+  await userPool.signIn('ann', 'right')
+  await fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)
+  const {idToken, accessToken, refreshToken} = await userPool.currentSession()
+  const stored = (await protectedStore.read('brimolaCachedUser')) ?? ''
+  expect(stored).toContain('From the service')
+  for (const token of [idToken.jwtToken, accessToken.jwtToken, refreshToken.token]) expect(stored).not.toContain(token)
+})
