@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {useLayoutEffect, useRef} from 'react'
 import {useDispatch, useSelector} from 'react-redux'
 import type {AppDispatch, RootState} from './rootReducer'
 
@@ -10,7 +10,7 @@ export const useAppSelector = useSelector.withTypes<RootState>()
 export function useSelectorRef<Value>(selector: (state: RootState) => Value) {
   const value = useAppSelector(selector)
   const latest = useRef(value)
-  useEffect(() => {
+  useLayoutEffect(() => {
     latest.current = value
   }, [value])
   return latest

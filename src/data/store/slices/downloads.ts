@@ -82,7 +82,8 @@ export const restoreSoftDelete = (episodeId: string) => changeItem(episodeId, it
 export const updateEpisodeDownloadData = (episode: Episode, percentageCompleted: number): SliceChange =>
   changeItem(episode.listeningHistory ? episode.id : '', item => {
     const {listeningHistory} = item.episodeData.episode
-    const [latest, ...older] = listeningHistory?.items ?? []
+    if (!listeningHistory?.items) return item
+    const [latest, ...older] = listeningHistory.items
     const history = {...listeningHistory, items: [{...latest, percentageCompleted}, ...older]}
     return {...item, episodeData: {...item.episodeData, episode: {...item.episodeData.episode, listeningHistory: history}}}
   })
