@@ -5,12 +5,14 @@ import {checkPing} from '#/core/connectivity'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/core/names/routes'
+import {SCREEN_APP} from '#/core/names/routes'
+import {TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setForcedOffline, setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {ButtonFilled} from '#/design/ButtonFilled'
-import {Text, type TextStyleName} from '#/design/Text'
-import {COLORS} from '#/design/tokens/colors'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import type {TextStyleName} from '#/design/tokens/textStyles'
 import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
 
 const RETRY_LOCK_MS = 2000
@@ -51,19 +53,22 @@ export function OfflineModal({
     })
   }
 
-  const onRetry = async () => {
+  const onRetry = () => {
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY)
     setIsRetrying(true)
     setIsLocked(true)
     lockTimer.current = setTimeout(() => setIsLocked(false), RETRY_LOCK_MS)
-    const {ipv4, timeout, limit} = pingCheck ?? {}
-    const isReachable = await checkPing({ipv4, timeout, limit})
+    void checkPing({...pingCheck, onSuccess, onFailure})
+  }
+
+  const onFailure = () => {
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_FAIL)
     setIsRetrying(false)
-    if (!isReachable) {
-      logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_FAIL)
-      return
-    }
+  }
+
+  const onSuccess = () => {
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.RETRY_SUCCESS)
+    setIsRetrying(false)
     clearTimeout(lockTimer.current)
     setIsLocked(false)
     dispatch(removeModal(OFFLINE_MODAL_KEY))
@@ -87,9 +92,10 @@ export function OfflineModal({
       <ButtonFilled
         title={secondButtonText}
         testID="offline-retry"
-        onPress={() => void onRetry()}
+        onPress={onRetry}
         disabled={isRetrying || isLocked}
-        icon={<Retry />}
+        renderLeftIcon={() => <Retry />}
+        iconStyle={styles.icon}
         style={[styles.button, styles.outlined, (isRetrying || isLocked) && styles.disabled]}
       />
     </View>
@@ -115,10 +121,11 @@ export const Retry = (props: SvgProps) => (
 )
 
 const styles = StyleSheet.create({
-  card: {alignItems: 'center', gap: 16, padding: 24, borderRadius: 16, backgroundColor: COLORS.ModalBackground},
-  title: {color: COLORS.ModalDarkText, textAlign: 'center'},
-  body: {color: COLORS.PrimaryBackground, textAlign: 'center'},
+  card: {alignItems: 'center', gap: 16, padding: 24, borderRadius: 16, backgroundColor: colors.ModalBackground},
+  title: {color: colors.ModalDarkText, textAlign: 'center'},
+  body: {color: colors.PrimaryBackground, textAlign: 'center'},
   button: {width: 300, maxWidth: '100%'},
-  outlined: {backgroundColor: 'transparent', borderWidth: 1, borderColor: COLORS.Black},
+  icon: {marginRight: 8},
+  outlined: {backgroundColor: 'transparent', borderWidth: 1, borderColor: colors.Black},
   disabled: {opacity: 0.2},
 })

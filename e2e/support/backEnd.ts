@@ -1,0 +1,86 @@
+import {spawn} from 'node:child_process'
+import {mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
+
+export type Fault = {
+  match: string
+  mode: 'error' | 'status' | 'delay' | 'hang' | 'drop' | 'cut' | 'slow'
+  times?: number
+  skip?: number
+  variables?: object
+  message?: string
+  status?: number
+  body?: unknown
+  ms?: number
+  bytesPerSecond?: number
+}
+export type ReceivedRequest = {
+  number: number
+  method: string
+  path: string
+  headers: Record<string, string>
+  operation?: string
+  variables?: Record<string, unknown>
+  status: number
+}
+export type CollectedRecord = {service: string; kind: string; name: string; properties: Record<string, unknown>; user: string | null; device: string}
+
+/** What a journey may do to its own back end: look at what arrived, and make things go wrong. */
+export type BackEnd = {
+  port: number
+  reset(): Promise<void>
+  fault(fault: Fault): Promise<void>
+  clearFaults(): Promise<void>
+  requests(after?: number): Promise<ReceivedRequest[]>
+  records(about?: {service?: string; kind?: string; name?: string; user?: string}): Promise<CollectedRecord[]>
+  // biome-ignore lint/suspicious/noExplicitAny: each journey reads other fields
+  listener(address: string): Promise<any>
+  changeListener(address: string, change: object): Promise<void>
+  /** Any other control route, "/test/…". */
+  control(method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, body?: unknown): Promise<unknown>
+}
+
+/** Starts a back end of its own on a free port, with a folder that goes when the tests end. */
+export async function startBackEnd(): Promise<BackEnd> {
+  const data = mkdtempSync(join(tmpdir(), 'brimola-'))
+  const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test'], {
+    env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', DATA_DIR: data, NODE_ENV: 'production'},
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
+  process.once('exit', () => {
+    child.kill('SIGKILL')
+    rmSync(data, {recursive: true, force: true})
+  })
+  const port = await new Promise<number>((resolve, reject) => {
+    let printed = ''
+    const read = (text: Buffer) => {
+      printed += text
+      const found = printed.match(/:(\d{2,5})\b/)
+      if (found) resolve(Number(found[1]))
+    }
+    child.stdout.on('data', read)
+    child.stderr.on('data', text => {
+      printed += text
+    })
+    child.once('exit', () => reject(new Error(`The back end did not start:\n${printed}`)))
+  })
+
+  const control: BackEnd['control'] = async (method, path, body) => {
+    const answer = await fetch(`http://127.0.0.1:${port}${path}`, {method, ...(body === undefined ? {} : {body: JSON.stringify(body)})})
+    const text = await answer.text()
+    if (!answer.ok) throw new Error(`${method} ${path}: ${answer.status} ${text}`)
+    return text ? JSON.parse(text) : null
+  }
+  return {
+    port,
+    control,
+    reset: async () => void (await control('POST', '/test/reset', {})),
+    fault: async fault => void (await control('POST', '/test/faults', fault)),
+    clearFaults: async () => void (await control('DELETE', '/test/faults')),
+    requests: async (after = 0) => (await control('GET', `/test/requests?after=${after}`)) as ReceivedRequest[],
+    records: async (about = {}) => (await control('GET', `/test/records?${new URLSearchParams(about)}`)) as CollectedRecord[],
+    listener: address => control('GET', `/test/listeners/${address}`),
+    changeListener: async (address, change) => void (await control('PATCH', `/test/listeners/${address}`, change)),
+  }
+}

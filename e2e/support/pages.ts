@@ -1,0 +1,37 @@
+import {createReadStream, existsSync, statSync} from 'node:fs'
+import {createServer} from 'node:http'
+import type {AddressInfo} from 'node:net'
+import {extname, join, normalize} from 'node:path'
+import {fileURLToPath} from 'node:url'
+
+const built = fileURLToPath(new URL('../../.build/web/', import.meta.url))
+const kinds: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.css': 'text/css',
+  '.png': 'image/png',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.woff2': 'font/woff2',
+  '.mp4': 'video/mp4',
+}
+
+/** Serves the bundles that the build left, as a deployment would. Resolves to the port. */
+export function servePages(): Promise<number> {
+  if (!existsSync(join(built, 'index.html'))) throw new Error('There is no bundle to test: run "npm test" once, or "node tools/bundles.mjs".')
+  const server = createServer((request, response) => {
+    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname))
+    const wanted = join(built, path)
+    const file = existsSync(wanted) && statSync(wanted).isDirectory() ? join(wanted, 'index.html') : wanted
+    if (!file.startsWith(built) || !existsSync(file)) {
+      response.writeHead(404).end()
+      return
+    }
+    response.writeHead(200, {'content-type': kinds[extname(file)] ?? 'application/octet-stream', 'content-length': statSync(file).size})
+    createReadStream(file).pipe(response)
+  })
+  return new Promise(resolve => server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)))
+}

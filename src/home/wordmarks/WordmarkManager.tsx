@@ -1,0 +1,47 @@
+import {useEffect} from 'react'
+import {ATTRIBUTES} from '#/core/analytics/events'
+import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
+import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setRegionModes} from '#/data/store/slices/wordmark'
+import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
+import {rehydrateWordmark} from './wordmarkActions'
+import {getAppModeSlug, type SiteMode} from './wordmarks'
+
+/** Restores the chosen home page and keeps what the region allows up to date. */
+export function WordmarkManager() {
+  const dispatch = useAppDispatch()
+  const isOnline = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
+  const siteMode = useAppSelector(state => state.config.site_mode)
+  const selectedWordmark = useAppSelector(state => state.wordmark.selectedWordmark)
+
+  useEffect(() => {
+    void dispatch(restoreUnlessChosen())
+  }, [dispatch])
+
+  useEffect(() => {
+    if (!selectedWordmark) return
+    setAnalyticsHomescreenName(selectedWordmark.name)
+    void setAnalyticsUserAttributes([{key: ATTRIBUTES.APP_MODE, value: getAppModeSlug(selectedWordmark)}])
+  }, [selectedWordmark])
+
+  useEffect(() => {
+    if (isOnline) void dispatch(refreshRegionInfo(siteMode))
+  }, [dispatch, isOnline, siteMode])
+
+  return null
+}
+
+const restoreUnlessChosen = (): AsyncAction<Promise<void>> => async (dispatch, getState) => {
+  if (!getState().wordmark.rehydrationDisabled) await dispatch(rehydrateWordmark())
+}
+
+const refreshRegionInfo =
+  (siteMode: SiteMode): AsyncAction<Promise<void>> =>
+  async dispatch => {
+    const regionInfo = await fetchRegionInfo(siteMode)
+    if (!regionInfo?.region || !regionInfo.regionEnabledModes) return
+    dispatch(setRegionModes(regionInfo))
+    await writeAsyncRegionInfo(regionInfo)
+  }

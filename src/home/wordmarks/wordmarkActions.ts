@@ -1,0 +1,48 @@
+import {PREVIOUSWORDMARK_KEY, SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {CLEAR_WORDMARK, REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK} from '#/data/store/slices/wordmark'
+import {getAppModeFromWordmark} from '#/home/appMode'
+import {setAppMode} from '#/home/appModeActions'
+import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
+
+/** Restores the stored home page, unless something was selected while it was being read. */
+export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {
+  const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
+  const {region, regionEnabledModes} = getState().wordmark
+  const stored = (await getAsyncStorageItem(SELECTEDWORDMARK_KEY)) as Wordmark | null
+  const previousWordmark = stored ? ((await getAsyncStorageItem(PREVIOUSWORDMARK_KEY)) as Wordmark | null) : null
+
+  const isDropped =
+    stored &&
+    siteMode.siteModeEnabled &&
+    stored.value !== WORDMARK_HOMEPAGES.HOME &&
+    !isSiteModeEnabledForRegion({wordmark: stored, regionEnabledModes, siteMode})
+  if (isDropped) notEnabledForRegion(stored, region)
+
+  const chosen = stored && !isDropped ? stored : defaultWordmarkSelection(wordmarkList)
+  if (!getState().wordmark.rehydrationDisabled) {
+    await dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
+    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen, previousWordmark}})
+  }
+  return chosen
+}
+
+export const setPersistentWordmark =
+  (wordmark: Wordmark | null): AsyncAction<Promise<void>> =>
+  async (dispatch, getState) => {
+    const {selectedWordmark: former} = getState().wordmark
+    if (former?.value === wordmark?.value) return
+    dispatch({type: SET_WORDMARK, payload: {selectedWordmark: wordmark}})
+    const mode = getAppModeFromWordmark(wordmark, getState().appMode.mode)
+    if (mode) void dispatch(setAppMode(mode))
+    dispatch({type: SET_PREVIOUS_WORDMARK, payload: {previousWordmark: former}})
+    void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
+    void setAsyncStorageItem(PREVIOUSWORDMARK_KEY, former)
+  }
+
+export const deleteSavedWordmark = (): AsyncAction<Promise<void>> => async dispatch => {
+  dispatch({type: CLEAR_WORDMARK})
+  await setAsyncStorageItem(SELECTEDWORDMARK_KEY, null)
+  await setAsyncStorageItem(PREVIOUSWORDMARK_KEY, null)
+}

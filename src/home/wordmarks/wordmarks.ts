@@ -1,0 +1,104 @@
+import type {BrimolaConfig, WordmarkRecord} from '#/core/config/defaults'
+import {trace, warn} from '#/core/logger/logger'
+
+export const WORDMARK_HOMEPAGES = {HOME: 'home', HOME_KIDS: 'home-kids', HOME_VELMORA: 'home-velmora', DUNMARCH: 'home-dunmarch'} as const
+export const WORDMARK_TYPE_DEEPLINK = 'deeplink'
+export const VISIBILITY_ALL = 'all'
+export const VISIBILITY_FREE = 'free'
+export const VISIBILITY_BRIMOLA_PLUS = 'brimolaPlus'
+
+export const WORDMARK_BRIMOLA_WIDTH = 109
+export const WORDMARK_BRIMOLAPLUS_WIDTH = 122
+export const WORDMARK_DEFAULT_HEIGHT = 16
+export const WORDMARK_GAP = 16
+
+export type Wordmark = WordmarkRecord
+export type SiteMode = Partial<BrimolaConfig['site_mode']>
+
+/** Stands in whenever a list is missing or empty. */
+export const defaultWordmarkList: Wordmark[] = [{name: 'All Content', type: 'filter', value: WORDMARK_HOMEPAGES.HOME, visibility: VISIBILITY_ALL}]
+
+const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
+const number = (value: unknown) => Number(value) || 0
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+const parseImage = (image: unknown) => (isRecord(image) ? {uri: text(image.uri), width: number(image.width), height: number(image.height)} : undefined)
+
+export function parseWordmark(configured: unknown): Wordmark | undefined {
+  if (!isRecord(configured)) return undefined
+  return {
+    name: text(configured.name),
+    type: text(configured.type),
+    value: text(configured.value),
+    visibility: text(configured.visibility) as Wordmark['visibility'],
+    genre: text(configured.genre),
+    image: parseImage(configured.image),
+    imagePlus: parseImage(configured.imagePlus),
+  }
+}
+
+export const ingestWordmarksFromConfig = (configured: unknown): Wordmark[] =>
+  Array.isArray(configured) ? configured.map(parseWordmark).filter(wordmark => wordmark !== undefined) : []
+
+export const createWordmarkListFromConfigList = (configured?: Wordmark[] | null): Wordmark[] => configured ?? defaultWordmarkList
+
+export const defaultWordmarkSelection = (list?: Wordmark[] | null): Wordmark => list?.[0] ?? (defaultWordmarkList[0] as Wordmark)
+
+export const searchConfigList = (list: Wordmark[], value?: string): Wordmark | undefined => list.find(wordmark => wordmark.value === value)
+
+type RegionQuestion = {wordmark?: Wordmark | null; regionEnabledModes?: string[]; siteMode?: SiteMode}
+
+/** Whether the home page is offered in the listener's region. */
+export function isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}: RegionQuestion): boolean {
+  if (!siteMode) {
+    warn('isSiteModeEnabledForRegion: siteMode is missing')
+    return true
+  }
+  if (!wordmark) return false
+  if (!siteMode.siteModeEnabled) return true
+  const mode = siteMode.mapping?.[wordmark.value]
+  return mode !== undefined && Array.isArray(regionEnabledModes) && regionEnabledModes.includes(mode)
+}
+
+type VisibleQuestion = {wordmarkList: Wordmark[]; hasBrimolaPlus?: boolean; regionEnabledModes?: string[]; siteMode?: SiteMode}
+
+/** The home pages that the picker offers, in their order. */
+export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = false, regionEnabledModes, siteMode}: VisibleQuestion): Wordmark[] {
+  const own = hasBrimolaPlus ? VISIBILITY_BRIMOLA_PLUS : VISIBILITY_FREE
+  return wordmarkList.filter(
+    wordmark =>
+      wordmark.value === WORDMARK_HOMEPAGES.HOME ||
+      (isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}) && (wordmark.visibility === VISIBILITY_ALL || wordmark.visibility === own)),
+  )
+}
+
+const logo = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean) => (hasBrimolaPlus ? wordmark?.imagePlus : wordmark?.image)
+
+export const getWordmarkWidth = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
+  logo(wordmark, hasBrimolaPlus)?.width ?? (hasBrimolaPlus ? WORDMARK_BRIMOLAPLUS_WIDTH : WORDMARK_BRIMOLA_WIDTH)
+
+export const getWordmarkHeight = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
+  logo(wordmark, hasBrimolaPlus)?.height ?? WORDMARK_DEFAULT_HEIGHT
+
+/** Whether the logos in a row, with the space between them, need more than `limit`. */
+export function doesWordmarkWidthExceedLimit({limit, hasBrimolaPlus = false, wordmarks}: {limit: number; hasBrimolaPlus?: boolean; wordmarks: Wordmark[]}) {
+  const width = wordmarks.reduce((sum, wordmark, index) => sum + getWordmarkWidth(wordmark, hasBrimolaPlus) + (index > 0 ? WORDMARK_GAP : 0), 0)
+  return width > limit
+}
+
+/** The offset that centres a logo in its row; -1 where everything fits. */
+export function centerFocusedTab({index, wordMarkData, widthLimit}: {index: number; wordMarkData: {x: number; width: number}[]; widthLimit: number}): number {
+  const last = wordMarkData.at(-1)
+  const focused = wordMarkData[index]
+  if (!last || !focused || last.x + last.width <= widthLimit) return -1
+  return Math.max(0, focused.x - (widthLimit - focused.width) / 2)
+}
+
+const APP_MODE_SLUGS: Record<string, string> = {
+  [WORDMARK_HOMEPAGES.HOME_KIDS]: 'kids',
+  [WORDMARK_HOMEPAGES.HOME_VELMORA]: 'velmora',
+  [WORDMARK_HOMEPAGES.DUNMARCH]: 'dunmarch',
+}
+export const getAppModeSlug = (wordmark?: Wordmark | null): string => APP_MODE_SLUGS[wordmark?.value ?? ''] ?? 'all'
+
+export const notEnabledForRegion = (wordmark: Wordmark, region?: string | null) => trace(`${wordmark.value} not enabled for region ${region}, fallback to home`)

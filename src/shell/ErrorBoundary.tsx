@@ -1,0 +1,47 @@
+import {Component, type ErrorInfo, type ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {error as logError} from '#/core/logger/logger'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {phone} from '#/platform/phone/phone'
+
+type State = {hasError: boolean; error: Error | null}
+
+/** Replaces the whole interface when drawing fails. It stands outside the store and the GraphQL client, so it needs neither. */
+export class ErrorBoundary extends Component<{children: ReactNode}, State> {
+  override state: State = {hasError: false, error: null}
+
+  static getDerivedStateFromError(): Partial<State> {
+    return {hasError: true}
+  }
+
+  override componentDidCatch(failure: Error, about: ErrorInfo) {
+    this.setState({error: failure})
+    logError(String(failure), about)
+  }
+
+  override render() {
+    const {hasError, error} = this.state
+    if (!hasError) return this.props.children
+    return (
+      <View style={styles.screen}>
+        <GradientTopDown style={StyleSheet.absoluteFill} colorTop={colors.SecondaryBackground} colorBottom={colors.PrimaryBackground} />
+        <View style={styles.texts}>
+          <Text textStyle="heading56" accessible={false}>
+            Oops!
+          </Text>
+          <Text textStyle="heading20">Something went wrong.</Text>
+          <Text textStyle="body18">{error ? String(error) : ''}</Text>
+          <ButtonFilled title="restart the app" onPress={phone.restart} />
+        </View>
+      </View>
+    )
+  }
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, alignItems: 'center', justifyContent: 'center'},
+  texts: {width: '100%', alignItems: 'center', gap: 16, paddingHorizontal: 24},
+})

@@ -1,0 +1,48 @@
+import {ApolloProvider} from '@apollo/client/react'
+import {useEffect} from 'react'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {trace} from '#/core/logger/logger'
+import {client} from '#/data/graphql/client'
+import {appStore} from '#/data/store/store'
+import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
+import {ToastProvider} from '#/design/toasts/ToastProvider'
+import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
+import {phone} from '#/platform/phone/phone'
+import {MediaProvider} from '#/playback/player/view/MediaProvider'
+import {MobileTrackPlayerProvider} from '#/playback/player/view/MobileTrackPlayerProvider'
+import {ErrorBoundary} from './ErrorBoundary'
+import {SplashStartupManager} from './startup/SplashStartupManager'
+
+const initialMetrics = {insets: {top: 0, left: 0, right: 0, bottom: 0}, frame: {x: 0, y: 0, width: 0, height: 0}}
+
+/** The root: each provider may use the contexts of those outside it. */
+export function RuntimeConfig() {
+  useEffect(() => {
+    if (phone.os === 'android' && AndroidAutoModule.wasAppStartedFromAndroidAuto()) {
+      trace('[Android Auto] - App Started from Android Auto - Minimizing')
+      BrimolaAndroidAuto.minimizeApp()
+    }
+    phone.lockOrientation('portrait')
+  }, [])
+
+  return (
+    <SafeAreaProvider initialMetrics={initialMetrics}>
+      <AccessibilityInfoProvider>
+        <ErrorBoundary>
+          <ApolloProvider client={client}>
+            <Provider store={appStore}>
+              <ToastProvider>
+                <MobileTrackPlayerProvider>
+                  <MediaProvider>
+                    <SplashStartupManager />
+                  </MediaProvider>
+                </MobileTrackPlayerProvider>
+              </ToastProvider>
+            </Provider>
+          </ApolloProvider>
+        </ErrorBoundary>
+      </AccessibilityInfoProvider>
+    </SafeAreaProvider>
+  )
+}

@@ -1,0 +1,136 @@
+import {WEB_SITE_URL} from '#/core/env'
+import {debug, trace} from '#/core/logger/logger'
+import {SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_NAME} from '#/core/names/routes'
+import {htmlToText} from '#/core/text'
+import {getSeriesImage} from '#/data/content/artwork'
+import type {Episode, Series} from '#/data/content/records'
+
+export const DEEPLINK_ROUTES = {
+  AUTH: 'Auth',
+  HOME: 'Home',
+  LIBRARY: 'Library',
+  SHOW: 'Show',
+  EPISODE: 'Episode',
+  PLAYER: 'Player',
+  RATE_THE_APP: 'RateTheApp',
+  LISTENING_STATS: 'ListeningStats',
+  ALEXA: 'Alexa',
+  SEARCH: 'Search',
+  COLLECTION: 'Collection',
+} as const
+type DeeplinkRoute = (typeof DEEPLINK_ROUTES)[keyof typeof DEEPLINK_ROUTES]
+
+export const TAB_EPISODES = 0
+export const TAB_CURATED_MIXES = 1
+export const TAB_EXTRAS = 2
+export const SEARCH_TAB_SHOWS = 0
+export const SEARCH_TAB_EPISODES = 1
+
+export type DeeplinkConfig = {uri: string; route: DeeplinkRoute; navPropName?: string; navProps?: Record<string, unknown>}
+export type ParsedDeeplink = {route: DeeplinkRoute; navProps?: Record<string, unknown>; mode?: string}
+
+// The first fragment that occurs in a path wins.
+export const deeplinkMapping: readonly DeeplinkConfig[] = [
+  {uri: '/search/', route: DEEPLINK_ROUTES.SEARCH, navPropName: 'searchparams'},
+  {uri: '/shows/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'slug'},
+  {uri: '/series/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'seriesID'},
+  {uri: '/season/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'seasonID'},
+  {uri: '/episodes/', route: DEEPLINK_ROUTES.EPISODE, navPropName: 'episodeID'},
+  {uri: '/player/', route: DEEPLINK_ROUTES.PLAYER, navPropName: 'episodeID'},
+  {uri: '/collection/', route: DEEPLINK_ROUTES.COLLECTION, navPropName: 'collectionID'},
+  {uri: '/rate-the-app', route: DEEPLINK_ROUTES.RATE_THE_APP},
+  {uri: '/stats', route: DEEPLINK_ROUTES.LISTENING_STATS},
+  {uri: '/home/', route: DEEPLINK_ROUTES.HOME, navPropName: 'selectedWordmarkValue'},
+  {uri: '/create-account', route: DEEPLINK_ROUTES.AUTH, navProps: {screen: SCREEN_AUTH_SIGNUP, params: {screen: SCREEN_SIGNUP_NAME}}},
+  {uri: '/my-library', route: DEEPLINK_ROUTES.LIBRARY, navPropName: 'tab'},
+  {uri: '/authorize', route: DEEPLINK_ROUTES.ALEXA},
+  {uri: 'notification.click', route: DEEPLINK_ROUTES.PLAYER},
+  {uri: '/', route: DEEPLINK_ROUTES.HOME, navPropName: 'options'},
+]
+
+const SHARED_IMAGE_WIDTH = 900
+
+export const deeplinkMatches = (path: string, uri: string) => path.includes(uri)
+export const getDeeplinkConfig = (path: string) => deeplinkMapping.find(({uri}) => deeplinkMatches(path, uri))
+
+/** Query parameters wherever they stand in the text, as they stand. */
+export const extractUrlParams = (text: string): Record<string, string> =>
+  Object.fromEntries([...text.matchAll(/[?&]([^=#]+)=([^&#]*)/g)].map(([, name = '', value = '']) => [name, value]))
+
+const before = (text: string, mark: string) => text.split(mark, 1)[0] ?? ''
+const afterFirst = (text: string, mark: string) => text.split(mark)[1] ?? ''
+
+function decoded(path: string): string | null {
+  try {
+    return decodeURI(path)
+  } catch {
+    // An escape that means nothing: the path matches nothing either.
+    return null
+  }
+}
+
+export function parseDeeplinkPath({deeplinkPath = '', deeplinkConfig}: {deeplinkPath?: string; deeplinkConfig?: DeeplinkConfig}): ParsedDeeplink | null {
+  const path = decoded(deeplinkPath)
+  if (path === null || !deeplinkConfig || !deeplinkMatches(path, deeplinkConfig.uri)) return null
+  const {uri, route, navPropName, navProps} = deeplinkConfig
+
+  const tail = path.slice(path.lastIndexOf(uri) + uri.length)
+  const value = before(before(before(tail, '?'), '/extras'), '/curatedmix').replace(/\/$/, '')
+  debug('parseDeeplinkPath', {deeplinkPath, uri, navRoute: route, navPropName, navPropValue: value, decodedPath: path})
+
+  const {mode} = extractUrlParams(path)
+  const result: ParsedDeeplink = mode === undefined ? {route} : {route, mode}
+  if (navProps) return {...result, navProps}
+  if (navPropName && value) return {...result, navProps: parameters(uri, navPropName, value, path)}
+  return result
+}
+
+function parameters(uri: string, name: string, value: string, path: string): Record<string, unknown> {
+  if (uri === '/season/') return {seriesID: before(value, '-'), selectedSeason: value}
+  if (uri === '/search/') return searchParameters(value)
+  if (uri === '/collection/') return {collectionID: value}
+  return {seriesID: null, [name]: uri === '/series/' ? Number(value) : value, ...tabParameters(path)}
+}
+
+function searchParameters(value: string) {
+  if (value.includes('shows/')) return {searchparams: afterFirst(value, 'shows/'), defaultTabIndex: SEARCH_TAB_SHOWS}
+  if (value.includes('episodes/')) return {searchparams: afterFirst(value, 'episodes/'), defaultTabIndex: SEARCH_TAB_EPISODES}
+  return {searchparams: value, defaultTabIndex: SEARCH_TAB_SHOWS}
+}
+
+function tabParameters(path: string) {
+  if (path.includes('/extras')) return {defaultTabIndex: TAB_EXTRAS}
+  if (!path.includes('/curatedmix')) return {defaultTabIndex: TAB_EPISODES}
+  const mix = path.includes('curatedmix/') ? {curatedMixId: before(afterFirst(path, 'curatedmix/'), '?')} : {}
+  return {defaultTabIndex: TAB_CURATED_MIXES, ...mix}
+}
+
+/** The path of a link of the application's own scheme: "scheme://shows/x" gives "/shows/x". */
+export const parseNonBranchLink = (url = ''): string | undefined => url.split(':/')[1]
+
+/** A link that chooses the home page itself must not be overruled by the stored choice. */
+export function shouldDisableRehydration(config?: DeeplinkConfig): boolean {
+  if (config?.route !== DEEPLINK_ROUTES.HOME) return false
+  trace('Home type deeplink, disabling wordmark rehydration')
+  return true
+}
+
+export function parseDeeplinkDataToShare({episode, series}: {episode?: Episode | null; series?: Series | null}) {
+  const shared = episode ?? series
+  const show = episode ? episode.series : series
+  const title = shared?.title ?? ''
+  const slug = show?.slug ?? ''
+  const contentDescription = htmlToText((episode?.descriptionPlus || shared?.description) ?? '')
+  const image = shared ? getSeriesImage({series: show, width: SHARED_IMAGE_WIDTH}) : undefined
+  const showPage = shared ? `${WEB_SITE_URL}/shows/${slug}` : ''
+  return {
+    id: shared?.id,
+    title,
+    contentDescription,
+    deeplinkPath: episode ? `/player/${encodeURIComponent(episode.id)}` : series ? `/shows/${slug}` : undefined,
+    desktopUrl: episode ? `${showPage}?episodeSlug=${episode.slug ?? ''}` : showPage,
+    ogTitle: episode && show?.title ? `${show.title} - ${title}` : title,
+    ogDescription: contentDescription,
+    ogImageUrl: image && typeof image === 'object' && 'uri' in image ? image.uri : '',
+  }
+}

@@ -1,0 +1,38 @@
+import {CustomerManager} from '#/accounts/session/CustomerManager'
+import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/core/names/routes'
+import {CollectionProvider} from '#/home/CollectionProvider'
+import {HomeScreen} from '#/home/HomeScreen'
+import {WordmarkManager} from '#/home/wordmarks/WordmarkManager'
+import {DownloadsManager} from '#/playback/downloads/DownloadsManager'
+import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
+import {SettingsManager} from '#/settings/SettingsManager'
+import {FavoritesManager} from '#/shows/follow/FavoritesManager'
+import {ShowScreen} from '#/shows/ShowScreen'
+import {laterScreen} from './LaterScreen'
+import {NativeStack} from './NativeStack'
+import {tabStackOptions} from './tabStack'
+
+const EpisodeScreen = laterScreen('The episode’s page')
+const BrowseScreen = laterScreen('The list of all podcasts')
+
+const AppNavigator = () => (
+  <NativeStack.Navigator initialRouteName={SCREEN_HOME} screenOptions={tabStackOptions}>
+    <NativeStack.Screen name={SCREEN_HOME} component={HomeScreen} />
+    <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
+    <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />
+    <NativeStack.Screen name={SCREEN_BROWSE} component={BrowseScreen} />
+  </NativeStack.Navigator>
+)
+
+/** The Home tab also keeps the managers that live as long as somebody is signed in. */
+export const AppWithPlayer = () => (
+  <CollectionProvider>
+    <AudioPlayer />
+    <WordmarkManager />
+    <AppNavigator />
+    <CustomerManager />
+    <FavoritesManager />
+    <DownloadsManager />
+    <SettingsManager />
+  </CollectionProvider>
+)

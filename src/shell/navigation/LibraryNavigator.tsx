@@ -1,0 +1,19 @@
+import type {RouteProp} from '@react-navigation/native'
+import {SCREEN_EPISODE, SCREEN_SHOW} from '#/core/names/routes'
+import {TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
+import {ShowScreen} from '#/shows/ShowScreen'
+import {laterScreen} from './LaterScreen'
+import {NativeStack} from './NativeStack'
+import {tabStackOptions} from './tabStack'
+
+const MyLibraryScreen = laterScreen('My Library')
+const EpisodeScreen = laterScreen('The episode’s page')
+
+/** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
+export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (
+  <NativeStack.Navigator screenOptions={tabStackOptions}>
+    <NativeStack.Screen name={TAB_LIBRARY_LIBRARY} component={MyLibraryScreen} initialParams={route.params} />
+    <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
+    <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />
+  </NativeStack.Navigator>
+)

@@ -1,0 +1,18 @@
+import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/core/names/routes'
+import {ShowScreen} from '#/shows/ShowScreen'
+import {laterScreen} from './LaterScreen'
+import {NativeStack} from './NativeStack'
+import {tabStackOptions} from './tabStack'
+
+const SearchScreen = laterScreen('Search')
+const CollectionScreen = laterScreen('This collection')
+const EpisodeScreen = laterScreen('The episode’s page')
+
+export const SearchNavigator = () => (
+  <NativeStack.Navigator screenOptions={tabStackOptions}>
+    <NativeStack.Screen name={SCREEN_SEARCH} component={SearchScreen} />
+    <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
+    <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />
+    <NativeStack.Screen name={SCREEN_SEARCH_COLLECTION} component={CollectionScreen} />
+  </NativeStack.Navigator>
+)

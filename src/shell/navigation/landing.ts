@@ -1,0 +1,27 @@
+import {createNavigationContainerRef, type ParamListBase} from '@react-navigation/native'
+import {SCREEN_AUTH, SCREEN_AUTH_LANDING} from '#/core/names/routes'
+import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
+import type {AsyncAction} from '#/data/store/rootReducer'
+
+/** The navigation container, for what stands outside every screen. */
+export const rootNavigation = createNavigationContainerRef<ParamListBase>()
+
+export type LandingParams = {showDeleteRequestSubmittedModal?: boolean}
+
+/** Opens the signed-out tree, whichever tree is shown. */
+export const showLanding =
+  (params?: LandingParams): AsyncAction<void> =>
+  dispatch => {
+    dispatch(setShowAuthenticatedNavigationStack(false))
+    whenSignedOutTreeStands(() => rootNavigation.navigate(SCREEN_AUTH, {screen: SCREEN_AUTH_LANDING, params}))
+  }
+
+function whenSignedOutTreeStands(run: () => void) {
+  const stands = () => rootNavigation.isReady() && rootNavigation.getRootState()?.routeNames.includes(SCREEN_AUTH)
+  if (stands()) return run()
+  const stop = rootNavigation.addListener('state', () => {
+    if (!stands()) return
+    stop()
+    run()
+  })
+}

@@ -1,0 +1,69 @@
+import {DarkTheme, NavigationContainer, type NavigationContainerRef, type ParamListBase} from '@react-navigation/native'
+import {type ReactNode, useEffect} from 'react'
+import {StyleSheet} from 'react-native'
+import {GestureHandlerRootView} from 'react-native-gesture-handler'
+import {SafeAreaView} from 'react-native-safe-area-context'
+import {ENV_NAME} from '#/core/env'
+import {debug} from '#/core/logger/logger'
+import {useInitializeEmbrace} from '#/core/logger/spans'
+import {useAppSelector} from '#/data/store/hooks'
+import {colors} from '#/design/tokens/colors'
+import type {TracerProvider} from '#/platform/monitoring/contract'
+import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
+import {phone} from '#/platform/phone/phone'
+import {rootNavigation} from '#/shell/navigation/landing'
+import {AppWithToastNotifications} from '#/shell/navigation/RootNavigator'
+
+export function AppWithMountLog() {
+  useEffect(() => debug(`env ${ENV_NAME} App mounted`), [])
+  return <AppContainer />
+}
+
+export function AppContainer() {
+  const navigation = rootNavigation
+  const {embraceTracerProvider, isLoadingEmbraceTracerProvider} = useInitializeEmbrace()
+  const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
+  if (isLoadingEmbraceTracerProvider) return null
+
+  const [top, bottom] = isSignedIn ? [colors.PrimaryBackground, colors.SecondaryBackground] : [colors.SecondaryBackground, colors.PrimaryBackground]
+  return (
+    <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
+      <GestureHandlerRootView style={styles.fill}>
+        {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
+        <NavigationContainer ref={navigation} theme={theme} documentTitle={{enabled: false}}>
+          <Tracked navigation={navigation} provider={embraceTracerProvider}>
+            <AppWithToastNotifications />
+          </Tracked>
+        </NavigationContainer>
+      </GestureHandlerRootView>
+    </PlatformSafeAreaView>
+  )
+}
+
+/** Without a tracer the application draws all the same, untracked. */
+function Tracked({navigation, provider, children}: {navigation: NavigationContainerRef<ParamListBase>; provider: TracerProvider | null; children: ReactNode}) {
+  if (!provider) return children
+  return (
+    <NavigationTracker ref={{current: navigation}} tracerProvider={provider}>
+      {children}
+    </NavigationTracker>
+  )
+}
+
+type SafeAreaProps = {backgroundColorTop: string; backgroundColorBottom: string; children: ReactNode}
+
+/** On Android the bars of the system stand beside the application, not over it. */
+export function PlatformSafeAreaView({backgroundColorTop, backgroundColorBottom, children}: SafeAreaProps) {
+  if (phone.os === 'ios') return children
+  return (
+    <>
+      <SafeAreaView edges={['top']} style={{flex: 0, backgroundColor: backgroundColorTop}} />
+      <SafeAreaView edges={['bottom']} style={[styles.fill, {backgroundColor: backgroundColorBottom}]}>
+        {children}
+      </SafeAreaView>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}})
+const theme = {...DarkTheme, colors: {...DarkTheme.colors, background: 'transparent'}}

@@ -1,0 +1,158 @@
+import {useEffect, useRef} from 'react'
+import {getUserIdSilently} from '#/accounts/session/currentUser'
+import {refreshCustomerData} from '#/accounts/session/customer'
+import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
+import {useHubListener} from '#/accounts/session/useHubListener'
+import {checkPing} from '#/core/connectivity'
+import {
+  isAutomation,
+  ONETRUST_DOMAIN_IDENTIFIER_ANDROID,
+  ONETRUST_DOMAIN_IDENTIFIER_IOS,
+  ONETRUST_STORAGE_LOCATION,
+  PENTHERA_PRIVATE_KEY,
+  PENTHERA_PUBLIC_KEY,
+  REST_ENDPOINT,
+} from '#/core/env'
+import {fetchBrazeFeatureFlags} from '#/core/featureFlags'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {
+  addEmbraceSessionProperty,
+  error,
+  errorText,
+  info,
+  initializeOfflineModalSessionProperties,
+  logAndSetSessionProperty,
+  OFFLINE_MODAL_SESSION_PROPERTIES,
+  trace,
+  warn,
+} from '#/core/logger/logger'
+import {showNotice} from '#/core/modal/notices'
+import {OFFLINE_BUFFER_TIMEOUT} from '#/core/timeout'
+import {saveCustomerTimezone} from '#/data/api/rest'
+import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setCanFetchRecentEpisode} from '#/data/store/slices/audioPlayer'
+import {setForcedOffline} from '#/data/store/slices/netInfo'
+import {setOneTrustSDKInitialized} from '#/data/store/slices/startup'
+import {consent} from '#/platform/consent/consent'
+import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
+import {phone} from '#/platform/phone/phone'
+import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
+import {networkCheckTimeout} from './splash'
+import {useConfigManager} from './useConfigManager'
+import {useNetwork} from './useNetwork'
+
+const PING_INTERVAL_MS = 30_000
+
+/** Owns the effects that begin once the splash is over. They run in this order, after those of the network watcher. */
+export function PostSplashStartupManager() {
+  useHubListener()
+  useConfigManager()
+  const reachabilityUrl = useAppSelector(state => state.config.reachability_url) || REST_ENDPOINT
+  const offlineBufferMs = useAppSelector(state => state.config.offline_buffer_duration_ms) || OFFLINE_BUFFER_TIMEOUT
+  const {isOnline, isForcedOffline} = useNetwork({reachabilityUrl, offlineBufferDuration: offlineBufferMs})
+
+  useDownloadEngineStart(isOnline)
+  useConsentStart(isOnline)
+  useSignedInSetUp()
+  useForcedOfflineNotice(isForcedOffline)
+  useForcedOfflinePing(isForcedOffline)
+  useOutsideServicesRefresh(isOnline)
+  return null
+}
+
+function useDownloadEngineStart(isOnline: boolean) {
+  const wasStarted = useRef(false)
+  useEffect(() => {
+    if (phone.os !== 'android' || !isOnline || wasStarted.current) return
+    trace('[Startup - Post-Online] Calling Penthera.startup')
+    try {
+      downloadEngine.startup(PENTHERA_PUBLIC_KEY, PENTHERA_PRIVATE_KEY)
+      wasStarted.current = true
+    } catch (failure) {
+      error('[Startup - Post-Online] PentheraStartupCallError', {error: errorText(failure)})
+    }
+  }, [isOnline])
+}
+
+function useConsentStart(isOnline: boolean) {
+  const dispatch = useAppDispatch()
+  const isInitialized = useAppSelector(state => state.startup.oneTrustInitialized)
+  useEffect(() => {
+    if (!isOnline || isInitialized) return
+    const domain = phone.os === 'ios' ? ONETRUST_DOMAIN_IDENTIFIER_IOS : ONETRUST_DOMAIN_IDENTIFIER_ANDROID
+    consent
+      .start(ONETRUST_STORAGE_LOCATION, domain, 'en', {}, true)
+      .then(result => info(`Download status is ${result?.status ?? false}.`))
+      .catch(failure => warn(`OneTrust download failed with error ${errorText(failure)}`))
+      .finally(() => dispatch(setOneTrustSDKInitialized(true)))
+  }, [dispatch, isOnline, isInitialized])
+}
+
+/** Once for each listener who is signed in, also when one signs in straight after another. */
+function useSignedInSetUp() {
+  const dispatch = useAppDispatch()
+  const hasAuthedUser = useAppSelector(state => state.startup.hasAuthedUser)
+  const userId = hasAuthedUser ? getUserIdSilently() : undefined
+  useEffect(() => {
+    if (hasAuthedUser) void dispatch(finishSetupWithUserData())
+  }, [dispatch, hasAuthedUser, userId])
+}
+
+const finishSetupWithUserData = (): AsyncAction<Promise<void>> => async (dispatch, getState) => {
+  trace('[Startup - Post-Auth] Finish Setup With User Data')
+  trace('[Startup - Post-Auth] Set User Identifiers')
+  await setUserIdentifiers()
+  trace('[Startup - Post-Auth] Save Customer Timezone')
+  void saveCustomerTimezone()
+  void dispatch(initializeCuratedMixStorage())
+  trace('[Startup - Post-Auth] Get Customer Data')
+  const customer = await dispatch(refreshCustomerData({networkCheckTimeout: networkCheckTimeout(getState().config.network_check_timeout_ms)}))
+  info(`[Startup - Post-Auth] Customer Entitlement: ${customer?.entitlement ?? ''}`)
+  addEmbraceSessionProperty({property: 'startupEntitlement', propertyValue: customer?.entitlement ?? ''})
+  initializeOfflineModalSessionProperties()
+  trace('[Startup - Post-Auth] Get Braze Feature Flags')
+  await fetchBrazeFeatureFlags()
+  trace('[Startup - Post-Auth] Sync User Listening History')
+  await dispatch(syncListeningHistory(false))
+  dispatch(setCanFetchRecentEpisode(true))
+}
+
+/** The network looks fine, but the listener's account did not answer in time. */
+function useForcedOfflineNotice(isForcedOffline: boolean) {
+  const dispatch = useAppDispatch()
+  const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
+  useEffect(() => {
+    if (isAutomation || !isForcedOffline || !isSignedIn) return
+    info('[Startup - Offline][Warning] Timed out fetching user but we have a cached user, showing offline modal.')
+    logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'startup'})
+    dispatch(showNotice('offline'))
+  }, [dispatch, isForcedOffline, isSignedIn])
+}
+
+function useForcedOfflinePing(isForcedOffline: boolean) {
+  const dispatch = useAppDispatch()
+  const pingCheck = useAppSelector(state => state.config.ping_check)
+  const latest = useRef(pingCheck)
+  latest.current = pingCheck
+
+  useEffect(() => {
+    if (!isForcedOffline) return
+    const {ipv4, timeout, limit, interval} = latest.current ?? {}
+    const period = interval && interval > 0 ? interval : PING_INTERVAL_MS
+    trace(`[Startup - Offline] Starting a ping check at interval of ${period}`)
+    const onSuccess = () => dispatch(setForcedOffline(false))
+    const timer = setInterval(() => void checkPing({ipv4, timeout, limit, onSuccess}), period)
+    return () => clearInterval(timer)
+  }, [dispatch, isForcedOffline])
+}
+
+function useOutsideServicesRefresh(isOnline: boolean) {
+  const hasCachedUser = useAppSelector(state => state.startup.hasCachedUser)
+  useNonInitialEffect(() => {
+    if (!isOnline || !hasCachedUser) return
+    trace('[Startup - Online] Refresh Third Party Data')
+    void refreshThirdPartyData({isOffline: false})
+  }, [isOnline, hasCachedUser])
+}

@@ -1,0 +1,139 @@
+import {fetchCurrentUserTestNetworkSpeed, getUserId, INVALID_ACCESS_TOKEN, loadCurrentUser, NOT_AUTHENTICATED} from '#/accounts/session/currentUser'
+import {getAsyncCustomerData} from '#/accounts/session/customer'
+import {EVENTS} from '#/core/analytics/events'
+import {setUserIdentifierForBranch} from '#/core/analytics/identity'
+import {trackAndUpdateVersion, trackEvent} from '#/core/analytics/track'
+import {defaultConfig} from '#/core/config/defaults'
+import {getUsableConfig} from '#/core/config/remoteConfig'
+import {checkAndHandleAmplitudeConsent} from '#/core/consent/consent'
+import {deviceInfo} from '#/core/deviceInfo'
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
+import {CONFIG_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import {loadCache} from '#/data/api/dynamicContent'
+import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {type ConfigState, setConfig} from '#/data/store/slices/config'
+import {setForcedOffline} from '#/data/store/slices/netInfo'
+import {setHasCachedUser, setIsSplashComplete} from '#/data/store/slices/startup'
+import {setRegionModes} from '#/data/store/slices/wordmark'
+import {readAsyncRegionInfo} from '#/home/wordmarks/regionInfo'
+import {analytics} from '#/platform/analytics/analytics'
+import {network} from '#/platform/network/network'
+import {DeviceIdPlugin} from './deviceIdPlugin'
+
+const NETWORK_CHECK_TIMEOUT_MS = 3000
+
+/** The time that the start, and later the first customer record, may wait for the network. */
+export const networkCheckTimeout = (configured: unknown) => Number.parseInt(String(configured ?? NETWORK_CHECK_TIMEOUT_MS), 10)
+
+/** Restores what the device kept, starts analytics, and decides which tree the listener lands in. */
+export const splashStartup = (): AsyncAction<Promise<void>> => async dispatch => {
+  startStartupTrace(Date.now())
+  trace('[Startup - Splash] Initialized, device info:')
+  trace(JSON.stringify(deviceInfo, null, 2))
+
+  const pending: Promise<unknown>[] = [loadCache()]
+
+  const config = await initializeConfigOffline()
+  dispatch(setConfig(config))
+  dispatch(setRegionModes(await initializeRegionInfoOffline()))
+
+  const cachedUser = await fetchUserStatusOffline()
+  const hasCachedUser = Boolean(cachedUser)
+  dispatch(setHasCachedUser(hasCachedUser))
+  if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
+  pending.push(initializeAmplitude(config.analytics.amplitude_api_key, hasCachedUser))
+
+  await dispatch(decideOnInitialScreen(networkCheckTimeout(config.network_check_timeout_ms), hasCachedUser))
+  await Promise.all(pending)
+
+  trace('[Startup - Splash] Splash complete, starting app...')
+  dispatch(setIsSplashComplete(true))
+  endStartupTrace()
+}
+
+/** The built-in configuration under the copy that the last run stored. */
+export async function initializeConfigOffline(): Promise<ConfigState> {
+  trace('[Startup - Splash][Config] Initialize')
+  const stored = await getAsyncStorageItem(CONFIG_KEY, {})
+  trace('[Startup - Splash][Config] rehydrate successful')
+  return {...defaultConfig, ...getUsableConfig(stored), fetchedRemoteConfig: false}
+}
+
+export async function initializeRegionInfoOffline() {
+  trace('[Startup - Splash][RegionInfo] Initialize')
+  const regionInfo = await readAsyncRegionInfo()
+  trace('[Startup - Splash][RegionInfo] rehydrate successful')
+  return regionInfo
+}
+
+export async function fetchUserStatusOffline() {
+  trace('[Startup - Splash][UserStatus] Fetch user status')
+  const user = await loadCurrentUser()
+  trace(`[Startup - Splash][UserStatus] Fetch user status complete: ${user ? 'user is logged in' : 'user is not logged in'}`)
+  return user ?? null
+}
+
+export const decideOnInitialScreen =
+  (networkTimeoutMs: number, hasCachedUser: boolean): AsyncAction<Promise<void>> =>
+  async dispatch => {
+    const {isConnected, isInternetReachable} = await network.fetchState()
+
+    if (!isConnected || !isInternetReachable) {
+      if (hasCachedUser) {
+        trace('[Startup - Splash][User] We are offline but we have a cached user. Navigating to the home screen.')
+        dispatch(setShowAuthenticatedNavigationStack(true))
+      } else {
+        warn('[Startup - Splash][User] We are offline and we have no cached user. Navigating to login screen.', {
+          note: 'Low levels of this warning are normal, but the app is unusable in this state.',
+        })
+      }
+      return
+    }
+
+    trace(`[Startup - Splash][User] Fetching user with timeout (ms): ${networkTimeoutMs}`)
+    const winner = await dispatch(fetchCurrentUserTestNetworkSpeed(networkTimeoutMs))
+    trace('[Startup - Splash][User] Fetching user with timeout complete')
+
+    if (winner === INVALID_ACCESS_TOKEN || winner === NOT_AUTHENTICATED) {
+      warn('[Startup - Splash][User] Cognito rejected our access token. Navigating to login screen.', {
+        note: 'Low levels of this warning are normal. It indicates a user was sent to the login screen on cold start.',
+      })
+      dispatch(setHasCachedUser(false))
+      return
+    }
+    if (winner && typeof winner === 'object') {
+      trace('[Startup - Splash][User] Successfully fetched user from Cognito. Navigating to home screen.', winner.attributes?.sub)
+      dispatch(setShowAuthenticatedNavigationStack(true))
+      return
+    }
+
+    // A time-out, another failure, or nothing at all: the connection is not good enough to rely on.
+    if (!winner) trace('[Startup - Splash][User] Unexpected null promiseRaceWinner result. Treating this as a timeout.')
+    dispatch(setForcedOffline(true))
+    if (hasCachedUser) {
+      trace('[Startup - Splash][User] Timeout when fetching user, but we have a cached user. Forcing offline mode and navigating to the home screen.')
+      dispatch(setShowAuthenticatedNavigationStack(true))
+    } else {
+      warn('[Startup - Splash][User] Timeout when fetching user and we have no cached user. Forcing offline mode and navigating to login screen.', {
+        note: 'Low levels of this warning are normal, but the app is unusable in this state.',
+      })
+    }
+  }
+
+/** Analytics must never keep the application from starting. */
+export async function initializeAmplitude(apiKey: string, identifyCachedUser = true) {
+  const userId = identifyCachedUser ? getUserId() : null
+  try {
+    await analytics.add(DeviceIdPlugin)
+    await analytics.init(apiKey, userId, {trackingOptions: {appSetId: true, idfv: true}})
+    await checkAndHandleAmplitudeConsent()
+    setUserIdentifierForBranch(userId, analytics.getDeviceId())
+    await trackAndUpdateVersion()
+    trackEvent(EVENTS.APPLICATION_INITIALIZED)
+  } catch (failure) {
+    error(`[Startup - Splash][Amplitude] Failed to initialize Amplitude: ${errorText(failure)}`)
+  }
+}

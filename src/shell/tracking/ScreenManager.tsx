@@ -1,0 +1,16 @@
+import {useEffect} from 'react'
+import {useAppDispatch} from '#/data/store/hooks'
+import {phone} from '#/platform/phone/phone'
+import {handleAppStateChange} from './screens'
+
+/** Keeps the record of whether the application is in front. */
+export function ScreenManager() {
+  const dispatch = useAppDispatch()
+
+  useEffect(() => {
+    dispatch(handleAppStateChange(phone.appState()))
+    return phone.onAppState(state => dispatch(handleAppStateChange(state)))
+  }, [dispatch])
+
+  return null
+}

@@ -1,0 +1,39 @@
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent, trackScreenViewedEvent} from '#/core/analytics/track'
+import {screen as screenBreadcrumb} from '#/core/logger/logger'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {CARPLAY_SCREEN_SET_CURRENT_SCREEN, SCREEN_SET_APP_STATE, SCREEN_SET_CURRENT_SCREEN} from '#/data/store/slices/screen'
+import type {AppState} from '#/platform/phone/contract'
+
+export const handleAppStateChange =
+  (appState: AppState): AsyncAction<void> =>
+  dispatch => {
+    const leaves = appState !== 'active'
+    dispatch({type: SCREEN_SET_APP_STATE, payload: leaves ? {appState, appStateBackgroundTime: Date.now()} : {appState}})
+    if (appState === 'active') trackEvent(EVENTS.APPLICATION_FOREGROUND)
+    if (appState === 'background') trackEvent(EVENTS.APPLICATION_BACKGROUND)
+  }
+
+/** Records the screen that the listener sees; the same screen again keeps the one before it. */
+export const setCurrentScreen =
+  (currentScreen: string, skipBreadcrumb = false): AsyncAction<Promise<void>> =>
+  async (dispatch, getState) => {
+    const recorded = getState().screen.currentScreen
+    dispatch({
+      type: SCREEN_SET_CURRENT_SCREEN,
+      payload: recorded === currentScreen ? {currentScreen} : {currentScreen, previousScreen: recorded},
+    })
+    trackScreenViewedEvent(currentScreen)
+    if (!skipBreadcrumb) screenBreadcrumb(currentScreen)
+  }
+
+export const setCurrentCarPlayScreen =
+  (currentCarPlayScreen: string): AsyncAction<Promise<void>> =>
+  async (dispatch, getState) => {
+    const recorded = getState().screen.currentCarPlayScreen
+    dispatch({
+      type: CARPLAY_SCREEN_SET_CURRENT_SCREEN,
+      payload: recorded === currentCarPlayScreen ? {currentCarPlayScreen} : {currentCarPlayScreen, previousCarPlayScreen: recorded},
+    })
+    screenBreadcrumb(currentCarPlayScreen)
+  }

@@ -1,0 +1,37 @@
+import {useIsFocused, useNavigation} from '@react-navigation/native'
+import {useEffect, useRef} from 'react'
+import {clearInteractionHandle, runAfterInteractions} from '#/core/interactions'
+import {SCREEN_HOME, SCREEN_PLAYER} from '#/core/names/routes'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {phone} from '#/platform/phone/phone'
+import {setCurrentScreen} from './screens'
+
+const HOME_HANDLE_MS = 1000
+
+/** Records the calling screen as the current one each time the listener really sees it, once transitions have ended. */
+export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {
+  const dispatch = useAppDispatch()
+  const navigation = useNavigation()
+  const isFocused = useIsFocused()
+  const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
+  const latest = useRef(onRecorded)
+  useEffect(() => {
+    latest.current = onRecorded
+  })
+
+  useEffect(() => navigation.addListener('transitionEnd' as never, () => clearInteractionHandle(name)), [navigation, name])
+
+  // A browser's stack reports no end of a transition: being focused is the end.
+  useEffect(() => {
+    if (isFocused) clearInteractionHandle(name)
+  }, [isFocused, name])
+
+  useEffect(() => {
+    if (phone.os === 'android' && name === SCREEN_HOME) setTimeout(() => clearInteractionHandle(name), HOME_HANDLE_MS)
+    if (!isFocused || playerVisible !== (name === SCREEN_PLAYER)) return
+    return runAfterInteractions(() => {
+      latest.current()
+      void dispatch(setCurrentScreen(name))
+    })
+  }, [dispatch, isFocused, playerVisible, name])
+}

@@ -1,0 +1,33 @@
+// The fast part of what a change must pass. With names as arguments only these steps run: npm run check -- types lint
+import {bin, install, run, step} from './steps.mjs'
+
+const typescript = 'node_modules/typescript-7/bin/tsc'
+const sources = ['src', 'backend', 'e2e', 'gallery', 'index.ts']
+const depcruise = platform => run(bin('depcruise'), ['--config', '.dependency-cruiser.cjs', ...sources], {env: {...process.env, PLATFORM: platform}})
+
+const steps = {
+  lint: ['format and lint', () => run(bin('biome'), ['check', '--error-on-warnings', '--max-diagnostics=50', '.'])],
+  imports: ['import rules for phones', () => depcruise('native')],
+  'imports-web': ['import rules for the browser', () => depcruise('web')],
+  types: ['types for phones', () => run('node', [typescript, '-p', 'tsconfig.json'])],
+  'types-web': ['types for the browser', () => run('node', [typescript, '-p', 'tsconfig.web.json'])],
+}
+
+/** All quick steps side by side; unit tests come after them, or with the journeys. */
+export async function quickSteps(names = Object.keys(steps)) {
+  const results = await Promise.all(names.map(name => step(...steps[name])))
+  return results.every(Boolean)
+}
+
+if (import.meta.url === `file://${process.argv[1]}`) {
+  await install()
+  const named = process.argv.slice(2)
+  const unknown = named.filter(name => !(name in steps) && name !== 'tests')
+  if (unknown.length > 0) {
+    console.error(`There is no step ${unknown.join(', ')}: choose from ${Object.keys(steps).join(', ')}, tests.`)
+    process.exit(1)
+  }
+  const quick = await quickSteps(named.length > 0 ? named.filter(name => name !== 'tests') : undefined)
+  const tests = named.length > 0 && !named.includes('tests') ? true : await step('unit tests', () => run(bin('vitest'), ['run', '--project', 'unit']))
+  process.exit(quick && tests ? 0 : 1)
+}
