@@ -1,0 +1,118 @@
+import {beforeEach, expect, test, vi} from 'vitest'
+import {graphqlClient} from './client'
+import {type LiveQueryHandlers, liveQuery} from './liveQuery'
+
+// The server's answers, in order; a function is called when its turn comes. What was sent stands in `sent`.
+let answers: (object | Promise<object>)[]
+let sent: {operationName: string; variables: object}[]
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  answers = []
+  sent = []
+  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+    sent.push(JSON.parse(body))
+    const answer = await answers.shift()
+    if (!answer) throw new TypeError('Failed to fetch')
+    return Response.json(answer)
+  })
+  await graphqlClient.clearStore()
+})
+
+const ask = (query: string, data: object) => {
+  answers.push({data})
+  return graphqlClient.query({query, fetchPolicy: 'network-only'})
+}
+const stored = (query: string) => graphqlClient.query<never>({query}).then(({data}) => data)
+
+test('a refusal rejects with the words of the server, which callers search', async () => {
+  answers.push({data: null, errors: [{message: 'Request failed. Status Code: 400'}]})
+  await expect(graphqlClient.mutate({mutation: 'mutation { updateFavorite { id } }'})).rejects.toThrow('Status Code: 400')
+})
+
+const season = (argument: string) => `{ episodesBySeason(seasonID: "s", ${argument}) { items { id } nextToken } }`
+const seasonAnswer = (id: string) => ({episodesBySeason: {__typename: 'EpisodeConnection', items: [{__typename: 'Episode', id}], nextToken: null}})
+const follow = (show: string) => `{ getFavorite(id: "f") { id series { ${show} } } }`
+const followAnswer = (series: object) => ({getFavorite: {__typename: 'Favorite', id: 'f', series: {__typename: 'Series', ...series}}})
+
+test.each([
+  ['pages of one season share their place', season('nextToken: "1"'), seasonAnswer('a'), season('nextToken: "2"'), seasonAnswer('b'), seasonAnswer('b')],
+  [
+    'newest first and oldest first are lists of their own',
+    season('sortDirection: ASC'),
+    seasonAnswer('a'),
+    season('sortDirection: DESC'),
+    seasonAnswer('b'),
+    seasonAnswer('a'),
+  ],
+  [
+    'a followed show that is named without its id keeps what was known of it',
+    follow('id title'),
+    followAnswer({id: 's', title: 'Kiln'}),
+    follow('seasonCount'),
+    followAnswer({seasonCount: 1}),
+    followAnswer({id: 's', title: 'Kiln'}),
+  ],
+])('%s', async (_promise, first, firstAnswer, second, secondAnswer, expected) => {
+  await ask(first, firstAnswer)
+  await ask(second, secondAnswer)
+  expect(await stored(first)).toEqual(expected)
+  expect(sent).toHaveLength(2)
+})
+
+const series = '{ getSeries(id: "1") { id title } }'
+const seriesAnswer = (title: string) => ({getSeries: {__typename: 'Series', id: '1', title}})
+type SeriesData = {getSeries: {title: string}}
+
+function watch() {
+  const heard: string[] = []
+  const handlers: LiveQueryHandlers<SeriesData> = {
+    onCompleted: data => heard.push(data.getSeries.title),
+    onError: failure => heard.push(failure.message),
+  }
+  const states: string[] = []
+  const live = liveQuery<SeriesData>({query: series, fetchPolicy: 'cache-and-network'}, () => handlers)
+  const read = () => `${live.read().data?.getSeries.title}${live.read().loading ? ', loading' : ''}${live.read().error ? ', failed' : ''}`
+  states.push(read())
+  const stop = live.subscribe(() => states.push(read()))
+  return {live, heard, states, stop}
+}
+const settle = () => new Promise(resolve => setTimeout(resolve, 10))
+
+test('a live query shows what is stored, then the answer, and goes on with what other queries bring', async () => {
+  await ask(series, seriesAnswer('Stored'))
+  answers.push({data: seriesAnswer('Fresh')})
+  const {heard, states, stop} = watch()
+  await settle()
+  await ask('{ getSeries(id: "1") { id title slug } }', {getSeries: {...seriesAnswer('Renamed').getSeries, slug: 'renamed'}})
+  await settle()
+  stop()
+  expect(states).toEqual(['Stored, loading', 'Fresh', 'Renamed'])
+  expect(heard).toEqual(['Fresh'])
+})
+
+test('a refetch does not count as loading, and its failure keeps what is shown', async () => {
+  answers.push({data: seriesAnswer('First')}, {data: seriesAnswer('Second')})
+  const {live, heard, states, stop} = watch()
+  await settle()
+  await live.refetch()
+  await live.refetch() // no answer is left
+  stop()
+  expect(states).toEqual(['undefined, loading', 'First', 'Second', 'Second, failed'])
+  expect(heard).toEqual(['First', 'Second', 'Failed to fetch'])
+})
+
+test('answers that arrive after the store was emptied for the next listener are dropped', async () => {
+  let release: (answer: object) => void = () => undefined
+  answers.push(
+    new Promise<object>(resolve => {
+      release = resolve
+    }),
+  )
+  const late = graphqlClient.query({query: series}).catch(() => 'dropped')
+  await settle()
+  await graphqlClient.clearStore()
+  release({data: seriesAnswer('Private')})
+  expect(await late).toBe('dropped')
+  expect(JSON.stringify(graphqlClient.extract())).not.toContain('Private')
+})
