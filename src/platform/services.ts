@@ -3,7 +3,7 @@ import {follow, onChange} from './services/changes'
 import {ask, connection, device} from './services/connection'
 import {flush, record} from './services/records'
 
-export const services = {
+export const services: Services = {
   configure({url}) {
     connection.address = url.replace(/\/$/, '')
     void follow()
@@ -19,4 +19,4 @@ export const services = {
   get: ask,
   post: ask,
   onChange,
-} satisfies Services
+}

@@ -10,7 +10,7 @@ function showNext() {
   next?.()
 }
 
-export const alerts = {
+export const alerts: Alerts = {
   show(title, message, buttons) {
     if (typeof document === 'undefined') return // a unit test has nobody to ask
     const closing = ({text, onPress}: AlertButton) => ({
@@ -27,4 +27,4 @@ export const alerts = {
     waiting.push(() => systemDialog({role: 'alertdialog', title, message, buttons: offered.map(closing)}))
     if (!open) showNext()
   },
-} satisfies Alerts
+}

@@ -1,7 +1,7 @@
 import * as sdk from '@amplitude/analytics-react-native'
 import type {Analytics, AnalyticsEvent} from './contract'
 
-export const analytics = {
+export const analytics: Analytics = {
   async add({name, type, setup, execute}) {
     await sdk.add({name, type, setup, execute: async event => ({...event, ...(await execute(event as AnalyticsEvent))})}).promise
   },
@@ -19,4 +19,4 @@ export const analytics = {
   getDeviceId: () => sdk.getDeviceId(),
   setDeviceId: id => sdk.setDeviceId(id),
   setOptOut: out => sdk.setOptOut(out),
-} satisfies Analytics
+}

@@ -14,7 +14,7 @@ async function send(name: string, properties: Record<string, string>) {
   if (!optedOut) services.record('analytics', 'event', name, properties)
 }
 
-export const analytics = {
+export const analytics: Analytics = {
   async add(plugin) {
     plugins.push(plugin)
     await plugin.setup()
@@ -39,4 +39,4 @@ export const analytics = {
     optedOut = out
     if (out) discard('analytics')
   },
-} satisfies Analytics
+}

@@ -29,14 +29,6 @@ export type TabBarTemplateConfig = {templates: ListTemplate[]; title: string; id
 export type NowPlayingTemplateConfig = {onDidAppear?(): void}
 export type AlertTemplateConfig = {titleVariants: string[]}
 
-/** The classes that the facility's module exports beside `CarPlay`. */
-export type Templates = {
-  ListTemplate: new (config: ListTemplateConfig) => ListTemplate
-  TabBarTemplate: new (config: TabBarTemplateConfig) => object
-  NowPlayingTemplate: new (config: NowPlayingTemplateConfig) => object
-  AlertTemplate: new (config: AlertTemplateConfig) => object
-}
-
 export type ConnectedCar = {width: number; maximumListItemCount: number}
 
 export type CarPlayModule<Template = object, Alert = object> = {

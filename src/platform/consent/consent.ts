@@ -44,7 +44,7 @@ async function choose(status: number) {
   if (await send(choices)) await keep(choices, true)
 }
 
-export const consent = {
+export const consent: Consent = {
   async start() {
     const {choices, sent} = await stored()
     // A choice made offline is newer than the one the service remembers.
@@ -73,4 +73,4 @@ export const consent = {
       {text: 'Allow all', onPress: () => void choose(1)},
       {text: 'Refuse all', onPress: () => void choose(0)},
     ]),
-} satisfies Consent
+}

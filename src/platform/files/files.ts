@@ -40,7 +40,7 @@ async function run(task: DownloadTask, {toFile, connectionTimeout}: FileDownload
   }
 }
 
-export const files = {
+export const files: Files = {
   get documentsDir() {
     return toPath(Paths.document.uri)
   },
@@ -70,4 +70,4 @@ export const files = {
   },
   stopDownload: jobId => running.get(jobId)?.cancel(),
   resolveLocal: async uri => uri,
-} satisfies Files
+}

@@ -7,7 +7,7 @@ import {directory, entries, file, isMissing, remove} from './storage'
 const running = new Map<number, AbortController>()
 let lastJob = 0
 
-export const files = {
+export const files: Files = {
   documentsDir: DOCUMENTS,
   temporaryDir: TEMPORARY,
   exists: path =>
@@ -43,4 +43,4 @@ export const files = {
   },
   stopDownload: jobId => running.get(jobId)?.abort(new Error('Download stopped')),
   resolveLocal,
-} satisfies Files
+}

@@ -2,7 +2,7 @@ import {Image} from 'expo-image'
 import {Image as SystemImage} from 'react-native'
 import type {Images} from './contract'
 
-export const images = {
+export const images: Images = {
   getSize: uri => SystemImage.getSize(uri),
   async clearDiskCache() {
     await Image.clearDiskCache()
@@ -10,4 +10,4 @@ export const images = {
   async clearMemoryCache() {
     await Image.clearMemoryCache()
   },
-} satisfies Images
+}

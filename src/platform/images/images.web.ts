@@ -1,7 +1,7 @@
 import {resolveLocal} from '../files/objectUrls'
 import type {Images} from './contract'
 
-export const images = {
+export const images: Images = {
   async getSize(uri) {
     const picture = new Image()
     picture.src = await resolveLocal(uri)
@@ -11,4 +11,4 @@ export const images = {
   // The browser looks after its own cache.
   clearDiskCache: async () => undefined,
   clearMemoryCache: async () => undefined,
-} satisfies Images
+}

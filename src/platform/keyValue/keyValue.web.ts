@@ -9,9 +9,9 @@ const memory = {
 }
 const store = () => (typeof window === 'undefined' ? memory : window.localStorage)
 
-export const keyValue = {
+export const keyValue: KeyValue = {
   read: async key => store().getItem(key),
   write: async (key, text) => store().setItem(key, text),
   remove: async key => store().removeItem(key),
   keys: async () => (typeof window === 'undefined' ? [...remembered.keys()] : Object.keys(window.localStorage)),
-} satisfies KeyValue
+}

@@ -23,7 +23,7 @@ const started = () => {
   return listening
 }
 
-export const links = {
+export const links: Links = {
   initialUrl: started,
   onUrl(cb) {
     void started()
@@ -57,4 +57,4 @@ export const links = {
     if (Platform.OS === 'android') await Linking.sendIntent('android.settings.INTERNAL_STORAGE_SETTINGS')
     else await Linking.openURL('App-prefs:General&path=STORAGE_MGMT')
   },
-} satisfies Links
+}

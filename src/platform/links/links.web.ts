@@ -31,7 +31,7 @@ function open(url: string) {
 
 const showSettings = (message: string) => void systemDialog({title: 'Settings', message, buttons: [{text: 'Done'}]})
 
-export const links = {
+export const links: Links = {
   initialUrl: async () => start(),
   onUrl(cb) {
     const listener = (url: string) => cb(url)
@@ -53,4 +53,4 @@ export const links = {
   openInApp: async url => open(url),
   openAppSettings: async () => showSettings('Settings of Brimola'),
   openStorageSettings: async () => showSettings('Storage'),
-} satisfies Links
+}

@@ -31,7 +31,7 @@ function record(kind: string, name: string, properties?: object) {
   if (enabled) services.record('marketing', kind, name, properties)
 }
 
-export const marketing = {
+export const marketing: Marketing = {
   changeUser: services.setUser,
   enable() {
     enabled = true
@@ -57,4 +57,4 @@ export const marketing = {
   logContentCardImpression: id => record('impression', id, {of: 'card'}),
   logContentCardClicked: id => record('click', id),
   logContentCardDismissed: id => record('dismissal', id),
-} satisfies Marketing
+}

@@ -29,7 +29,7 @@ const holdingTracer = (tracer: string): Tracer => ({
   },
 })
 
-export const monitoring = {
+export const monitoring: Monitoring = {
   useStart: () => ({isStarted: true, isPending: false}),
   useTracerProvider: isStarted => ({tracerProvider: isStarted ? ownProvider : null, isLoading: false}),
   setGlobalTracerProvider(chosen) {
@@ -47,4 +47,4 @@ export const monitoring = {
   setUserIdentifier: value => record('user', 'identifier', {value}),
   setUsername: value => record('user', 'name', {value}),
   setUserEmail: value => record('user', 'email', {value}),
-} satisfies Monitoring
+}

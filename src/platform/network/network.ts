@@ -11,7 +11,7 @@ function toReport({isConnected, isInternetReachable, type, details}: NetInfoStat
 
 const onReport: Network['onReport'] = cb => NetInfo.addEventListener(state => cb(toReport(state)))
 
-export const network = {
+export const network: Network = {
   // Without an address of ours, and with native reachability, the library would ask a third party.
   configure: ({reachabilityUrl}) =>
     NetInfo.configure({reachabilityUrl, reachabilityMethod: 'GET', reachabilityTest: async () => true, useNativeReachability: false}),
@@ -20,4 +20,4 @@ export const network = {
   refresh: () => void NetInfo.refresh(),
   ping,
   trafficStats: noTraffic,
-} satisfies Network
+}

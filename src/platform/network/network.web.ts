@@ -82,7 +82,7 @@ const onReport: Network['onReport'] = cb => {
   }
 }
 
-export const network = {
+export const network: Network = {
   configure(o) {
     reachabilityUrl = o.reachabilityUrl
   },
@@ -91,4 +91,4 @@ export const network = {
   refresh: () => void (stopWatching && ask(true)),
   ping,
   trafficStats: noTraffic,
-} satisfies Network
+}

@@ -2,7 +2,7 @@ import {systemDialog} from '../systemDialog'
 import type {Notifications} from './contract'
 import {notificationsDevice} from './notificationsDevice'
 
-export const notifications = {
+export const notifications: Notifications = {
   permission: async () => notificationsDevice.state.permission,
   // The system asks once: who was refused for good is not asked again.
   async request() {
@@ -19,4 +19,4 @@ export const notifications = {
     )
     notificationsDevice.set({permission})
   },
-} satisfies Notifications
+}

@@ -14,7 +14,7 @@ const apiLevel = Device.platformApiLevel ?? 0
 // A system that has not made up its mind yet is starting the application in front.
 const toAppState = (state: AppStateStatus): AppState => (state === 'background' || state === 'inactive' ? state : 'active')
 
-export const phone = {
+export const phone: Phone = {
   os: Platform.OS === 'ios' ? 'ios' : 'android',
   osVersion: Device.osVersion ?? '',
   apiLevel,
@@ -64,4 +64,4 @@ export const phone = {
   restart: () => void reloadAppAsync(),
   hideBootSplash: () => SplashScreen.hide(),
   addDevMenuItem: (title, run) => DevSettings.addMenuItem(title, run),
-} satisfies Phone
+}

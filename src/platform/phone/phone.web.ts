@@ -19,7 +19,7 @@ function join<Listener>(listeners: Set<Listener>, listener: Listener): Off {
   return () => void listeners.delete(listener)
 }
 
-export const phone = {
+export const phone: Phone = {
   get os() {
     return phoneDevice.state.os
   },
@@ -77,4 +77,4 @@ export const phone = {
     phoneEvents.menu.set(title, run)
     phoneDevice.redraw()
   },
-} satisfies Phone
+}

@@ -7,8 +7,8 @@ const systemKey = (key: string) => key.replace(/[^A-Za-z0-9.-]/g, character => `
 // Tokens are renewed while the phone is locked in a pocket.
 const options = {keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK}
 
-export const protectedStore = {
+export const protectedStore: ProtectedStore = {
   read: key => SecureStore.getItemAsync(systemKey(key), options),
   write: (key, text) => SecureStore.setItemAsync(systemKey(key), text, options),
   remove: key => SecureStore.deleteItemAsync(systemKey(key), options),
-} satisfies ProtectedStore
+}

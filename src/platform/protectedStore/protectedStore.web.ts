@@ -38,7 +38,7 @@ const store = () => {
 }
 const texts = (db: IDBDatabase, mode: IDBTransactionMode) => db.transaction('texts', mode).objectStore('texts')
 
-export const protectedStore = {
+export const protectedStore: ProtectedStore = {
   async read(key) {
     if (!sealed()) return remembered.get(key) ?? null
     const {db, key: secret} = await store()
@@ -57,4 +57,4 @@ export const protectedStore = {
     const {db} = await store()
     await answer(texts(db, 'readwrite').delete(key))
   },
-} satisfies ProtectedStore
+}

@@ -6,13 +6,13 @@ type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 
 const FAR_ENOUGH = 100 // points beyond the top, where the system lets a list go there
 
-export const useSnap = (({interval, align = 'start', onRest}) => {
+export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
   const rest = ({nativeEvent: {contentOffset}}: ScrollEvent) => onRest(contentOffset.x || contentOffset.y)
   const snapping = interval > 0 && {snapToInterval: interval, snapToAlignment: align, decelerationRate: 'fast'}
   return {list: {...snapping, onMomentumScrollEnd: rest}, item: {}}
-}) satisfies UseSnap
+}
 
-export const usePullDown = (onPull => {
+export const usePullDown: UsePullDown = onPull => {
   const startedAt = useRef<number | null>(null)
   return {
     onScrollBeginDrag(event: ScrollEvent) {
@@ -26,4 +26,4 @@ export const usePullDown = (onPull => {
       if (fromTop && pulled) onPull()
     },
   }
-}) satisfies UsePullDown
+}

@@ -18,7 +18,7 @@ function useElement(attach: (element: HTMLElement) => Off) {
   }, [])
 }
 
-export const useSnap = (({interval, align = 'start', onRest}) => {
+export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
   const rest = useEffectEvent(onRest)
   const onLayout = useElement(element => {
     const horizontal = getComputedStyle(element).overflowX === 'auto'
@@ -35,9 +35,9 @@ export const useSnap = (({interval, align = 'start', onRest}) => {
     }
   })
   return {list: {onLayout}, item: {scrollSnapAlign: align} as object}
-}) satisfies UseSnap
+}
 
-export const usePullDown = (onPull => {
+export const usePullDown: UsePullDown = onPull => {
   const pulled = useEffectEvent(onPull)
   return {onLayout: useElement(element => followPulls(element, {onEnd: distance => distance > FAR_ENOUGH && pulled()}))}
-}) satisfies UsePullDown
+}

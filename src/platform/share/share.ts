@@ -13,7 +13,7 @@ async function sharePicture(dataAddress: string, title?: string): Promise<boolea
   return true // the sheet does not tell whether it was dismissed
 }
 
-export const share = {
+export const share: ShareFacility = {
   async open({url, image, title}) {
     if (image) return sharePicture(image, title)
     // Android shares the message and ignores the address.
@@ -26,4 +26,4 @@ export const share = {
     await StoreReview.requestReview()
     return true
   },
-} satisfies ShareFacility
+}

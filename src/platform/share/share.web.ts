@@ -21,11 +21,11 @@ const offer = ({title, message, image, action, onAction}: Offer) =>
     dialog.firstElementChild?.after(picture)
   })
 
-export const share = {
+export const share: ShareFacility = {
   open: ({url, image, title}) =>
     url && !image
       ? offer({title: 'Share', message: url, action: 'Copy', onAction: () => navigator.clipboard.writeText(url)})
       : offer({title: 'Share', message: title, image, action: 'Done'}),
   instagramStory: ({image}) => offer({title: 'Instagram Story', image, action: 'Done'}),
   rateApp: () => offer({title: 'Rate', message: 'Do you enjoy Brimola?', action: 'Done'}),
-} satisfies ShareFacility
+}

@@ -13,7 +13,7 @@ function runIfDue(timer: Repeated) {
   timer.cb()
 }
 
-export const timer = {
+export const timer: Timer = {
   get idCounter() {
     return lastHandle
   },
@@ -29,4 +29,4 @@ export const timer = {
   stopService: () => undefined,
   // Android stops script timers in the background, while the player's time events still arrive.
   beat: () => [...running.values()].forEach(runIfDue),
-} satisfies Timer
+}

@@ -3,7 +3,7 @@ import type {Timer} from './contract'
 const running = new Map<number, ReturnType<typeof setInterval>>()
 let lastHandle = 0
 
-export const timer = {
+export const timer: Timer = {
   get idCounter() {
     return lastHandle
   },
@@ -17,4 +17,4 @@ export const timer = {
   },
   stopService: () => undefined,
   beat: () => undefined,
-} satisfies Timer
+}

@@ -1,0 +1,3 @@
+import type {AirplayButtonProps} from './contract'
+
+export const AirplayButton = (_: AirplayButtonProps) => null

@@ -1,0 +1,3 @@
+import type {Airplay} from './contract'
+
+export const airplay: Airplay = {useConnected: () => false, showRoutePicker: () => undefined}

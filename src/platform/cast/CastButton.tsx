@@ -1,0 +1,3 @@
+import type {CastButtonProps} from './contract'
+
+export const CastButton = (_: CastButtonProps) => null

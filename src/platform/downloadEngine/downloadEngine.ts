@@ -1,0 +1,27 @@
+import type {DownloadEngine} from './contract'
+
+export const downloadEngine: DownloadEngine = {
+  playbackServer: 'http://127.0.0.1:48219',
+  startEngine: async () => undefined,
+  startup: () => undefined,
+  download: () => undefined,
+  downloadHLS: () => undefined,
+  getAssetProperties: async () => null,
+  getAssetStatus: async () => 0,
+  getOfflineHLSURL: async () => '',
+  listAssets: async () => ({}),
+  deleteDownload: async () => undefined,
+  deleteAllDownloads: async () => undefined,
+  cancelDownload: () => undefined,
+  cancelAllPendingDownloads: async () => undefined,
+  onPause: () => undefined,
+  onResume: () => undefined,
+  setDownloadRateLimits: async () => undefined,
+  disableAutoAnalytics: async () => undefined,
+  setAdConsent: async () => undefined,
+  getPentheraSettings: async () => '{}',
+  updateUserNickname: async () => undefined,
+  updateExternalDeviceID: async () => undefined,
+  getBackplaneDeviceID: async () => '',
+  on: () => () => undefined,
+}

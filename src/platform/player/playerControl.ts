@@ -1,0 +1,27 @@
+import type {PlayerControlModule} from './contract'
+
+export const PlayerControl: PlayerControlModule = {
+  setup: async () => undefined,
+  getPlayer: () => null,
+  createTrack: async ({id, url, mime}) => ({id, url, sources: [{type: mime}]}),
+  load: () => undefined,
+  clearSource: () => undefined,
+  getCurrentSourceUrl: () => null,
+  play: async () => undefined,
+  pause: async () => undefined,
+  reset: async () => undefined,
+  seek: async () => undefined,
+  getProgress: () => ({position: 0, buffered: 0, duration: 0}),
+  getDuration: () => 0,
+  getPlaybackSpeed: () => 1,
+  setPlaybackSpeed: () => undefined,
+  setVolume: () => undefined,
+  fullScreen: () => undefined,
+  minimize: () => undefined,
+  enterPictureInPicture: () => undefined,
+  setKeepScreenOn: () => undefined,
+  enablePictureInPictureOnBackground: () => undefined,
+  disablePictureInPictureOnBackground: () => undefined,
+  onPlaying: () => undefined,
+  onPaused: () => undefined,
+}
