@@ -234,6 +234,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS]: Fields<'heartbeatIntervals'>
 }>
 
+// The changes that leave a trace, and the sleep timer with its clock, are up to the playback engine.
 export const playerPlaying = (isPlaying: boolean) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying}}) as const
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
