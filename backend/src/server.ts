@@ -25,20 +25,23 @@ const ping: Service = call => {
 /** Asked in this order; the first that answers ends the call. */
 const services: Service[] = [ping, graphql, pool, rest]
 
+/** On every answer: the application's pages come from another origin. */
+const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}
+
 class StartFailure extends Error {}
 
 async function respond(call: Call): Promise<void> {
   const {request, response} = call
   if (/^\/test(\/|$)/.test(call.url.pathname)) {
+    for (const name of Object.keys(FOR_PAGES)) response.removeHeader(name)
     if (!(await testControls(call))) sendJson(call, 404, {message: 'Nothing is here.'})
     return
   }
-  response.setHeader('access-control-allow-origin', '*')
-  response.setHeader('access-control-expose-headers', 'content-range, accept-ranges, content-length')
   if (call.method === 'OPTIONS') {
     response.writeHead(204, {
       'access-control-allow-methods': request.headers['access-control-request-method'] ?? '*',
       'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '*',
+      'access-control-max-age': '7200',
     })
     response.end()
     return
@@ -56,10 +59,9 @@ async function respond(call: Call): Promise<void> {
 }
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-  let call: Call | undefined
+  for (const [name, value] of Object.entries(FOR_PAGES)) response.setHeader(name, value)
   try {
-    call = createCall(request, response, settings.publicUrl)
-    await respond(call)
+    await respond(createCall(request, response, settings.publicUrl))
   } catch (failure) {
     if (!(failure instanceof Refusal)) console.error(failure)
     const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'The back end failed; its output says why.'})

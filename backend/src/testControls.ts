@@ -7,7 +7,7 @@ import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {countSubscriptions} from './graphql/realtime.ts'
 import {type Call, type Controls, Refusal, type Service, sendJson} from './http.ts'
-import {type Account, accountByEmail, changeAccount, changeCustomer, changeSetting, OWN_KINDS, seedListeners} from './listeners.ts'
+import {type Account, accountByEmail, changeAccount, changeCustomer, changeSetting, identitiesOf, OWN_KINDS, seedListeners} from './listeners.ts'
 import {revokeSessions} from './pool.ts'
 import {clearRequests, requestsAfter} from './requestLog.ts'
 import {serviceControls} from './services.ts'
@@ -42,6 +42,8 @@ function changeListener({id}: Account, {entitlement, superfan, resetPassword, re
   if (entitlement) changeCustomer(id, {entitlement})
   if (superfan !== undefined) changeSetting(id, {superfan})
   if (revoke) revokeSessions(id)
+  // A deleted account leaves its address and its providers to others.
+  if (changes.deletion === 'deleted') store.write(identitiesOf(id).map(identity => ({kind: 'identity', key: identity.id, value: undefined})))
   changeAccount(id, {...changes, ...(resetPassword !== undefined && {mustResetPassword: resetPassword})})
 }
 
