@@ -1,27 +1,15 @@
-import type {CatalogueData} from '../seed/types.ts'
-
-const empty = (): CatalogueData => ({
-  series: new Map(),
-  seasons: new Map(),
-  episodes: new Map(),
-  mixes: new Map(),
-  hosts: new Map(),
-  genres: new Map(),
-  screens: new Map(),
-  discoveryScreens: new Map(),
-  dynamicCollections: new Map(),
-})
+import {describeCatalogue} from '../seed/catalogue.ts'
 
 const listeners: (() => void)[] = []
 
+/** The publisher's shows and screens. It may be changed while the program runs; whoever does so calls `changed`. */
 export const catalogue = {
-  ...empty(),
+  ...describeCatalogue(),
   /** Back to what the seed says. */
   reset() {
-    Object.assign(catalogue, empty())
+    Object.assign(catalogue, describeCatalogue())
     catalogue.changed()
   },
-  /** To be called after a change to any record. */
   changed() {
     for (const listener of listeners) listener()
   },

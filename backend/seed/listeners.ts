@@ -1,0 +1,68 @@
+import {pictures} from './addresses.ts'
+import type {ListenerStatistics, SeedListener} from './types.ts'
+
+// Who can sign in. All of them have the password of the setting SEED_PASSWORD, but those without one.
+
+const listener = (number: number, email: string, name: string, more: Partial<SeedListener> = {}): SeedListener => ({
+  id: `00000000-0000-4000-8000-00000000000${number}`,
+  email,
+  name,
+  password: 'seed',
+  entitlement: 'free',
+  signUpProvider: 'COGNITO',
+  mustResetPassword: false,
+  deletion: null,
+  identities: [],
+  follows: [],
+  history: [],
+  statistics: null,
+  ...more,
+})
+
+const follows = (...ids: string[]): SeedListener['follows'] => ids.map(seriesID => ({seriesID, status: 'active'}))
+const heard = (episodeID: string, percentageCompleted: number) => ({episodeID, seriesID: episodeID.slice(0, 4), percentageCompleted})
+
+const topShows = ['1007', '1001', '1024', '1019']
+const nightOwl: ListenerStatistics = {
+  totalMinutesListened: 1234,
+  totalEpisodesCompleted: 56,
+  firstShowID: '1005',
+  mostListenedToShowID: '1007',
+  eoy: {
+    totalMinutesListened: 1234,
+    totalEpisodesCompleted: 56,
+    mostActiveListeningTimeOfDay: 'night owl',
+    mostListenedGenre: 'True Crime',
+    mostListenedShowKeyartUrl: topShows.map(id => pictures('series', id, 'seriesImage').map(({url, width, height}) => ({url, width, height}))),
+  },
+}
+
+export const seed: SeedListener[] = [
+  listener(1, 'free@example.com', 'Frida Free', {
+    follows: [...follows('1001', '1002', '1003'), {seriesID: '1007', status: 'inactive'}],
+    history: [
+      heard('1001011', 55),
+      heard('1002045', 40),
+      heard('1002044', 0),
+      heard('1002043', 94.9),
+      heard('1002042', 95),
+      heard('1002041', 100),
+      heard('1003001', 20),
+      heard('1007903', 30),
+    ],
+  }),
+  listener(2, 'plus@example.com', 'Paula Plus', {
+    entitlement: 'brimolaPlus',
+    follows: follows('1001', '1005', '1006', '1009', ...Array.from({length: 17}, (_, index) => String(1014 + index))),
+    history: [heard('1005001', 60), heard('1006004', 30), ...Array.from({length: 8}, (_, index) => heard(`100100${8 - index}`, 100))],
+    statistics: nightOwl,
+  }),
+  listener(3, 'new@example.com', 'Nils New'),
+  listener(4, 'reset@example.com', 'Rita Reset', {mustResetPassword: true}),
+  listener(5, 'google@example.com', 'Gail Google', {
+    password: null,
+    signUpProvider: 'Google',
+    identities: [{provider: 'Google', externalID: 'google-google@example.com', usedForSignUp: true}],
+  }),
+  listener(6, 'leaving@example.com', 'Leo Leaving', {deletion: 'deleting'}),
+]

@@ -1,0 +1,98 @@
+import type {ShowSource} from '../sources.ts'
+
+// Velmora is music and the city after dark, Dunmarch is weather, walking and old stories. Both have a home page of their own.
+
+export const brands: ShowSource[] = [
+  {
+    id: '1010',
+    title: 'Velmora After Dark',
+    description: `Records that were made for two in the morning, played by the people who made them. Odile Fontaine keeps the lights low and the stories long.`,
+    genres: ['velmora', 'entertainment-culture'],
+    hosts: ['odile-fontaine'],
+    art: {scene: 'record', colours: ['plum', 'night', 'lantern'], face: 'gothic'},
+    keywords: ['music', 'night'],
+    frequency: 'weekly',
+    popularity: 540,
+    minutes: [41, 58],
+    episodes: {
+      newest: 5,
+      every: 7,
+      list: [
+        ['The B-Side That Got Away', 'It was recorded in one take while the star was at dinner. The star has never forgiven it.'],
+        ['A Bass Line in Four Cities', 'One man played it, and four bands are sure it was theirs.'],
+        ['Last Song Before the Lights', 'Six club owners tell us how they get a thousand people to go home happy.'],
+        ['The Singer in the Next Room', 'Behind a famous voice there was a second one, and she has kept every tape.'],
+        ['Rain on the Master Tape', 'The roof leaked, the producer swore, and nobody has managed to make that sound again.'],
+      ],
+    },
+  },
+  {
+    id: '1011',
+    title: 'The Velmora Tapes',
+    description: `There were four hundred cassettes in a wardrobe, labelled in green ink. Every one is an interview, and nobody knows who is asking the questions.`,
+    genres: ['velmora', 'mystery', 'history'],
+    hosts: ['odile-fontaine', 'theo-lindgren'],
+    art: {scene: 'cassette', colours: ['lagoon', 'plum', 'citrus'], face: 'grotesque'},
+    keywords: ['archive', 'music'],
+    order: 'serialized',
+    frequency: 'limited',
+    popularity: 430,
+    minutes: [26, 35],
+    episodes: {
+      newest: 9,
+      every: 14,
+      list: [
+        ['Tape 1: Testing, Testing', 'A kettle, a cat, a woman with a low voice. Then someone very famous says good evening.'],
+        ['Tape 17: The Long Pause', 'It lasts for four minutes. When he speaks again, he answers a different question.'],
+        ['Tape 88: Don’t Use This', 'She says it three times, laughing. We asked her whether we could use it.'],
+        ['Tape 203: Green Ink', 'For once the interviewer gives her own name, and a tram drives over it.'],
+      ],
+    },
+  },
+  {
+    id: '1012',
+    title: 'Dunmarch Field Notes',
+    description: `One walk, one landscape, one thing you would have passed by. Callum Reid records outdoors in all weathers, and the weathers have a lot to say.`,
+    genres: ['dunmarch', 'science', 'health-fitness'],
+    hosts: ['callum-reid'],
+    art: {scene: 'stones', colours: ['moss', 'frost', 'citrus'], face: 'gothic'},
+    keywords: ['nature', 'walking', 'field recording'],
+    frequency: 'weekly',
+    popularity: 470,
+    minutes: [24, 38],
+    episodes: {
+      newest: 6,
+      every: 7,
+      list: [
+        ['Lichen, Very Slowly', 'This patch was as big as a coin when the church was built. Now it is as big as two.'],
+        ['The Wrong Side of the Hill', 'There’s no path, no view and no signal. It has the best blackberries in the county.'],
+        ['A Wall Without Mortar', 'It has held for two hundred winters because every stone is leaning on a friend.'],
+        ['Curlew, Before Five', 'We got up at three to hear one bird. It was late.'],
+        ['Reading a River', 'A guide shows us what the water is doing by what it refuses to do.'],
+      ],
+    },
+  },
+  {
+    id: '1013',
+    title: 'The Dunmarch Light',
+    description: `The keeper’s logbook stops in the middle of a sentence. A new keeper finishes it. Ghost stories from the edge of the map, read by candle and recorded in a lighthouse.`,
+    genres: ['dunmarch', 'fiction', 'mystery'],
+    hosts: ['isla-macrae'],
+    art: {scene: 'beacon', colours: ['harbour', 'moss', 'night'], face: 'gothic'},
+    keywords: ['ghost stories', 'sea'],
+    order: 'serialized',
+    frequency: 'seasonal',
+    popularity: 390,
+    minutes: [22, 29],
+    episodes: {
+      newest: 8,
+      every: 7,
+      list: [
+        ['Wind South-West, and', 'The last entry breaks off at the comma. The ink had time to dry, but the tea was still warm.'],
+        ['Two Short, One Long', 'The lamp answers a ship that is not on any register.'],
+        ['The Relief Boat', 'It brings coal, oil, newspapers and a man who says he has been the keeper since March.'],
+        ['Counting the Stairs', 'There are one hundred and ninety-nine going up. The book says to count them again coming down.'],
+      ],
+    },
+  },
+]

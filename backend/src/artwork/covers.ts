@@ -1,0 +1,102 @@
+import {type Lettering, letter} from './lettering.ts'
+import {type PaletteName, palettes} from './palettes.ts'
+import {type Look, portrait} from './portrait.ts'
+import {type SceneName, scenes} from './scenes/all.ts'
+import {box, chance, circle, each, group, type Palette, ring, stroke} from './shapes.ts'
+import type {Face} from './typeface.ts'
+
+/** How a show looks. Its seasons and episodes are drawn from the same, in the other colours. */
+export type Art = {scene: SceneName; colours: [PaletteName, ...PaletteName[]]; face: Face; title?: string}
+
+export function showCover(art: Art, title: string, id: string): string {
+  const colours = palettes[art.colours[0]]
+  return square(`${scene(art, colours, id)}${letter(art.title ?? title, {face: art.face, colour: ink(colours), x: 64, y: 66, width: 872, height: 250})}`)
+}
+
+export function seasonCover(art: Art, show: string, title: string, id: string, number: number): string {
+  const colours = other(art, number)
+  return square(
+    `${scene(art, colours, id)}${caption(art.title ?? show, colours)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 134, width: 872, height: 200, largest: 190})}`,
+  )
+}
+
+/** A closer look at the show's scene, and the episode's number where it has one. */
+export function episodeCover(art: Art, show: string, id: string, number: number | null): string {
+  const colours = other(art, chance(`colours ${id}`)() * 97)
+  const numeral = number === null ? '' : letter(String(number), {face: art.face, colour: ink(colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
+  return square(`${scene(art, colours, id)}${caption(art.title ?? show, colours)}${numeral}`)
+}
+
+/** Pieces of the shows that a playlist is made from. */
+export function mixCover(title: string, arts: Art[], id: string): string {
+  const colours = palettes.night
+  const places = [
+    [700, 640, 250],
+    [330, 730, 190],
+    [560, 880, 110],
+  ] as const
+  const pieces = places.map(([x, y, radius], index) => {
+    const art = arts[index % arts.length] as Art
+    return `${circle(x, y, radius + 16, colours.light)}${porthole(`${id}-${index}`, x, y, radius, scene(art, palettes[art.colours[0]], `${id}${index}`))}`
+  })
+  return square(
+    `${box(0, 0, 1000, 1000, colours.ground)}${each(9, i => ring(700, 640, 330 + i * 74, colours.mid, 5, 'opacity=".55"'))}${pieces.join('')}${caption('Playlist', colours)}${letter(title, {face: 'soft', colour: colours.light, x: 64, y: 136, width: 872, height: 190, largest: 130})}`,
+  )
+}
+
+export const hostPortrait = (look: Look, colours: PaletteName) => square(portrait(palettes[colours], look))
+
+/** A wide picture: the title at the left, a scene in a round window at the right. */
+export function banner(art: Art, title: string, id: string, width: number, height: number): string {
+  const colours = palettes[art.colours[0]]
+  const radius = height * 0.62
+  const x = width - radius * 0.86
+  const text: Lettering = {
+    face: art.face,
+    colour: ink(colours),
+    x: height * 0.09,
+    y: height * 0.1,
+    width: width - radius * 1.95 - height * 0.16,
+    height: height * 0.8,
+    largest: height * 0.3,
+  }
+  return picture(
+    width,
+    height,
+    `${box(0, 0, width, height, colours.ground)}${circle(x, height * 0.52, radius * 1.09, colours.accent)}${porthole(id, x, height * 0.52, radius, scene(art, colours, id))}${title && letter(title, text)}`,
+  )
+}
+
+export const square = (content: string) => picture(1000, 1000, content)
+
+export const picture = (width: number, height: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
+
+/** Text stands out from every ground. */
+export const ink = (colours: Palette) => (brightness(colours.ground) > 0.55 ? colours.deep : colours.light)
+
+function scene(art: Art, colours: Palette, id: string): string {
+  return scenes[art.scene](colours, chance(id))
+}
+
+function other(art: Art, turn: number): Palette {
+  return palettes[art.colours[Math.floor(turn) % art.colours.length] as PaletteName]
+}
+
+function caption(text: string, colours: Palette): string {
+  return `${letter(text, {face: 'label', colour: ink(colours), x: 64, y: 64, width: 800, height: 44, largest: 52})}`
+}
+
+/** A round piece of another picture. */
+function porthole(id: string, x: number, y: number, radius: number, content: string): string {
+  const name = `hole-${id.replace(/\W/g, '-')}`
+  const scale = (radius * 2) / 700
+  return `<clipPath id="${name}">${circle(x, y, radius, '#000')}</clipPath><g clip-path="url(#${name})">${group(content.replace(/(id="|url\(#)(\w+)/g, `$1$2${name}`), `translate(${x - radius} ${y - radius}) scale(${scale}) translate(-150 -300)`)}</g>`
+}
+
+function brightness(colour: string): number {
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map(at => Number.parseInt(colour.slice(at, at + 2), 16) / 255)
+  return red * 0.3 + green * 0.59 + blue * 0.11
+}
+
+export {stroke}

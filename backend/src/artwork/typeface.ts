@@ -1,0 +1,74 @@
+import {readFileSync} from 'node:fs'
+import {createRequire} from 'node:module'
+import {fileURLToPath} from 'node:url'
+
+const packages = createRequire(import.meta.url)
+const own = (file: string) => fileURLToPath(new URL(`../../assets/fonts/${file}`, import.meta.url))
+
+/** Pictures are drawn with these fonts alone, so that they look the same on a machine that has none. */
+const faces = {
+  serif: {family: 'DM Serif Display', file: own('DMSerifDisplay_400Regular.ttf')},
+  soft: {family: 'Fraunces', file: own('Fraunces_600SemiBold.ttf')},
+  grotesque: {family: 'Bricolage Grotesque', file: own('BricolageGrotesque_800ExtraBold.ttf')},
+  gothic: {family: 'League Gothic', file: packages.resolve('@expo-google-fonts/league-gothic/400Regular/LeagueGothic_400Regular.ttf')},
+  label: {family: 'Roboto Condensed', file: packages.resolve('@expo-google-fonts/roboto-condensed/700Bold/RobotoCondensed_700Bold.ttf')},
+  text: {family: 'Roboto', file: packages.resolve('@expo-google-fonts/roboto/500Medium/Roboto_500Medium.ttf')},
+}
+export type Face = keyof typeof faces
+
+export const fontFiles = Object.values(faces).map(face => face.file)
+export const familyOf = (face: Face) => faces[face].family
+
+/** Width of a text at size 1. */
+export function widthOf(text: string, face: Face): number {
+  const advance = advances(face)
+  let width = 0
+  for (const letter of text) width += advance(letter.codePointAt(0) ?? 32)
+  return width
+}
+
+const measured = new Map<Face, (code: number) => number>()
+
+function advances(face: Face): (code: number) => number {
+  const known = measured.get(face)
+  if (known) return known
+  const advance = readAdvances(readFileSync(faces[face].file))
+  measured.set(face, advance)
+  return advance
+}
+
+/** Letter widths from a TrueType file: `cmap` leads from a letter to its glyph, `hmtx` from the glyph to its width. */
+function readAdvances(font: Buffer): (code: number) => number {
+  const table = (tag: string) => {
+    for (let entry = 12; entry < 12 + font.readUInt16BE(4) * 16; entry += 16)
+      if (font.toString('latin1', entry, entry + 4) === tag) return font.readUInt32BE(entry + 8)
+    throw new Error(`The font has no table ${tag}`)
+  }
+  const unitsPerEm = font.readUInt16BE(table('head') + 18)
+  const lastMetric = font.readUInt16BE(table('hhea') + 34) - 1
+  const hmtx = table('hmtx')
+  const cmap = table('cmap')
+  const glyphs = new Map<number, number>()
+  for (let entry = cmap + 4; entry < cmap + 4 + font.readUInt16BE(cmap + 2) * 8; entry += 8) {
+    const subtable = cmap + font.readUInt32BE(entry + 4)
+    if (font.readUInt16BE(subtable) === 4) readSegments(font, subtable, glyphs)
+  }
+  return code => font.readUInt16BE(hmtx + Math.min(glyphs.get(code) ?? 0, lastMetric) * 4) / unitsPerEm
+}
+
+function readSegments(font: Buffer, subtable: number, glyphs: Map<number, number>): void {
+  const size = font.readUInt16BE(subtable + 6)
+  const ends = subtable + 14
+  const starts = ends + size + 2
+  for (let segment = 0; segment < size; segment += 2) {
+    const start = font.readUInt16BE(starts + segment)
+    const end = font.readUInt16BE(ends + segment)
+    const delta = font.readUInt16BE(starts + size + segment)
+    const offsetAt = starts + size * 2 + segment
+    const offset = font.readUInt16BE(offsetAt)
+    for (let code = start; code <= end && code < 0xffff; code++) {
+      const glyph = offset === 0 ? code : font.readUInt16BE(offsetAt + offset + (code - start) * 2)
+      if (glyph) glyphs.set(code, (glyph + delta) & 0xffff)
+    }
+  }
+}
