@@ -50,7 +50,7 @@ async function respond(call: Call): Promise<void> {
   const operation = settings.test ? await operationOf(call) : {}
   const entry = logRequest({method: call.method, path: request.url ?? '', headers: request.headers, ...operation})
   response.on('close', () => {
-    if (entry) Object.assign(entry, {status: response.statusCode, duration: Math.round(performance.now() - started)})
+    if (entry) Object.assign(entry, {status: response.headersSent ? response.statusCode : null, duration: Math.round(performance.now() - started)})
   })
   const fault = takeFault({path: call.rawPath, ...operation})
   if (fault && (await applyFault(fault, call))) return
@@ -63,6 +63,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   try {
     await respond(createCall(request, response, settings.publicUrl))
   } catch (failure) {
+    if (response.destroyed) return // the caller has gone
     if (!(failure instanceof Refusal)) console.error(failure)
     const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'The back end failed; its output says why.'})
     if (response.headersSent) response.destroy()

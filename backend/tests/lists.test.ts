@@ -28,7 +28,9 @@ it('leads through a long show page by page, each episode once, the newest first'
     seen.push(...page.items)
     nextToken = page.nextToken
   } while (nextToken)
-  expect(new Set(seen.map(item => item.id)).size).toBe(250)
+  const {data} = await backend.ask<{getSeries: {episodeCount: number}}>('{getSeries(id: 1009) {episodeCount}}', {}, token)
+  expect(data?.getSeries.episodeCount).toBeGreaterThanOrEqual(250)
+  expect(new Set(seen.map(item => item.id)).size).toBe(data?.getSeries.episodeCount)
   expect(seen).toEqual([...seen].sort((a, b) => (a.releaseDate < b.releaseDate ? 1 : a.releaseDate > b.releaseDate ? -1 : 0)))
 })
 
@@ -51,12 +53,13 @@ it('counts what its lists hold', async () => {
 
 it.each([
   [
-    'a show without seasons by the number 1002 and season "0"',
-    'searchEpisodes(filter: {seriesID: {eq: 1002}, seasonID: {eq: "0"}, or: [{episodeTypeString: {eq: "full"}}, {episodeTypeString: {eq: "bonus"}}]})',
-    20,
-    45,
+    'a show without seasons by its number and season "0"',
+    'searchEpisodes(limit: 5, filter: {seriesID: {eq: 1003}, seasonID: {eq: "0"}, or: [{episodeTypeString: {eq: "full"}}, {episodeTypeString: {eq: "bonus"}}]})',
+    5,
+    12,
   ],
-  ['the rest of it from an offset', 'searchEpisodes(from: 40, limit: 60, filter: {seriesID: {eq: "1002"}})', 5, 45],
+  ['the rest of it from an offset', 'searchEpisodes(from: 10, limit: 60, filter: {seriesID: {eq: "1003"}})', 2, 12],
+  ['20 episodes when nobody says how many', 'searchEpisodes', 20, null],
   ['only episodes with a free date', 'searchEpisodes(filter: {seriesID: {eq: "1005"}, publishDate: {exists: true}})', 0, 0],
   ['trailers as what comes after "full"', 'episodesBySeriesAndType(seriesID: 1004, episodeType: {gt: "full"}, limit: 10000)', 2, null],
   ['no episodes of season "0"', 'episodesBySeason(seasonID: 0)', 0, null],
