@@ -68,7 +68,7 @@ const PartlyHeard = ({percentageCompleted, duration}: {percentageCompleted: numb
 const styles = StyleSheet.create({
   group: {flexDirection: 'row', alignItems: 'center', marginLeft: 8},
   playing: {color: colors.CloudyBlue},
-  animation: {width: 20, height: 20},
+  animation: {width: 20, height: 20, marginLeft: 4},
   checkmark: {marginLeft: 4, top: 1},
   track: {width: 80, height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.LightGrey},
   heard: {height: '100%', backgroundColor: colors.ProgressBar},

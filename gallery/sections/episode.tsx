@@ -1,0 +1,101 @@
+import {type ReactNode, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Provider} from 'react-redux'
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import type {Episode, Series} from '#/data/content/records'
+import {SUBSCRIPTION_FREE, SUBSCRIPTION_PLUS} from '#/data/content/tier'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {Badge} from '#/design/episode/Badge'
+import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
+import {ProgressBar} from '#/design/episode/ProgressBar'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {colors} from '#/design/tokens/colors'
+import {AtmosAbbreviated, BadgeRow, ExplicitBadgeFull, VideoBadge} from '#/shows/episodes/badges'
+import {ProgressDisplay} from '#/shows/episodes/ProgressDisplay'
+
+/** What the pieces inside read from the store belongs to this listener. */
+export function Listener({isPlusUser = false, children}: {isPlusUser?: boolean; children: ReactNode}) {
+  const [store] = useState(() => {
+    const created = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+    created.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: isPlusUser ? SUBSCRIPTION_PLUS : SUBSCRIPTION_FREE}}})
+    return created
+  })
+  return <Provider store={store}>{children}</Provider>
+}
+
+const exclusiveSeries: Series = {id: 'series', title: 'The Long Way Home', exclusive: true, seasonCount: 3}
+const exclusiveEpisode: Episode = {id: 'episode', hasMediaPlus: true, hasMedia: false}
+const fullyBadged: Episode = {id: 'badged', explicit: true, mediaFeatureKeywords: ['video', 'atmos'], episodeType: 'bonus'}
+
+export const sections = [
+  {
+    title: 'Play and pause',
+    render: () => (
+      <View style={styles.row}>
+        <PlayPauseButton containerStyle={styles.button} testIdPrefix="filled-" />
+        <PlayPauseButton isPlaying containerStyle={styles.button} testIdPrefix="filled-" />
+        <PlayPauseButton color={colors.MediumGrey} circleFill={colors.OffWhite} containerStyle={styles.button} testIdPrefix="row-" />
+        <PlayPauseButton noFill containerStyle={styles.button} testIdPrefix="outlined-" />
+        <PlayPauseButton noFill isPlaying containerStyle={styles.button} testIdPrefix="outlined-" />
+        <PlayPauseButton useUnentitledPlayButton containerStyle={styles.button} testIdPrefix="locked-" />
+        <PlayPauseButton loading containerStyle={styles.button} />
+      </View>
+    ),
+  },
+  {
+    title: 'Listening progress',
+    render: () => (
+      <View style={styles.column}>
+        <ProgressBar percent={1} />
+        <ProgressBar percent={50} />
+        <ProgressBar percent={50} borderHasRadius />
+        <ProgressBar percent={100} />
+        <ProgressDisplay isPlaying />
+        <ProgressDisplay percentageCompleted={96} />
+        <ProgressDisplay percentageCompleted={40} duration={3600} />
+        <ProgressDisplay durationDisplay="1h5m" />
+      </View>
+    ),
+  },
+  {
+    title: 'Facts of an episode',
+    render: () => (
+      <Listener isPlusUser>
+        <View style={styles.column}>
+          <DotSeparatedText elementOne="Jan 5, 2024" elementTwo="1h5m" elementThree="S2:E5" />
+          <DotSeparatedText elementOne="Jan 5, 2024" elementThree="S2:E5" />
+          <BadgeRow episode={fullyBadged} />
+          <BadgeRow episode={{episodeType: 'trailer'}} />
+          <View style={styles.row}>
+            <ExplicitBadgeFull height={18} />
+            <VideoBadge />
+            <AtmosAbbreviated />
+            <Badge text="trailer" style={styles.badge} />
+          </View>
+        </View>
+      </Listener>
+    ),
+  },
+  {
+    title: 'For plus listeners only',
+    render: () => (
+      <Listener>
+        <View style={styles.column}>
+          <PromoBadge episode={exclusiveEpisode} />
+          <PromoBadge series={exclusiveSeries} shortBadge />
+          <PromoBadge series={exclusiveSeries} />
+        </View>
+      </Listener>
+    ),
+  },
+]
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12},
+  column: {gap: 16},
+  button: {width: 36, height: 36},
+  badge: {paddingHorizontal: 4, paddingVertical: 2},
+})

@@ -1,0 +1,65 @@
+import type {ReactElement} from 'react'
+import {FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Text} from '#/design/Text'
+import {phone} from '#/platform/phone/phone'
+import {CARD_DIMENSION, CARD_MARGIN} from '../cardSize'
+
+export type CarouselCard<Item> = {
+  item: Item
+  index: number
+  /** The row's heading. */
+  shelfName: string
+  /** The row's position on its screen, from 0. */
+  itemRowIndex: number
+}
+
+type CarouselProps<Item> = {
+  heading?: string
+  items?: readonly Item[] | null
+  renderItem?: (card: CarouselCard<Item>) => ReactElement | null
+  rowIndex?: number
+  containerStyle?: StyleProp<ViewStyle>
+  scrollViewStyle?: StyleProp<ViewStyle>
+  initialNumToRender?: number
+}
+
+const ITEM_LENGTH = CARD_DIMENSION + CARD_MARGIN
+const itemLayout = (_items: unknown, index: number) => ({length: ITEM_LENGTH, offset: ITEM_LENGTH * index, index})
+
+export function Carousel<Item extends {id?: string | null}>({
+  heading = '',
+  items,
+  renderItem = () => null,
+  rowIndex = 0,
+  containerStyle,
+  scrollViewStyle,
+  initialNumToRender = 4,
+}: CarouselProps<Item>) {
+  const {width} = useWindowDimensions()
+  return (
+    <View style={containerStyle} testID={`container-${heading}`}>
+      <Text textStyle="heading20" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} testID={heading}>
+        {heading}
+      </Text>
+      <FlatList
+        horizontal
+        data={items}
+        renderItem={({item, index}) => renderItem({item, index, shelfName: heading, itemRowIndex: rowIndex})}
+        keyExtractor={(item, index) => item.id ?? `${rowIndex}-${index}`}
+        getItemLayout={itemLayout}
+        initialNumToRender={initialNumToRender}
+        maxToRenderPerBatch={4}
+        windowSize={5}
+        removeClippedSubviews={phone.os === 'android'}
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={[styles.content, {minWidth: width}, scrollViewStyle]}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  heading: {marginLeft: 20},
+  content: {paddingHorizontal: 20},
+})

@@ -1,0 +1,51 @@
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {FeaturedContentCard} from '../featured/FeaturedContentCard'
+import type {FeaturedItem} from '../featured/selection'
+import {Carousel} from './Carousel'
+
+export type FeaturedRowProps = {
+  heading?: string
+  items: readonly FeaturedItem[]
+  rowIndex?: number
+  /** Where the row's cards come from, for analytics. */
+  shelfSource: string
+  /** Only on the screen of a discovery collection. */
+  collectionScreenTitle?: string
+  /** Ranks the cards. */
+  hasNumbers?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** A row of featured cards, side by side. */
+export const FeaturedCarousel = ({heading, items, rowIndex, shelfSource, collectionScreenTitle, hasNumbers = false, containerStyle}: FeaturedRowProps) => (
+  <Carousel
+    heading={heading}
+    items={items}
+    rowIndex={rowIndex}
+    containerStyle={containerStyle}
+    renderItem={({item, index, shelfName, itemRowIndex}) => (
+      <View style={hasNumbers && styles.ranked}>
+        <FeaturedContentCard
+          item={item}
+          rowIndex={itemRowIndex}
+          columnIndex={index}
+          shelfName={shelfName}
+          shelfSource={shelfSource}
+          collectionScreenTitle={collectionScreenTitle}
+        />
+        {hasNumbers && (
+          <Text textStyle="heading36White" style={styles.rank} testID="collection-carousel-item-ranking">
+            {String(index + 1)}
+          </Text>
+        )}
+      </View>
+    )}
+  />
+)
+
+const styles = StyleSheet.create({
+  ranked: {paddingTop: 14},
+  rank: {position: 'absolute', top: 0, left: 6, textShadowColor: colors.Black75, textShadowOffset: {width: 0, height: 2}, textShadowRadius: 6},
+})

@@ -1,0 +1,23 @@
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {FeaturedCuratedMixCard} from './FeaturedCuratedMixCard'
+import {FeaturedEpisodeCard} from './FeaturedEpisodeCard'
+import {FeaturedSeasonCard} from './FeaturedSeasonCard'
+import {FeaturedSeriesCard} from './FeaturedSeriesCard'
+import {type CardPlace, type FeaturedItem, selectionProperties} from './selection'
+
+export type FeaturedCardProps = {
+  item: FeaturedItem
+  /** Called on a press, before the card acts. */
+  trackEventCallback: () => void
+  /** A line in place of a card. */
+  forList?: boolean
+}
+
+export function FeaturedContentCard({item = {}, forList = false, ...place}: CardPlace & {item?: FeaturedItem; forList?: boolean}) {
+  const card = {item, forList, trackEventCallback: () => trackEvent(EVENTS.HOME_ITEM_SELECTED, selectionProperties(item, place))}
+  if (item.series) return <FeaturedSeriesCard {...card} />
+  if (item.season) return <FeaturedSeasonCard {...card} />
+  if (item.episode) return <FeaturedEpisodeCard {...card} />
+  return <FeaturedCuratedMixCard {...card} />
+}

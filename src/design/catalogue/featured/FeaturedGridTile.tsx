@@ -1,0 +1,38 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import type {ImageSource} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {CARD_DIMENSION, CARD_MARGIN} from '../cardSize'
+import {ImageWithPlaceholder} from './ImageWithPlaceholder'
+
+type FeaturedGridTileProps = {
+  title: string
+  imageSource: ImageSource
+  onPress: () => void
+  accessible?: boolean
+  accessibilityLabel: string
+  testID: string
+  /** Lies over the artwork. */
+  overlay?: ReactNode
+  /** Stands under the title. */
+  children: ReactNode
+}
+
+export const FeaturedGridTile = ({title, imageSource, overlay, children, ...press}: FeaturedGridTileProps) => (
+  <TouchableOpacity style={styles.tile} accessibilityRole={AccessibilityRole.BUTTON} {...press}>
+    <View>
+      <ImageWithPlaceholder placeholderText={title} imageSource={imageSource} />
+      {overlay}
+    </View>
+    <Text textStyle="heading14regular" style={styles.title} numberOfLines={2} decodeXmlEntities>
+      {title}
+    </Text>
+    {children}
+  </TouchableOpacity>
+)
+
+const styles = StyleSheet.create({
+  tile: {width: CARD_DIMENSION, marginTop: CARD_MARGIN, marginRight: CARD_MARGIN},
+  title: {width: CARD_DIMENSION, marginTop: 8},
+})

@@ -1,0 +1,47 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import type {Season, Series} from '#/data/content/records'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {Image, type ImageSource} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+
+type FeaturedListTileProps = {
+  title: string
+  countDisplay: string
+  /** For the badge of the plus tier. */
+  series?: Series
+  season?: Season
+  onPress: () => void
+  imageSource: ImageSource
+}
+
+export const FeaturedListTile = ({title, countDisplay, series, season, onPress, imageSource}: FeaturedListTileProps) => (
+  <TouchableOpacity
+    accessible={false}
+    accessibilityLabel={`Play ${title}`}
+    accessibilityRole={AccessibilityRole.BUTTON}
+    onPress={onPress}
+    style={lineStyles.line}
+  >
+    <Image source={imageSource} style={lineStyles.artwork} />
+    <View style={lineStyles.texts}>
+      <Text textStyle="tab16" numberOfLines={2} decodeXmlEntities>
+        {title}
+      </Text>
+      <View style={lineStyles.facts}>
+        <PromoBadge series={series} season={season} shortBadge />
+        <Text textStyle="bodyMuted12" maxFontSizeMultiplier={1.25} testID="featured-list-tile-episodes">
+          {countDisplay}
+        </Text>
+      </View>
+    </View>
+  </TouchableOpacity>
+)
+
+/** Every line of a vertical list looks alike. */
+export const lineStyles = StyleSheet.create({
+  line: {flexDirection: 'row', alignItems: 'center', width: '100%', height: 88, paddingHorizontal: 12},
+  artwork: {width: 64, height: 64, borderRadius: 4},
+  texts: {flex: 1, marginLeft: 10},
+  facts: {flexDirection: 'row', alignItems: 'center'},
+})

@@ -1,0 +1,49 @@
+import {StyleSheet, View} from 'react-native'
+import {isAutomation} from '#/core/env'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {SCREEN_SHOW} from '#/core/names/routes'
+import {CLOUDINARY_FEATURED_SEASON_IMAGE_WIDTH, getSeasonImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {generateSeasonAccessibilityLabel} from '#/design/accessibility/labels'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {Text} from '#/design/Text'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {seasonCount} from './counts'
+import type {FeaturedCardProps} from './FeaturedContentCard'
+import {FeaturedGridTile} from './FeaturedGridTile'
+import {FeaturedListTile} from './FeaturedListTile'
+
+export function FeaturedSeasonCard({item: {season, exclusiveSeason}, trackEventCallback, forList = false}: FeaturedCardProps) {
+  const {navigate} = useBrimolaNavigation()
+  const cloudinaryID = useCloudinaryID()
+  if (!season) return null
+
+  const {series} = season
+  const tile = {
+    title: season.title ?? '',
+    imageSource: getSeasonImage({
+      season,
+      series,
+      width: IMAGE_STANDARD_SIZES.SMALL,
+      cloudinaryID,
+      cloudinaryWidth: CLOUDINARY_FEATURED_SEASON_IMAGE_WIDTH,
+    }),
+    onPress: () => {
+      trackEventCallback()
+      navigate(SCREEN_SHOW, {seriesID: season.seriesID ?? series?.id, selectedSeason: season.id, series})
+    },
+  }
+  const countDisplay = seasonCount(season)
+  if (forList) return <FeaturedListTile {...tile} countDisplay={countDisplay} season={season} />
+  return (
+    <FeaturedGridTile {...tile} accessible={!isAutomation} accessibilityLabel={generateSeasonAccessibilityLabel({season})} testID="feature-content-card-season">
+      <View style={styles.facts}>
+        <PromoBadge season={season} exclusiveSeason={exclusiveSeason} shortBadge />
+        <Text textStyle="bodyMuted12" maxFontSizeMultiplier={1.25} testID="featured-season-episodes">
+          {countDisplay}
+        </Text>
+      </View>
+    </FeaturedGridTile>
+  )
+}
+
+const styles = StyleSheet.create({facts: {flexDirection: 'row', alignItems: 'center'}})

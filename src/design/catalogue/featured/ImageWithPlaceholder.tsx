@@ -1,0 +1,49 @@
+import {useState} from 'react'
+import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import type {ImageSource} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {Image} from '#/platform/images/Image'
+import {CARD_DIMENSION} from '../cardSize'
+
+type ImageWithPlaceholderProps = {
+  /** Several texts are joined. */
+  placeholderText?: string | (string | null | undefined)[]
+  imageSource?: ImageSource | null
+  placeholderStyle?: StyleProp<ViewStyle>
+  imageStyle?: StyleProp<ImageStyle>
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** Artwork, with a text in its place until it has loaded. */
+export function ImageWithPlaceholder({placeholderText = '', imageSource, placeholderStyle, imageStyle, containerStyle}: ImageWithPlaceholderProps) {
+  const uri = typeof imageSource === 'object' ? imageSource?.uri : undefined
+  const [loadedUri, setLoadedUri] = useState<string | null>()
+  const text = Array.isArray(placeholderText) ? placeholderText.filter(Boolean).join(': ') : placeholderText
+  return (
+    <View style={containerStyle}>
+      <View style={[styles.box, placeholderStyle]}>
+        {(!uri || loadedUri !== uri) && (
+          <Text textStyle="heading14" style={styles.text} numberOfLines={3} decodeXmlEntities>
+            {text}
+          </Text>
+        )}
+      </View>
+      {uri && <Image source={{uri}} style={[styles.image, imageStyle]} onLoad={() => setLoadedUri(uri)} accessible={false} accessibilityLabel="" />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    width: CARD_DIMENSION,
+    height: CARD_DIMENSION,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    paddingHorizontal: 10,
+    backgroundColor: colors.SecondaryBackground,
+  },
+  text: {textAlign: 'center'},
+  image: {position: 'absolute', top: 0, left: 0, width: CARD_DIMENSION, height: CARD_DIMENSION, borderRadius: 4},
+})

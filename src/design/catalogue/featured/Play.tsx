@@ -1,0 +1,10 @@
+import {Circle, Path} from 'react-native-svg'
+import {LineDrawing} from '#/design/icons/Drawing'
+
+/** Lies over artwork that a press plays. */
+export const Play = ({testID}: {testID?: string}) => (
+  <LineDrawing stroke="#fff" strokeWidth={1} testID={testID}>
+    <Circle cx={12} cy={12} r={12} fill="#000" fillOpacity={0.6} stroke="none" />
+    <Path d="M9.5 7.5v9L17 12z" />
+  </LineDrawing>
+)

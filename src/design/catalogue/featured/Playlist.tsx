@@ -1,0 +1,10 @@
+import {Rect} from 'react-native-svg'
+import {Drawing} from '#/design/icons/Drawing'
+import {Lettering} from '#/design/icons/Lettering'
+
+export const Playlist = ({width = 40, height = 12}: {width?: number; height?: number}) => (
+  <Drawing viewBox="0 0 40 12" width={width} height={height}>
+    <Rect width={40} height={12} rx={3} fill="#595959" />
+    <Lettering word="PLAYLIST" centerX={20} centerY={6} height={6} color="#fff" />
+  </Drawing>
+)

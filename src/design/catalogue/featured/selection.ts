@@ -1,0 +1,46 @@
+import {getShowTypes} from '#/core/analytics/playerAttributes'
+import type {EventProperties} from '#/core/analytics/track'
+import {SCREEN_SEARCH_COLLECTION} from '#/core/names/routes'
+import {ITEM_TYPES} from '#/data/content/media'
+import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
+
+/** One card's content. The first record present decides what it is. */
+export type FeaturedItem = {
+  id?: string | null
+  series?: Series | null
+  season?: Season | null
+  episode?: Episode | null
+  curatedMix?: (CuratedMix & {episodeCount?: number | null}) | null
+  /** Whether the season is for plus listeners only. */
+  exclusiveSeason?: boolean | null
+}
+
+/** Where a card stands. Positions count from 0. */
+export type CardPlace = {rowIndex: number; columnIndex: number; shelfName: string; shelfSource: string; collectionScreenTitle?: string}
+
+function describe({series, season, episode, curatedMix}: FeaturedItem): EventProperties {
+  if (series) return {selection_type: ITEM_TYPES.SERIES, show_name: series.title, show_types: getShowTypes(series.genres)}
+  if (season) {
+    const {title, series: show} = season
+    return {selection_type: ITEM_TYPES.SEASON, show_name: show?.title, season_name: title, show_types: getShowTypes(show?.genres)}
+  }
+  if (episode) {
+    const {title, series: show, season: part} = episode
+    return {selection_type: ITEM_TYPES.EPISODE, show_name: show?.title, season_name: part?.title, episode_name: title, show_types: getShowTypes(show?.genres)}
+  }
+  return {selection_type: ITEM_TYPES.CURATED_MIX, show_name: curatedMix?.title}
+}
+
+/** What analytics learns when a card is chosen. */
+export const selectionProperties = (
+  item: FeaturedItem,
+  {rowIndex, columnIndex, shelfName, shelfSource, collectionScreenTitle}: CardPlace,
+): EventProperties => ({
+  ...describe(item),
+  ...(collectionScreenTitle && {collection_label: collectionScreenTitle, screen_name: SCREEN_SEARCH_COLLECTION}),
+  shelf_source: shelfSource,
+  shelf_type: 'Featured Content',
+  shelf_name: shelfName,
+  shelf_selection: rowIndex + 1,
+  position_on_shelf_selection: columnIndex + 1,
+})
