@@ -4,6 +4,7 @@ import type {AddressInfo} from 'node:net'
 import {fileURLToPath} from 'node:url'
 import {seed} from '../seed/listeners.ts'
 import {claimFolder, FolderInUse} from './dataFolder.ts'
+import {documents} from './documents.ts'
 import {applyFault, takeFault} from './faults.ts'
 import {graphql} from './graphql/endpoint.ts'
 import {serveRealtime} from './graphql/realtime.ts'
@@ -12,6 +13,7 @@ import {seedListeners} from './listeners.ts'
 import {pool} from './pool.ts'
 import {logRequest, operationOf} from './requestLog.ts'
 import {rest} from './rest.ts'
+import {services} from './services.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 import {testControls} from './testControls.ts'
@@ -23,7 +25,7 @@ const ping: Service = call => {
 }
 
 /** Asked in this order; the first that answers ends the call. */
-const services: Service[] = [ping, graphql, pool, rest]
+const asked: Service[] = [ping, graphql, pool, rest, documents, services]
 
 /** On every answer: the application's pages come from another origin. */
 const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}
@@ -54,7 +56,7 @@ async function respond(call: Call): Promise<void> {
   })
   const fault = takeFault({path: call.rawPath, ...operation})
   if (fault && (await applyFault(fault, call))) return
-  for (const service of services) if (await service(call)) return
+  for (const service of asked) if (await service(call)) return
   sendJson(call, 404, {message: 'Nothing is here.'})
 }
 
