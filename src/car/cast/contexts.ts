@@ -1,0 +1,18 @@
+import {createContext} from 'react'
+import type {DeviceCommands, DeviceState} from '#/playback/player/contexts'
+
+/** The cast receiver. Without a provider nothing is connected. */
+export type ChromecastValue = DeviceState & {
+  connected: boolean
+  /** The episode on the receiver, null when it is not known. */
+  getId(): string | null
+}
+export const ChromecastContext = createContext({} as ChromecastValue)
+
+export type ChromecastAPI = Omit<DeviceCommands, 'seek' | 'setPlaybackRate'> & {
+  /** `relative` counts from where the receiver is. */
+  seek(positionSeconds: number, relative?: boolean): void
+  /** False while the receiver is loading and takes no speed. */
+  setPlaybackRate(rate: number): Promise<boolean>
+}
+export const ChromecastAPIContext = createContext({} as ChromecastAPI)

@@ -1,0 +1,71 @@
+import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
+import {AUDIOPLAYER_SET_PLAYER_INITIALIZED} from '#/data/store/slices/audioPlayer'
+import type {PlayerControlModule, Track, TrackRequest} from '#/platform/player/contract'
+import {PlayerControl} from '#/platform/player/playerControl'
+
+// The way to the phone's player for everybody but its own view. Failures are up to the caller.
+
+export const play = () => PlayerControl.play()
+export const pause = () => PlayerControl.pause()
+export const seek = (to: {seekToTime: number}) => PlayerControl.seek(to)
+export const reset = () => PlayerControl.reset()
+export const clearSource = () => PlayerControl.clearSource()
+export const createTrack = (track: TrackRequest) => PlayerControl.createTrack(track)
+export const load = ({track, autoPlayOnLoad}: {track: Track; autoPlayOnLoad?: boolean}) => PlayerControl.load({track, shouldPauseOnLoad: !autoPlayOnLoad})
+export const getCurrentSourceUrl = () => PlayerControl.getCurrentSourceUrl()
+
+/** Seconds, at once; 0 when unknown. */
+export const getProgress = () => PlayerControl.getProgress().position
+export const getDuration = () => PlayerControl.getDuration()
+
+/** 1 is normal. */
+export const getPlaybackSpeed = () => PlayerControl.getPlaybackSpeed()
+export const setPlaybackSpeed = (to: {speed: number}) => PlayerControl.setPlaybackSpeed(to)
+/** 0 to 1. */
+export const setVolume = (to: {volume: number}) => PlayerControl.setVolume(to)
+
+export const fullScreen = () => PlayerControl.fullScreen()
+export const minimize = () => PlayerControl.minimize()
+export const enterPictureInPicture = () => PlayerControl.enterPictureInPicture()
+export const setKeepScreenOn = (on: boolean) => PlayerControl.setKeepScreenOn(on)
+
+/** What the player's own view hands over once its client is ready. */
+export type PlayerOptions = Parameters<PlayerControlModule['setup']>[0]
+
+/** Makes the player ready at the listener's speed. */
+export async function setup({
+  dispatch,
+  setSpeed,
+  ...options
+}: PlayerOptions & {dispatch: AppDispatch; setSpeed(to: {speed: number}): AsyncAction}): Promise<void> {
+  await PlayerControl.setup(options)
+  dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
+  await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
+}
+
+// States that the phone's player deals with by itself.
+const nothing = () => undefined
+
+export {
+  nothing as onBuffering,
+  nothing as onEnded,
+  nothing as onError,
+  nothing as onLoading,
+  nothing as onReady,
+  nothing as onStopped,
+  nothing as registerListenerEvents,
+  nothing as registerRemoteListenerEvents,
+  nothing as updateNowPlaying,
+}
+
+/** The player's event names, each under itself. */
+export const THEOPLAYER_EVENTS_MAPPING: Readonly<Record<string, string>> = Object.fromEntries(
+  [
+    ...['playing', 'loading', 'buffering', 'ready', 'paused', 'error', 'stopped', 'playback-error', 'playback-queue-ended'],
+    ...['remote-duck', 'remote-jump-backward', 'remote-jump-forward', 'remote-pause', 'remote-play', 'remote-stop', 'remote-seek', 'remote-next'],
+    ...['remote-previous', 'playback-active-track-changed', 'playback-progress-updated'],
+  ].map(name => [name, name]),
+)
+export {THEOPLAYER_EVENTS_MAPPING as eventMapping}

@@ -1,0 +1,141 @@
+import {useMemo} from 'react'
+import {deviceInfo} from '#/core/deviceInfo'
+import {debug, trace} from '#/core/logger/logger'
+import {AVPlayerEvents, ERROR_AUDIO_HOST_401, ERROR_INTERNET_OFFLINE, ERROR_OTHER, type PlaybackErrorCode, type SleepTimerValue} from '#/core/names/player'
+import {useAppSelector} from '#/data/store/hooks'
+import {phone} from '#/platform/phone/phone'
+import type {Quality} from '#/platform/player/contract'
+
+const MINUTE_MS = 60_000
+
+// ---- Sleep timer. Expirations are milliseconds, null when there is none.
+
+export function calculateSleepTimer(sleepTimerValue: SleepTimerValue): {sleepTimerValue: SleepTimerValue; sleepTimerExpiration: number | null} {
+  if (!Number.isInteger(sleepTimerValue)) {
+    debug(`Set sleep timer: ${sleepTimerValue}`)
+    return {sleepTimerValue, sleepTimerExpiration: null}
+  }
+  const sleepTimerExpiration = Date.now() + Number(sleepTimerValue) * MINUTE_MS
+  debug(`Set sleep time expiration: ${sleepTimerValue} minutes ${new Date(sleepTimerExpiration).toISOString()}`)
+  return {sleepTimerValue, sleepTimerExpiration}
+}
+
+export const hasSleepTimerExpired = (expiration: number | null): boolean => Boolean(expiration) && Date.now() >= Number(expiration)
+
+/** "4:05" */
+export function calculateSleepTimeRemaining(expiration: number | null): string {
+  const seconds = Math.ceil(Math.max(0, (expiration ?? 0) - Date.now()) / 1000)
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+}
+
+export const getSessionExpirationDate = (): number => Date.now() + 5 * MINUTE_MS
+
+// ---- Positions, in seconds
+
+export const getPosition = (percentageCompleted: number, duration: number): number => (percentageCompleted / 100) * duration
+
+export const getSkipAheadPosition = ({duration, position, seconds = 30}: {duration: number; position: number; seconds?: number}): number =>
+  Math.min(position + seconds, duration)
+
+export const getSkipBackPosition = ({position, seconds = 15}: {position: number; seconds?: number}): number => Math.max(position - seconds, 0)
+
+export const roundProgress = (percentage: number): number => Math.round(percentage * 100) / 100
+
+// ---- Speeds
+
+export type SpeedItem = {id: string; label: string; value: number}
+
+export function usePlaybackSpeeds(speed?: number): SpeedItem[] {
+  const configured = useAppSelector(state => state.config.audioplayer_playback_speeds)
+  return useMemo(() => {
+    const speeds = configured?.length ? configured : speed ? [speed] : []
+    return speeds.map(value => ({id: `${value}`, label: value === 1 ? '1x (Normal)' : `${value}x`, value}))
+  }, [configured, speed])
+}
+
+/** Starts over after the last one. */
+export const getNextSpeed = (playbackSpeeds: readonly number[] | null | undefined, speed: number): number =>
+  playbackSpeeds?.[playbackSpeeds.indexOf(speed) + 1] ?? playbackSpeeds?.[0] ?? 1
+
+// ---- Lists
+
+export const removeItemFromPlaylist = <Item extends {id: string}>(playlist: readonly Item[], id: string): Item[] => playlist.filter(item => item.id !== id)
+
+export const reorderPlaylist = <Item extends {id: string}>(playlist: readonly Item[], order: readonly string[]): Item[] =>
+  order.flatMap(id => playlist.find(item => item.id === id) ?? [])
+
+// ---- Choice of media, and errors
+
+/** The stored file, unless the network has a Dolby Atmos stream, which is never stored. */
+export const handleMediaUrl = <Path extends string | null | undefined, Url extends string | null | undefined>({
+  downloadedEpisodePath,
+  networkUrl,
+  hasAtmosTrack,
+  isConnected,
+}: {
+  downloadedEpisodePath: Path
+  networkUrl: Url
+  hasAtmosTrack: boolean
+  isConnected: boolean | null
+}): Path | Url => (downloadedEpisodePath && (!isConnected || !hasAtmosTrack) ? downloadedEpisodePath : networkUrl)
+
+export type PlaybackError = {error?: string; message?: string}
+
+export function getPlaybackError({error, message}: PlaybackError = {}): PlaybackErrorCode {
+  if (phone.os === 'android') return message === 'Response code: 401' ? ERROR_AUDIO_HOST_401 : ERROR_OTHER
+  if (error === 'The operation couldn’t be completed. (NSURLErrorDomain error -1013.)') return ERROR_AUDIO_HOST_401
+  return error === 'The Internet connection appears to be offline.' ? ERROR_INTERNET_OFFLINE : ERROR_OTHER
+}
+
+export const is401ErrorFromAudioHost = (failure?: PlaybackError): boolean => getPlaybackError(failure) === ERROR_AUDIO_HOST_401
+
+const STATE_TEXTS: Readonly<Record<string, string>> = {
+  [AVPlayerEvents.Loading]: 'LOADING',
+  [AVPlayerEvents.None]: 'NONE',
+  [AVPlayerEvents.Paused]: 'PAUSED',
+  [AVPlayerEvents.Playing]: 'PLAYING',
+  [AVPlayerEvents.Ready]: 'READY',
+  [AVPlayerEvents.Stopped]: 'STOPPED',
+  [AVPlayerEvents.Buffering]: 'BUFFERING',
+  [AVPlayerEvents.Ended]: 'ENDED',
+  [AVPlayerEvents.Error]: 'ERROR',
+  [AVPlayerEvents.PlaybackActiveTrackChanged]: 'PLAYBACK ACTIVE TRACK CHANGED',
+  [AVPlayerEvents.Play]: 'PLAY',
+}
+export const playbackStateText = (state: string): string => STATE_TEXTS[state] ?? `UNKNOWN: ${state}`
+
+// ---- Buffer and qualities
+
+/** Whether playback stands at the end of what has arrived, and more is still to come. */
+export function haveCaughtUpWithBuffer({position, duration, buffered}: {position?: number; duration?: number; buffered?: number}): boolean {
+  if (position == null || duration == null || buffered == null) return false
+  const isWholeEpisodeBuffered = Math.abs(duration - buffered) <= 1
+  return !isWholeEpisodeBuffered && Math.abs(buffered - position) <= 5
+}
+
+const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
+
+/** Lowest first. */
+export function sortAvailableQualities({track = []}: {track?: readonly Partial<Quality>[]}): Quality[] {
+  const qualities = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : [])).sort((a, b) => a.bandwidth - b.bandwidth)
+  if (qualities.length > 0) trace(`[ABR] - Available Qualities ${qualities.map(quality => `${kilobits(quality)}, `).join('')}(kbps)`)
+  return qualities
+}
+
+export function getClosestQuality(availableQualities: readonly Quality[] | null | undefined, preferredMidBitrate: number): Quality | undefined {
+  const distance = ({bandwidth}: Quality) => Math.abs(bandwidth - preferredMidBitrate)
+  return availableQualities?.reduce<Quality | undefined>(
+    (closest, quality) => (closest && distance(closest) <= distance(quality) ? closest : quality),
+    undefined,
+  )
+}
+
+// ---- Height of the player's picture, in points
+
+export function getPlayerPortraitHeight(): number {
+  const {height} = deviceInfo
+  if (height < 550) return height / 5
+  return height < 685 ? height / 3 : height / 2.4
+}
+
+export const getPlayerLandscapeHeight = (): number => deviceInfo.width

@@ -1,0 +1,75 @@
+import {trace} from '#/core/logger/logger'
+import {
+  LOADING_FLOW_UI_STATE_READY,
+  type LoadingFlowUIState,
+  type SleepTimerValue,
+  TRACK_PLAYER_UI_STATE_PAUSED,
+  type TrackPlayerUIState,
+} from '#/core/names/player'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {
+  AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE,
+  AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS,
+  AUDIOPLAYER_SET_LOADING_FLOW_STATE,
+  AUDIOPLAYER_SET_SLEEP_TIMER,
+  AUDIOPLAYER_SET_UI_PLAYER_STATE,
+  setPlaybackErrorVisible,
+  setRetryOnPlay,
+} from '#/data/store/slices/audioPlayer'
+import {playbackErrorAlert} from '#/design/alerts'
+import {calculateSleepTimer} from './calculations'
+
+// Changes of the player's state that leave a trace or read the clock. The plain ones stand with the slice.
+
+export const setTrackPlayerUIState =
+  (playerState: TrackPlayerUIState): AsyncAction<void> =>
+  dispatch => {
+    trace(`setTrackPlayerUIState: ${playerState}`)
+    dispatch({type: AUDIOPLAYER_SET_UI_PLAYER_STATE, payload: {playerState}})
+  }
+
+export const setLoadingFlowUIState =
+  (loadingState: LoadingFlowUIState): AsyncAction<void> =>
+  dispatch => {
+    trace(`setLoadingFlowUIState: ${loadingState}`)
+    dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW_STATE, payload: {loadingState}})
+  }
+
+export const setIgnoreRemoteEvents =
+  (ignoreRemoteEvents: boolean): AsyncAction<void> =>
+  dispatch => {
+    trace(`setIgnoreRemoteEvents ${ignoreRemoteEvents}`)
+    dispatch({type: AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS, payload: {ignoreRemoteEvents}})
+  }
+
+export const setCanFetchRecentEpisode =
+  (canFetchRecentEpisode: boolean): AsyncAction<void> =>
+  dispatch => {
+    trace(`setCanFetchRecentEpisode ${canFetchRecentEpisode}`)
+    dispatch({type: AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE, payload: {canFetchRecentEpisode}})
+  }
+
+/** Minutes count from now. */
+export const setSleepTimer =
+  (value: SleepTimerValue): AsyncAction<void> =>
+  dispatch => {
+    dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: calculateSleepTimer(value)})
+  }
+
+/** The controls can be pressed, and the next play loads the episode again. */
+export const putPlayerInRecoverableErrorState = (): AsyncAction<void> => dispatch => {
+  dispatch(setRetryOnPlay(true))
+  dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
+  dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
+}
+
+/** One alert at a time, and none for an episode that nobody asked for. */
+export const showPlaybackErrorAlert = (): AsyncAction<void> => (dispatch, getState) => {
+  const {playbackErrorVisible, showError, dontShowErrorInTransition} = getState().audioPlayer
+  if (playbackErrorVisible) return
+  if (showError && !dontShowErrorInTransition) {
+    dispatch(setPlaybackErrorVisible(true))
+    playbackErrorAlert(() => dispatch(setPlaybackErrorVisible(false)))
+  }
+  dispatch(putPlayerInRecoverableErrorState())
+}
