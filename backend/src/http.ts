@@ -22,7 +22,7 @@ export type Service = (call: Call) => Promise<boolean> | boolean
  * What a service adds to the test controls: its routes, "PUT /test/config" for one, and its part of a reset. A route ending in "/" is
  * handed the rest of the path. What it returns is the answer.
  */
-export type Controls = {routes: Record<string, (call: Call, rest: string) => unknown>; reset(): void | Promise<void>}
+export type Controls = {routes: Record<string, (call: Call, rest: string) => unknown>; reset(): void}
 
 /** Thrown anywhere below a service; the server answers it. */
 export class Refusal extends Error {

@@ -65,20 +65,17 @@ async function reset(): Promise<void> {
   await seedListeners(seed)
 }
 
-const ownControls: Controls = {
-  reset,
-  routes: {
-    'POST /test/reset': reset,
-    'GET /test/listeners/': (_, email) => describeListener(listenerAt(email)),
-    'PATCH /test/listeners/': async (call, email) => changeListener(listenerAt(email), await call.json()),
-    'POST /test/faults': async call => addFault(await call.json<Fault>()),
-    'DELETE /test/faults': clearFaults,
-    'GET /test/requests': call => requestsAfter(Number(call.url.searchParams.get('after') ?? 0)),
-    'POST /test/catalogue': async call => changeCatalogue(await call.json()),
-    'POST /test/provider-token': async call => ({token: providerToken(await call.json())}),
-  },
+const ownRoutes: Controls['routes'] = {
+  'POST /test/reset': reset,
+  'GET /test/listeners/': (_, email) => describeListener(listenerAt(email)),
+  'PATCH /test/listeners/': async (call, email) => changeListener(listenerAt(email), await call.json()),
+  'POST /test/faults': async call => addFault(await call.json<Fault>()),
+  'DELETE /test/faults': clearFaults,
+  'GET /test/requests': call => requestsAfter(Number(call.url.searchParams.get('after') ?? 0)),
+  'POST /test/catalogue': async call => changeCatalogue(await call.json()),
+  'POST /test/provider-token': async call => ({token: providerToken(await call.json())}),
 }
-const routes = Object.entries<Controls['routes'][string]>({...ownControls.routes, ...documentControls.routes, ...serviceControls.routes})
+const routes = Object.entries<Controls['routes'][string]>({...ownRoutes, ...documentControls.routes, ...serviceControls.routes})
 
 /** A page can send requests without reading the answer, so whatever comes from a browser is turned away. */
 function isTest({request, headers}: Call): boolean {
