@@ -1,0 +1,56 @@
+import {settings} from '../src/settings.ts'
+
+// The two documents that the application asks for at start. Only what has to differ here; everything else is built into it.
+
+const page = (path: string) => `${settings.publicUrl}/pages/${path}`
+const logo = (name: string, width: number) => ({uri: `${settings.publicUrl}/brimola/image/upload/v1/app/wordmark-${name}.png`, width, height: 16})
+
+/** The same logo with a plus sign stands before listeners who pay. */
+const wordmark = (name: string, value: string, image: string, width: number, more: object = {}) => ({
+  name,
+  type: 'filter',
+  value,
+  visibility: 'all',
+  genre: '',
+  image: logo(image, width),
+  imagePlus: logo(`${image}-plus`, width + 13),
+  ...more,
+})
+
+/** A link among the home pages. Its site mode has to be an enabled one, or it is never offered. */
+const LINK = 'brimola://series/1006'
+
+export const configuration = () => ({
+  settings: {
+    ping_check: {timeout: 1500, interval: 30_000, ipv4: new URL(settings.publicUrl).host, limit: 700},
+    wordmark_list: [
+      wordmark('All Content', 'home', 'all-content', 109),
+      wordmark('Kids', 'home-kids', 'kids', 38, {genre: 'kids-family'}),
+      wordmark('Velmora', 'home-velmora', 'velmora', 79, {genre: 'velmora', visibility: 'brimolaPlus'}),
+      wordmark('Dunmarch', 'home-dunmarch', 'dunmarch', 94, {genre: 'dunmarch'}),
+      wordmark('Open Window', LINK, 'open-window', 101, {type: 'deeplink'}),
+    ],
+    site_mode: {
+      siteModeEnabled: true,
+      mapping: {home: 'HOME', 'home-kids': 'KIDS_MODE', 'home-velmora': 'VELMORA', 'home-dunmarch': 'DUNMARCH', [LINK]: 'HOME'},
+      defaultModes: ['HOME'],
+    },
+    video: {
+      enabled: true,
+      showBetaTag: true,
+      alternativeHlsDownloadDomains: ['/media/stream/'],
+      preferredDownloadBitrate: 3_000_000,
+      maxHttpConn: 2,
+      taskRefillSize: 6,
+      taskRefillLimit: 3,
+    },
+    forgot_password_urls: {DEV: page('password-reset'), STAGE: page('password-reset'), PROD: page('password-reset')},
+    privacy_policy_url: page('privacy'),
+    terms_of_service_url: page('terms'),
+    third_party_software_url: page('third-party-software'),
+    accessibility_url: page('accessibility'),
+    support_url: page('support'),
+  },
+})
+
+export const region = () => ({enabledModes: ['KIDS_MODE', 'VELMORA'], browsingRegion: 'US'})

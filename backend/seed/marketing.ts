@@ -1,0 +1,75 @@
+import {settings} from '../src/settings.ts'
+import {picture} from './addresses.ts'
+
+// What the marketing service offers to every listener. Lists inside `extras` are separated by "|", one entry for each screen.
+
+export type Flag = {id: string; enabled: boolean}
+export type Card = {
+  id: string
+  type: 'Classic' | 'ImageOnly' | 'Captioned'
+  url: string | null
+  openURLInWebView: boolean
+  image: string | null
+  title: string
+  cardDescription: string
+  extras: Record<string, string>
+}
+
+export const flags: Flag[] = [
+  {id: 'autoplay-hero', enabled: false},
+  {id: 'hero-update-v2', enabled: false},
+  {id: 'android_auto', enabled: false},
+]
+
+export const cards: Card[] = [
+  {
+    id: 'winter-timetable',
+    type: 'Captioned',
+    url: 'brimola:///series/1001',
+    openURLInWebView: false,
+    image: picture('card', 'winter-timetable', 1050),
+    title: 'Sixty-five nights at sea',
+    cardDescription: 'The Winter Timetable is complete. Bring a flask, leave the light on and start with The Cellist.',
+    extras: {screen: 'home|search', row: '2', index: '5|1'},
+  },
+  {
+    id: 'deck-plan',
+    type: 'Classic',
+    url: `${settings.publicUrl}/pages/the-long-ferry/deck-plan`,
+    openURLInWebView: true,
+    image: picture('card', 'deck-plan', 270),
+    title: 'Get lost on board',
+    cardDescription: 'The deck plan, as Nell drew it. There is one staircase too many.',
+    extras: {screen: 'series', row: '0', index: '0', show_id: '1001'},
+  },
+  {
+    id: 'button-makes-a-splash',
+    type: 'ImageOnly',
+    url: 'brimola:///series/1026',
+    openURLInWebView: false,
+    image: picture('card', 'button-makes-a-splash', 1050),
+    title: 'Button makes a splash',
+    cardDescription: '',
+    extras: {screen: 'home', row: '4', index: '0', mode: 'kids'},
+  },
+  {
+    id: 'take-it-with-you',
+    type: 'Classic',
+    url: null,
+    openURLInWebView: false,
+    image: picture('card', 'take-it-with-you', 270),
+    title: 'No signal? No problem',
+    cardDescription: 'Download an episode before the tunnel and hear how it ends.',
+    extras: {screen: 'library', row: '0', index: '0', dismissible: 'true'},
+  },
+  {
+    id: 'without-a-row',
+    type: 'Classic',
+    url: null,
+    openURLInWebView: false,
+    image: null,
+    title: 'Nobody sees this one',
+    cardDescription: 'It names no row, so the application leaves it out.',
+    extras: {screen: 'home', index: '0'},
+  },
+]

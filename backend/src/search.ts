@@ -1,0 +1,72 @@
+import {picture} from '../seed/addresses.ts'
+import {contentPages, suggestions} from '../seed/suggestions.ts'
+import {type Call, Refusal, type Service, sendJson} from './http.ts'
+import {find, wordsOf} from './searchIndex.ts'
+import {settings} from './settings.ts'
+
+// The hosted search service: several queries in one call, each against one index.
+
+type Query = {indexName?: string; query?: string; hitsPerPage?: number; page?: number; filters?: string; params?: string | Record<string, string | number>}
+
+const SUGGESTIONS = 'production_contents_query_suggestions'
+
+function suggest(query: string): object[] {
+  const words = wordsOf(query)
+  const matching = suggestions.filter(text => words.every(word => wordsOf(text).some(known => known.startsWith(word))))
+  return matching.map(text => ({
+    objectID: text,
+    query: text,
+    _highlightResult: {
+      query: {value: text.replace(/[\p{L}\p{N}]+/gu, word => (words.some(start => wordsOf(word)[0]?.startsWith(start)) ? `<mark>${word}</mark>` : word))},
+    },
+  }))
+}
+
+function pagesFor(indexName: string, query: string) {
+  const pages = (contentPages[query.trim().toLowerCase()] ?? [])
+    .filter(({indices}) => indices.some(kind => indexName.endsWith(`_${kind}_contents`)))
+    .map(({page}) => ({images: [{url: picture('card', 'take-it-with-you', 300), width: 300, height: 300}], ...page}))
+  return pages.length ? {userData: [{contentPages: pages}]} : {}
+}
+
+function answer(request: Query) {
+  // Older clients put everything but the index into `params`.
+  const params = typeof request.params === 'string' ? Object.fromEntries(new URLSearchParams(request.params)) : request.params
+  const {indexName = '', query = '', filters, ...rest} = {...params, ...request} as Query
+  const [hitsPerPage, page] = [Number(rest.hitsPerPage ?? 20), Number(rest.page ?? 0)]
+  const found = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
+  if (!found) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
+  return {
+    index: indexName,
+    query,
+    hits: found.slice(page * hitsPerPage, (page + 1) * hitsPerPage),
+    nbHits: found.length,
+    nbPages: hitsPerPage ? Math.ceil(found.length / hitsPerPage) : 0,
+    page,
+    hitsPerPage,
+    exhaustiveNbHits: true,
+    processingTimeMS: 1,
+    params: '',
+    queryID: crypto.randomUUID().replaceAll('-', ''),
+    ...pagesFor(indexName, query),
+  }
+}
+
+const {ALGOLIA_APPLICATION_ID, ALGOLIA_API_KEY, ALGOLIA_QUERY_SUGGESTIONS_API_KEY} = settings.build
+
+function mayAsk({headers, url}: Call): boolean {
+  const proof = (name: string) => headers[name] ?? url.searchParams.get(name)
+  const key = proof('x-algolia-api-key')
+  return (
+    proof('x-algolia-application-id') === ALGOLIA_APPLICATION_ID && Boolean(key) && [ALGOLIA_API_KEY, ALGOLIA_QUERY_SUGGESTIONS_API_KEY].includes(String(key))
+  )
+}
+
+export const search: Service = async call => {
+  if (call.method !== 'POST' || !/^\/search\/1\/indexes\/(\*|%2A)\/queries$/.test(call.rawPath)) return false
+  if (!mayAsk(call)) throw new Refusal(403, {message: 'Invalid Application-ID or API key', status: 403})
+  const {requests} = (await call.json<{requests?: Query[]} | null>()) ?? {}
+  if (!Array.isArray(requests)) throw new Refusal(400, {message: 'requests: a list is expected', status: 400})
+  sendJson(call, 200, {results: requests.map(answer)})
+  return true
+}

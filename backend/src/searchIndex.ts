@@ -1,0 +1,152 @@
+import type {ImageAsset} from '../seed/types.ts'
+import {catalogue} from './catalogue.ts'
+import {type Episode, records, type Season, type Series, seriesOfMix} from './records.ts'
+
+// What can be found in the catalogue, most popular first. It is made again after the catalogue has changed.
+
+type Kind = 'series' | 'season' | 'episode' | 'curatedmix'
+export type Hit = Record<string, unknown> & {objectID: string; objectType: Kind}
+type Entry = {hit: Hit; words: string[]; popularity: number; forKids: boolean; seriesType: string}
+const KINDS: Kind[] = ['series', 'season', 'episode', 'curatedmix']
+
+let entries: Entry[] | undefined
+catalogue.onChange(() => {
+  entries = undefined
+})
+
+export const wordsOf = (text: string): string[] =>
+  text
+    .replace(/<[^>]*>|&\w+;/g, ' ')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .match(/[\p{L}\p{N}]+/gu) ?? []
+
+function imageOf(images: ImageAsset[] | undefined) {
+  const image = images?.find(({width}) => width === 300) ?? images?.[0]
+  return image ? {imageUrl: image.url, imageSize: [image.width, image.height]} : {}
+}
+
+function describeShow(series: Series | undefined) {
+  return {
+    seriesID: series?.id,
+    genres: series?.genreIDs.map(id => catalogue.genres.get(id)?.name),
+    exclusive: series?.exclusive,
+    exclusiveSeasons: series?.exclusiveSeasons,
+    exclusiveEarlyAccessEpisodes: series?.exclusiveEarlyAccessEpisodes,
+    exclusiveBonusEpisodes: series?.exclusiveBonusEpisodes,
+  }
+}
+
+function entryOf(
+  objectType: Kind,
+  objectID: string,
+  series: Series | undefined,
+  texts: (string | undefined)[],
+  fields: object,
+  popularity = series?.latestMonthlyPopularity ?? 0,
+): Entry {
+  return {
+    hit: {objectID, objectType, ...fields},
+    words: [...new Set(texts.flatMap(text => wordsOf(text ?? '')))],
+    popularity,
+    forKids: Boolean(series?.childFriendly),
+    seriesType: series?.seriesType ?? '',
+  }
+}
+
+function seriesEntry(series: Series): Entry {
+  return entryOf('series', series.id, series, [series.title, series.description], {
+    ...describeShow(series),
+    ...imageOf(series.images),
+    title: {series: series.title},
+    description: {series: series.description},
+    descriptionPlus: {series: series.descriptionPlus},
+    explicit: series.explicit,
+    seasonCount: series.seasonCount,
+    episodeCountFull: series.episodeCountFull,
+    seriesType: series.seriesType,
+  })
+}
+
+function seasonEntry(season: Season): Entry {
+  const series = records().series.get(season.seriesID)
+  return entryOf('season', season.id, series, [season.title, season.description, series?.title], {
+    ...describeShow(series),
+    ...imageOf(season.images),
+    seasonID: season.id,
+    seasonNumber: season.seasonNumber,
+    title: {series: series?.title, season: season.title},
+    description: {series: series?.description, season: season.description},
+    descriptionPlus: {series: series?.descriptionPlus, season: season.descriptionPlus},
+    episodeCountFull: season.episodeCountFull,
+  })
+}
+
+function episodeEntry(episode: Episode): Entry {
+  const series = records().series.get(episode.seriesID)
+  const season = records().seasons.get(episode.seasonID)
+  const {duration, durationPlus, episodeNumber, episodeType, explicit, releaseDate, publishDate, publishDatePlus, mediaFeatureKeywords, media, mediaPlus} =
+    episode
+  const fields = {
+    ...describeShow(series),
+    ...imageOf(episode.images.length ? episode.images : series?.images),
+    ...{duration, durationPlus, episodeNumber, episodeType, explicit, releaseDate, publishDate, publishDatePlus, mediaFeatureKeywords, media, mediaPlus},
+    seasonID: episode.seasonID,
+    episodeID: episode.id,
+    season: season && {id: season.id, seasonNumber: season.seasonNumber},
+    title: {series: series?.title, season: season?.title, episode: episode.title},
+    description: {series: series?.description, season: season?.description, episode: episode.description},
+    descriptionPlus: {series: series?.descriptionPlus, season: season?.descriptionPlus, episode: episode.descriptionPlus},
+  }
+  return entryOf('episode', episode.id, series, [episode.title, episode.description, series?.title], fields, episode.latestMonthlyPopularity)
+}
+
+function mixEntry(id: string): Entry {
+  const mix = catalogue.mixes.get(id)
+  if (!mix) throw new Error(`There is no mix ${id}`)
+  const shows = seriesOfMix(mix).flatMap(show => records().series.get(show) ?? [])
+  const entry = entryOf('curatedmix', id, undefined, [mix.title, mix.description], {
+    ...imageOf(mix.images),
+    title: mix.title,
+    description: mix.description,
+    genres: [...new Set(shows.flatMap(show => show.genreIDs.map(genre => catalogue.genres.get(genre)?.name)))],
+    episodeCountFull: mix.episodeIDs.filter(episode => records().episodes.has(episode)).length,
+    seriesIDs: shows.map(show => show.id),
+    seriesTitles: shows.map(show => show.title),
+  })
+  return {...entry, popularity: Math.max(0, ...shows.map(show => show.latestMonthlyPopularity)), forKids: shows.every(show => show.childFriendly)}
+}
+
+function build(): Entry[] {
+  const {series, seasons, episodes} = records()
+  const all = [
+    ...[...series.values()].map(seriesEntry),
+    ...[...seasons.values()].map(seasonEntry),
+    ...[...episodes.values()].map(episodeEntry),
+    ...[...catalogue.mixes.keys()].map(mixEntry),
+  ]
+  return all.sort((a, b) => b.popularity - a.popularity)
+}
+
+/** The entries of an index by its name, or nothing when there is no such index. */
+function indexNamed(name: string): ((entry: Entry) => boolean) | undefined {
+  if (name === 'production_contents') return () => true
+  const [, kids, kind] = /^production_(kids_)?(\w+)_contents$/.exec(name) ?? []
+  return KINDS.includes(kind as Kind) ? entry => entry.hit.objectType === kind && (!kids || entry.forKids) : undefined
+}
+
+/** Only the filter that the application sends: a show type that is not wanted. */
+const unwanted = (filters = '') => /^\s*NOT\s+seriesType:"([^"]*)"/.exec(filters)?.[1]
+
+/** Every word of the query begins a word of the hit. Undefined: there is no such index. */
+export function find(indexName: string, query: string, filters?: string): Hit[] | undefined {
+  const belongs = indexNamed(indexName)
+  if (!belongs) return undefined
+  entries ??= build()
+  const words = wordsOf(query)
+  const leftOut = unwanted(filters)
+  return entries
+    .filter(entry => belongs(entry) && entry.seriesType !== leftOut && words.every(word => entry.words.some(known => known.startsWith(word))))
+    .map(entry => entry.hit)
+}
