@@ -1,8 +1,6 @@
-import {IMAGE_ENDPOINT} from '../env'
+import {IMAGE_ENDPOINT, WEB_SITE_URL} from '../env'
 
-// A deployment names its own pages in the remote configuration; these serve until it has arrived.
-const SITE = 'http://localhost:4000/pages'
-export const page = (path: string) => `${SITE}/${path}`
+export const page = (path: string) => `${WEB_SITE_URL}/${path}`
 
 /** The application's account on the image transformation service. */
 export const IMAGE_ACCOUNT = 'brimola'
