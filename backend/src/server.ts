@@ -13,6 +13,7 @@ import {seedListeners} from './listeners.ts'
 import {pool} from './pool.ts'
 import {logRequest, operationOf} from './requestLog.ts'
 import {rest} from './rest.ts'
+import {search} from './search.ts'
 import {services} from './services.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
@@ -25,7 +26,7 @@ const ping: Service = call => {
 }
 
 /** Asked in this order; the first that answers ends the call. */
-const asked: Service[] = [ping, graphql, pool, rest, documents, services]
+const asked: Service[] = [ping, graphql, pool, rest, search, documents, services]
 
 /** On every answer: the application's pages come from another origin. */
 const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}
