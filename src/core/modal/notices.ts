@@ -13,7 +13,7 @@ type NoProps = Record<string, never>
 
 /** Dialogs that logic may ask for by name, with the properties of the view that draws each. */
 export type Notices = {
-  offline: {retry?: () => void}
+  offline: {retryAction?: () => void}
   atmosWarning: NoProps
   restrictedBattery: NoProps
   notificationsBlocked: NoProps
