@@ -3,12 +3,11 @@ import {SEARCH_HISTORY_DEFAULT_SUFFIX_KEY, SEARCH_HISTORY_KIDS_SUFFIX_KEY} from 
 import {SERIES_TYPE} from '#/data/content/episodeLists'
 import type {Episode} from '#/data/content/records'
 import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
+import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
 // The selected home page sets the mode. In kids mode the application shows child-friendly shows only.
 
 export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} as const
-
-const KIDS_HOME_PAGE = 'home-kids'
 
 /** With app modes switched off the mode is still tracked, but nobody filters by it. */
 const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
@@ -18,7 +17,7 @@ export function getAppModeFromWordmark<Fallback extends AppModeState['mode']>(
   fallback: Fallback,
 ): AppMode | Fallback {
   if (!wordmark) return fallback
-  return wordmark.value === KIDS_HOME_PAGE ? APP_MODES.KIDS_MODE : APP_MODES.DEFAULT_MODE
+  return wordmark.value === WORDMARK_HOMEPAGES.HOME_KIDS ? APP_MODES.KIDS_MODE : APP_MODES.DEFAULT_MODE
 }
 
 /** Kids mode keeps recent searches of its own. */
