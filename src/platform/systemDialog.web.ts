@@ -34,12 +34,17 @@ export function systemDialog({role = 'dialog', title, message, buttons}: Dialog)
     dialog.append(button)
   }
 
-  dialog.onkeydown = event => {
-    event.stopPropagation() // a sheet beneath would close on Escape
-    if (event.key !== 'Escape') return
+  // Caught before a sheet beneath sees it: that would close as well, wherever the focus is.
+  const keys = new AbortController()
+  const onKey = (event: KeyboardEvent) => {
+    if (!dialog.isConnected) return keys.abort()
+    const onTop = [...document.querySelectorAll('dialog')].at(-1) === dialog
+    if (event.key !== 'Escape' || !onTop) return
     event.preventDefault()
-    if (role === 'dialog') press(buttons.at(-1)?.onPress) // the last button is the one that leaves
+    event.stopImmediatePropagation()
+    if (event.type === 'keyup' && role === 'dialog') press(buttons.at(-1)?.onPress) // the last button is the one that leaves
   }
+  for (const type of ['keydown', 'keyup'] as const) window.addEventListener(type, onKey, {capture: true, signal: keys.signal})
   document.body.append(dialog)
   dialog.showModal()
   return dialog

@@ -22,7 +22,8 @@ function start(): string | null {
 }
 
 function open(url: string) {
-  if (isOwnLink(url)) return isServiceLink(url) ? void openServiceLink(url) : receive(url)
+  if (isServiceLink(url)) return void openServiceLink(url)
+  if (isOwnLink(url)) return receive(url)
   const anchor = document.createElement('a')
   anchor.href = url
   if (/^https?:/.test(url)) Object.assign(anchor, {target: '_blank', rel: 'noopener'})

@@ -10,6 +10,7 @@ const ANSWER_WITHIN_MS = 15_000
 const listeners = new Set<(report: Report) => void>()
 let reachabilityUrl = ''
 let answered: boolean | null = null
+let told = ''
 let question = 0 // only the answer to the latest one counts
 let timer: ReturnType<typeof setTimeout> | undefined
 let stopWatching: Off | undefined
@@ -22,8 +23,11 @@ function report(): Report {
   return {isConnected: true, isInternetReachable: answered, type: connection, details}
 }
 
-function tell() {
+function tell(anyway = false) {
   const latest = report()
+  const text = JSON.stringify(latest)
+  if (text === told && !anyway) return
+  told = text
   networkDevice.set({reported: latest.type, reachable: latest.isInternetReachable})
   for (const listener of [...listeners]) listener(latest)
 }
@@ -43,9 +47,8 @@ async function ask(tellAnyway = false) {
   const mine = ++question
   const answer = await reach()
   if (mine !== question) return
-  const news = answer !== answered
   answered = answer
-  if (news || tellAnyway) tell()
+  tell(tellAnyway)
   timer = setTimeout(() => void ask(), answer ? ASK_AGAIN_MS.answered : ASK_AGAIN_MS.silent)
 }
 
