@@ -1,0 +1,67 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {keyValue} from '../keyValue/keyValue'
+import {services} from '../services'
+import {discard} from './records'
+
+type Batch = {name: string}[]
+
+let received: Batch[]
+let online: boolean
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  received = []
+  online = true
+  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+    if (!online) throw new TypeError('Failed to fetch')
+    received.push(JSON.parse(body).records)
+    return new Response(null, {status: 204})
+  })
+  services.configure({url: 'http://collector'})
+})
+
+afterEach(async () => {
+  await vi.runOnlyPendingTimersAsync()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+const recordMany = (from: number, to: number) => {
+  for (let number = from; number < to; number++) services.record('analytics', 'event', String(number))
+}
+const names = () => received.flat().map(({name}) => Number(name))
+const upTo = (count: number) => Array.from({length: count}, (_, index) => index)
+
+test('records made without a network arrive later, in order, a hundred at a time, with a growing pause between the tries', async () => {
+  online = false
+  recordMany(0, 150)
+  await vi.advanceTimersByTimeAsync(1000 + 2000)
+  online = true
+  recordMany(150, 230)
+  await vi.advanceTimersByTimeAsync(3900)
+  expect(names()).toEqual([])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(names()).toEqual(upTo(230))
+  expect(received.map(batch => batch.length)).toEqual([100, 100, 30])
+})
+
+test('what waits is stored for the next start, and no longer than it waits', async () => {
+  online = false
+  recordMany(0, 600)
+  await vi.advanceTimersByTimeAsync(1000)
+  const stored = JSON.parse((await keyValue.read('services.records')) ?? '[]')
+  expect(stored).toHaveLength(500)
+  expect(stored.at(-1).name).toBe('599')
+  online = true
+  await services.flush()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await keyValue.read('services.records')).toBeNull()
+})
+
+test('a listener who refuses a service takes back what it has not sent', async () => {
+  services.record('analytics', 'event', 'refused')
+  services.record('monitoring', 'log', 'kept')
+  discard('analytics')
+  await services.flush()
+  expect(received.flat().map(({name}) => name)).toEqual(['kept'])
+})

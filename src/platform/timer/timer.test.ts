@@ -1,0 +1,35 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {timer} from './timer.ts'
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+test('while the system holds script timers back, the player’s beats run what is due, once', () => {
+  const tick = vi.fn()
+  const handle = timer.setInterval(tick, 1000)
+  const beatAt = (ms: number) => {
+    vi.setSystemTime(Date.now() + ms)
+    timer.beat()
+  }
+  beatAt(400)
+  expect(tick).toHaveBeenCalledTimes(0)
+  beatAt(600)
+  timer.beat()
+  expect(tick).toHaveBeenCalledTimes(1)
+  beatAt(60_000)
+  expect(tick).toHaveBeenCalledTimes(2)
+  timer.clearInterval(handle)
+  beatAt(1000)
+  expect(tick).toHaveBeenCalledTimes(2)
+})
+
+test('in front, beats and the system’s own ticks together keep the pace', () => {
+  const tick = vi.fn()
+  const handle = timer.setInterval(tick, 1000)
+  for (let beat = 0; beat < 40; beat++) {
+    vi.advanceTimersByTime(250)
+    timer.beat()
+  }
+  expect(tick).toHaveBeenCalledTimes(10)
+  timer.clearInterval(handle)
+})
