@@ -128,7 +128,7 @@ export const sections = [
           <TopGradientLayer height={120} color={colors.PrimaryBackground} />
         </View>
         <View style={styles.swatch}>
-          <Text>Text under the strip of the tab bar</Text>
+          <Text>Over the strip</Text>
           <BottomTabBlurUnderlay />
         </View>
       </View>

@@ -116,6 +116,7 @@ const Line = ({episode, progress, hasVideo, metadata, duration, imageSource, onP
           elementTwoTestID="episode-list-meta-data"
           elementThree={duration}
           elementThreeTestID="episode-list-duration-display"
+          containerStyle={styles.texts}
         />
       </View>
     </View>
@@ -126,4 +127,5 @@ const styles = StyleSheet.create({
   play: {position: 'absolute', top: 48, left: 48, width: 64, height: 64},
   progress: {position: 'absolute', bottom: 0, left: 0},
   badges: {marginTop: 0, marginRight: 6},
+  texts: {flexShrink: 1, flexWrap: 'wrap'},
 })

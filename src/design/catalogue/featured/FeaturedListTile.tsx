@@ -38,10 +38,10 @@ export const FeaturedListTile = ({title, countDisplay, series, season, onPress, 
   </TouchableOpacity>
 )
 
-/** Every line of a vertical list looks alike. */
+/** Every line of a vertical list looks alike. It grows with large text only. */
 export const lineStyles = StyleSheet.create({
-  line: {flexDirection: 'row', alignItems: 'center', width: '100%', height: 88, paddingHorizontal: 12},
+  line: {flexDirection: 'row', alignItems: 'center', width: '100%', minHeight: 88, paddingHorizontal: 12, paddingVertical: 6},
   artwork: {width: 64, height: 64, borderRadius: 4},
   texts: {flex: 1, marginLeft: 10},
-  facts: {flexDirection: 'row', alignItems: 'center'},
+  facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center'},
 })
