@@ -9,7 +9,7 @@ const letters: Record<string, {width: number; strokes: Stroke[]}> = {
       [1.1, 6.7, 'h4.2'],
     ],
   },
-  B: {width: 5.4, strokes: [[0, 4.8, 'v-4.8h2.7a2.4 2.4 0 0 1 0 4.8zh2.8a2.6 2.6 0 0 1 0 5.2h-2.8z']]},
+  B: {width: 5.4, strokes: [[0, 4.8, 'h2.8a2.6 2.6 0 0 1 0 5.2h-2.8v-10h2.7a2.4 2.4 0 0 1 0 4.8']]},
   C: {width: 5.4, strokes: [[5.4, 2.9, 'v-.2a2.7 2.7 0 0 0-5.4 0v4.6a2.7 2.7 0 0 0 5.4 0v-.2']]},
   D: {width: 5.5, strokes: [[0, 0, 'h2.4a3.1 3.1 0 0 1 3.1 3.1v3.8a3.1 3.1 0 0 1-3.1 3.1h-2.4z']]},
   E: {
@@ -56,7 +56,6 @@ const letters: Record<string, {width: number; strokes: Stroke[]}> = {
       [3, 5.2, 'v4.8'],
     ],
   },
-  Z: {width: 5.4, strokes: [[0, 0, 'h5.4l-5.4 10h5.4']]},
   '0': {width: 5.2, strokes: [[0, 2.6, 'a2.6 2.6 0 0 1 5.2 0v4.8a2.6 2.6 0 0 1-5.2 0z']]},
   '1': {width: 2.3, strokes: [[0, 1.9, 'l2.3-1.9v10']]},
   '3': {

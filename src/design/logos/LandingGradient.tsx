@@ -1,13 +1,12 @@
 import {useId} from 'react'
-import {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
-import {Drawing} from '#/design/icons/Drawing'
+import Svg, {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
 
 /** Lets the picture under it fade into the background. */
 export function LandingGradient() {
   const gradient = useId()
   return (
-    <Drawing viewBox={undefined}>
+    <Svg width="100%" height="100%">
       <Defs>
         <LinearGradient id={gradient} gradientUnits="userSpaceOnUse" x1="0%" y1="0%" x2="0%" y2="100%">
           <Stop offset="0" stopColor={colors.PrimaryBackground} stopOpacity={0.1} />
@@ -15,6 +14,6 @@ export function LandingGradient() {
         </LinearGradient>
       </Defs>
       <Rect width="100%" height="100%" fill={`url(#${gradient})`} />
-    </Drawing>
+    </Svg>
   )
 }

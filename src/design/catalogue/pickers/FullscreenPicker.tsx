@@ -44,7 +44,7 @@ export function FullscreenPicker({
     onChange(next)
   }
   return (
-    <Modal transparent onRequestClose={onClose}>
+    <Modal transparent onRequestClose={onClose} aria-label={headerText || checkBoxGroup[0]?.label}>
       <BlurView tint="dark" intensity={BLUR} style={StyleSheet.absoluteFill}>
         <View style={styles.tint} />
       </BlurView>
