@@ -1,3 +1,4 @@
+import {useSyncExternalStore} from 'react'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {CACHED_USER_KEY, HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
@@ -21,6 +22,12 @@ export const DEBUG_TOKEN = {exp: Date.now() / 1000, clockDrift: 0, useDebugToken
 let currentUser: CurrentUser | undefined
 let signOuts = 0
 
+const listeners = new Set<() => void>()
+function setCurrentUser(user: CurrentUser | undefined) {
+  currentUser = user
+  for (const tell of listeners) tell()
+}
+
 // ---- Who is signed in
 
 export function getCurrentUser(): CurrentUser | undefined {
@@ -35,6 +42,14 @@ export function getUserId(): string | null {
   return currentUser?.username ?? null
 }
 
+function onUserChange(listener: () => void) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** The id of the listener who is signed in, also when one follows another without a sign-out between them. */
+export const useUserId = (): string | undefined => useSyncExternalStore(onUserChange, getUserIdSilently)
+
 // ---- The copy on the device
 
 export async function readCurrentUserFromCache(): Promise<CurrentUser | undefined> {
@@ -48,7 +63,7 @@ export async function readCurrentUserFromCache(): Promise<CurrentUser | undefine
 }
 
 export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
-  currentUser = await readCurrentUserFromCache()
+  setCurrentUser(await readCurrentUserFromCache())
   return currentUser
 }
 
@@ -64,7 +79,7 @@ function write(text: string): Promise<void> {
 
 export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
   const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username
-  currentUser = user && isSameWithoutAttributes ? {...user, attributes: currentUser?.attributes} : user
+  setCurrentUser(user && isSameWithoutAttributes ? {...user, attributes: currentUser?.attributes} : user)
   const begun = signOuts
   try {
     await write(currentUser ? JSON.stringify(currentUser) : '')
@@ -85,7 +100,7 @@ export async function clearCachedUserData(): Promise<void> {
   } catch (failure) {
     error('clearCachedUserData', {error: errorText(failure)})
   }
-  currentUser = undefined
+  setCurrentUser(undefined)
 }
 
 // ---- A fresh user from the pool
@@ -106,22 +121,34 @@ export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
   return remaining
 }
 
-/** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the listener signed out meanwhile. */
-export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
-  const begun = signOuts
-  let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
-  if (begun !== signOuts) return undefined
-  if (user?.attributes) {
-    if (getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
-    dispatch(setHasAuthedUser(true))
-  } else {
-    const {isInternetReachable} = await network.fetchState()
-    if (!isInternetReachable) user = await userPool.currentUser({bypassCache: false})
-    DEBUG_TOKEN.useDebugToken = false
-    if (begun !== signOuts) return undefined
+/** Tells whether an answer is about a listener who has signed out since, or whom another one has followed. */
+function noticeChangeOfUser() {
+  const signOutsBefore = signOuts
+  const idBefore = getUserIdSilently()
+  return (answer?: CurrentUser): boolean => {
+    const id = getUserIdSilently()
+    return signOuts !== signOutsBefore || (id !== idBefore && id !== answer?.username)
   }
-  await updateCachedUserData(user)
-  return user
+}
+
+/** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the answer, good or bad, comes too late for its listener. */
+export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
+  const isOutdated = noticeChangeOfUser()
+  try {
+    let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
+    const isComplete = Boolean(user?.attributes)
+    if (!isComplete && !(await network.fetchState()).isInternetReachable) user = await userPool.currentUser({bypassCache: false})
+    if (isOutdated(user)) return undefined
+    if (isComplete) {
+      if (getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
+      dispatch(setHasAuthedUser(true))
+    } else DEBUG_TOKEN.useDebugToken = false
+    await updateCachedUserData(user)
+    return user
+  } catch (failure) {
+    if (isOutdated()) return undefined
+    throw failure
+  }
 }
 
 /** Gives the user, "TIMEOUT" or the failure's text. */

@@ -1,0 +1,65 @@
+import {errorText, info, warn} from '#/core/logger/logger'
+import {openUrl} from '#/core/openUrl'
+import {alerts} from '#/platform/alerts/alerts'
+import {toDay} from '#/platform/phone/date'
+import type {PoolSession} from '#/platform/userPool/contract'
+import {userPool} from '#/platform/userPool/userPool'
+import {getCurrentUser} from './currentUser'
+
+// ---- What the services answer
+
+export const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
+export const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
+export const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
+export const ERROR_CODE_USER_LAMBDA_VALIDATON = 'UserLambdaValidationException'
+export const ERROR_MESSAGE_INVALID_EMAIL = 'Invalid email address format.'
+export const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.'
+
+/** Which kind of account has an e-mail address. "OK": none. */
+export const LookupUserStatus = {OK: 'OK', NATIVE: 'native', FEDERATED: 'federated', UNAVAILABLE: 'unavailable'} as const
+export const LookupUserDeletionStatus = {DELETED: 'deleted', DELETING: 'deleting', OK: 'OK'} as const
+
+export {FederatedTokenSignInStatus as TokenSwapStatus} from '#/data/graphql/enums'
+
+// ---- The user pool
+
+/** Rejects as the pool does: with the text "No current user", or a network failure. */
+export async function currentSession(): Promise<PoolSession> {
+  const session = await userPool.currentSession()
+  const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
+  info('current auth session info', {userPoolWebClientId, userPoolId, identityPoolId})
+  return session
+}
+
+export const handleSignIn = ({username, password}: {username: string; password: string}) => userPool.signIn(username, password)
+export const handleSignUp = userPool.signUp
+export const handleSignOut = userPool.signOut
+
+type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?: string | null}
+
+/** Tells whether the details are with the listener's account now. */
+export async function updateUserAttributes({birthDate, gender, phone}: OptionalDetails): Promise<boolean> {
+  try {
+    if (!getCurrentUser()) throw new Error('No current user found')
+    if (!birthDate && !gender && !phone) return true
+    await userPool.updateAttributes({
+      ...(birthDate && {birthdate: toDay(birthDate)}),
+      ...(gender && {gender}),
+      ...(phone && {phone_number: phone}),
+    })
+    return true
+  } catch (failure) {
+    warn('updateUserAttributes', {error: errorText(failure)})
+    return false
+  }
+}
+
+export const submittedEmailFromDeletingAccountAlert = (supportUrl?: string) =>
+  alerts.show(
+    'Your account has been deleted',
+    'Please wait 5 to 10 business days before creating a new account with this email. Alternatively, contact our support team to restore your previous account.',
+    [
+      {text: 'Contact Support', onPress: () => openUrl(supportUrl)},
+      {text: 'Cancel', style: 'cancel'},
+    ],
+  )

@@ -1,0 +1,42 @@
+import {analyticsLogin, setUserIdentifierForBranch, setUserIdentifiersForAmplitude} from '#/core/analytics/identity'
+import {checkAndHandleEmbraceConsent} from '#/core/consent/consent'
+import {errorText, warn} from '#/core/logger/logger'
+import {marketing} from '#/platform/marketing/marketing'
+import {monitoring} from '#/platform/monitoring/monitoring'
+import {type CurrentUser, getCurrentUser, getUserIdSilently} from './currentUser'
+
+export {clearUserIdentifiersForEmbrace as clearUserIdentifiers} from '#/core/logger/identity'
+
+/** Tells the services around the application who is listening. */
+export async function setUserIdentifiers(): Promise<void> {
+  const user = getCurrentUser()
+  if (!user) return
+  const {username, attributes} = user
+  void setUserIdentifiersForAmplitude(username)
+  void identifyForMonitoring(user)
+  marketing.changeUser(username)
+  setUserIdentifierForBranch(username)
+  await analyticsLogin({email: attributes?.email, customerId: username})
+}
+
+async function identifyForMonitoring({username, attributes}: CurrentUser): Promise<void> {
+  if (!attributes?.name || !attributes.email) return
+  try {
+    const isRefused = await checkAndHandleEmbraceConsent()
+    // The listener may have signed out while the consent service was thinking.
+    if (isRefused || getUserIdSilently() !== username) return
+    monitoring.setUserIdentifier(username)
+    monitoring.setUsername(attributes.name)
+    monitoring.setUserEmail(attributes.email)
+  } catch (failure) {
+    warn('identifyForMonitoring', {error: errorText(failure)})
+  }
+}
+
+export async function refreshThirdPartyData(_network?: {isOffline: boolean}): Promise<void> {
+  try {
+    await setUserIdentifiers()
+  } catch (failure) {
+    warn('refreshThirdPartyData', {error: errorText(failure)})
+  }
+}

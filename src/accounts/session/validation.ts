@@ -1,0 +1,53 @@
+import {authStyles} from '#/design/tokens/authStyles'
+
+// Each error type is also the key of its text in the configuration's `error_messages`.
+
+export const ERROR_TYPE_SIGNIN = 'signin_invalid'
+export const ERROR_TYPE_SIGNIN_DEFAULT = 'signin_default'
+/** Has no text: a system alert sends the listener to the reset page. */
+export const ERROR_TYPE_SIGNIN_RESET_REQUIRED = 'signin_reset_required'
+export const ERROR_TYPE_SIGNIN_NETWORK_ERROR = 'signin_network_error'
+export const ERROR_TYPE_SIGNUP_NAME = 'signup_invalid_name'
+export const ERROR_TYPE_EMAIL_FORMAT_INVALID = 'invalid_email_format'
+export const ERROR_TYPE_SIGNUP_INVALID = 'signup_invalid'
+export const ERROR_TYPE_INVALID_PASSWORD = 'invalid_password_format'
+export const ERROR_TYPE_SIGNUP_DEFAULT = 'signup_default'
+export const ERROR_SIGNUP_VALIDATION = 'signup_validation_error'
+
+export const PLACEHOLDER_EMAIL = 'placeholder_email'
+export const PLACEHOLDER_PASSWORD = 'placeholder_password'
+export const PLACEHOLDER_SIGNUP_EMAIL = 'placeholder_signup_email'
+export const PLACEHOLDER_SIGNUP_PASSWORD = 'placeholder_signup_password'
+
+const MIN_SIGNUP_PASSWORD_LENGTH = 8
+
+/** Finds an address anywhere in the text: the service is the one to judge it. */
+export const isValidEmail = (email: string): boolean => /\S+@\S+\.\S+/.test(email)
+export const isValidPassword = (password?: string | null): boolean => Boolean(password)
+export const isValidSignUpPassword = (password?: string | null): boolean => (password?.length ?? 0) >= MIN_SIGNUP_PASSWORD_LENGTH
+export const isValidName = (name: string): boolean => name.length > 0
+
+type Inputs = {
+  email?: string
+  password?: string
+  isSignUp?: boolean
+  handleEmailError?: () => void
+  handlePasswordError?: () => void
+}
+
+/** Checks the fields that are given, and reports each one that fails. */
+export function validateInputs({email, password, isSignUp = false, handleEmailError, handlePasswordError}: Inputs): boolean {
+  const isEmailValid = email === undefined || isValidEmail(email)
+  const isPasswordValid = password === undefined || (isSignUp ? isValidSignUpPassword(password) : isValidPassword(password))
+  if (!isEmailValid) handleEmailError?.()
+  if (!isPasswordValid) handlePasswordError?.()
+  return isEmailValid && isPasswordValid
+}
+
+/** Emoji and what joins, colours and encloses them. Letters of every script stay. */
+export const regexEmoji = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}|[\u200D\uFE0E\uFE0F]|\u20E3|[\u{E0020}-\u{E007F}]/gu
+
+/** A name as it is typed: no white space before it, no emoji in it. */
+export const stripName = (name: string): string => name.trimStart().replace(regexEmoji, '')
+
+export const getInputStyle = (hasError: boolean) => (hasError ? [authStyles.input, authStyles.inputError] : authStyles.input)
