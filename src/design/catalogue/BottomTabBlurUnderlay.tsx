@@ -3,10 +3,11 @@ import {StyleSheet, View} from 'react-native'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 import {BOTTOMNAV_HEIGHT} from '#/shell/navigation/layoutHeights'
+import {BLUR_INTENSITY} from './blur'
 
 /** Lies between a screen's content and the tab bar, which is see-through. */
 export const BottomTabBlurUnderlay = () =>
-  phone.os === 'ios' ? <BlurView tint="light" intensity={10} style={[styles.strip, styles.blur]} /> : <View style={[styles.strip, styles.plain]} />
+  phone.os === 'ios' ? <BlurView tint="light" intensity={BLUR_INTENSITY} style={[styles.strip, styles.blur]} /> : <View style={[styles.strip, styles.plain]} />
 
 const styles = StyleSheet.create({
   strip: {position: 'absolute', left: 0, right: 0, bottom: 0, height: BOTTOMNAV_HEIGHT},

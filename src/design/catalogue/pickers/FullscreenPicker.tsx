@@ -9,6 +9,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {RadioButtonGroup} from '#/design/widgets/RadioButtonGroup'
+import {BLUR_INTENSITY} from '../blur'
 import {CheckBoxGroup} from './CheckBoxGroup'
 import {choicesOf, choose, type PickerGroup, tickedIn, toggle} from './selection'
 
@@ -45,7 +46,7 @@ export function FullscreenPicker({
   }
   return (
     <Modal transparent onRequestClose={onClose} aria-label={headerText || checkBoxGroup[0]?.label}>
-      <BlurView tint="dark" intensity={BLUR} style={StyleSheet.absoluteFill}>
+      <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
         <View style={styles.tint} />
       </BlurView>
       <HeaderIcons leftIcons={leftIcons} />
@@ -111,9 +112,6 @@ const GroupLabel = ({label}: {label: string}) => (
     {label}
   </Text>
 )
-
-// A blur of 10 points in the blur view's own measure.
-const BLUR = 50
 
 const styles = StyleSheet.create({
   tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
