@@ -1,0 +1,68 @@
+import {getUserId} from '#/accounts/session/currentUser'
+import {warn} from '#/core/logger/logger'
+import {SEARCH_HISTORY_PREFIX_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppMode} from '#/data/store/slices/appMode'
+import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'
+import {APP_MODES, getSearchSuffixByAppMode} from '#/home/appMode'
+
+// Each listener has a list of opened results for each app mode: newest first, the last ten.
+
+const MAX_ENTRIES = 10
+const RESULT_TYPES = ['episode', 'series', 'season', 'curatedmix']
+
+const getMode = ({appMode: {enabled, mode}}: RootState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
+
+/** Null while nobody is signed in: then nothing is read or stored. */
+export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): string | null {
+  const userId = getUserId()
+  if (userId) return `${SEARCH_HISTORY_PREFIX_KEY}${userId}${getSearchSuffixByAppMode(mode)}`
+  warn('getStorageKey', {error: 'unauthenticated user'})
+  return null
+}
+
+const isEntry = (value: unknown): value is SearchHistoryEntry => {
+  const {ts, data} = (value ?? {}) as Partial<SearchHistoryEntry>
+  return typeof ts === 'number' && typeof data === 'object' && data !== null
+}
+
+/** Earlier versions stored a record with the positions as its keys. */
+function entriesOf(stored: unknown): SearchHistoryEntry[] {
+  if (typeof stored !== 'object' || stored === null) return []
+  const values = Array.isArray(stored) ? stored : Object.entries(stored).flatMap(([key, value]) => (/^\d+$/.test(key) ? [value] : []))
+  return values.filter(isEntry)
+}
+
+export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getState) => {
+  const key = getStorageKey(getMode(getState()))
+  const searchHistory = entriesOf(await getAsyncStorageItem(key))
+  // Another mode or listener may have come while the list was read.
+  if (key === getStorageKey(getMode(getState()))) dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory}})
+}
+
+export const setPersistentSearchHistory =
+  (searchHistory: SearchHistoryEntry[]): AsyncAction<void> =>
+  (dispatch, getState) => {
+    dispatch({type: SEARCH_HISTORY_SET, payload: {searchHistory}})
+    void setAsyncStorageItem(getStorageKey(getMode(getState())), searchHistory)
+  }
+
+/** Puts an opened result at the top of the list. */
+export const putSearchHistory =
+  (data: SearchHistoryItem): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {resultType, id, title, image, showTypes} = data
+    if (!RESULT_TYPES.includes(resultType) || !id || !title || !image) return warn('putSearchHistory:: invalid inputs')
+    if (!showTypes) warn('putSearchHistory:: missing showTypes')
+    const others = getState().search.searchHistory.filter(entry => entry.data.id !== id)
+    const newestFirst = [...others, {ts: Date.now(), data}].sort((a, b) => b.ts - a.ts)
+    dispatch(setPersistentSearchHistory(newestFirst.slice(0, MAX_ENTRIES)))
+  }
+
+export const deleteSearchHistoryById =
+  (id: string): AsyncAction<void> =>
+  (dispatch, getState) =>
+    dispatch(setPersistentSearchHistory(getState().search.searchHistory.filter(entry => entry.data.id !== id)))
+
+export const deleteAllSearchHistory = (): AsyncAction<void> => dispatch => dispatch(setPersistentSearchHistory([]))
