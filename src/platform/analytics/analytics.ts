@@ -1,4 +1,5 @@
 import * as sdk from '@amplitude/analytics-react-native'
+import {services} from '../services'
 import type {Analytics, AnalyticsEvent} from './contract'
 
 export const analytics: Analytics = {
@@ -7,6 +8,7 @@ export const analytics: Analytics = {
   },
   // Both would ask the network before `init` resolves, and the splash waits for it.
   async init(key, userId, {trackingOptions}) {
+    services.setUser(userId)
     await sdk.init(key, userId ?? undefined, {trackingOptions, attribution: {disabled: true}, remoteConfig: {fetchRemoteConfig: false}}).promise
   },
   track: (name, properties) => void sdk.track(name, properties),
@@ -15,7 +17,10 @@ export const analytics: Analytics = {
     for (const [key, value] of Object.entries(values)) identity.set(key, value as string)
     return sdk.identify(identity).promise
   },
-  setUserId: id => sdk.setUserId(id ?? undefined),
+  setUserId(id) {
+    services.setUser(id)
+    sdk.setUserId(id ?? undefined)
+  },
   getDeviceId: () => sdk.getDeviceId(),
   setDeviceId: id => sdk.setDeviceId(id),
   setOptOut: out => sdk.setOptOut(out),
