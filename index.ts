@@ -1,5 +1,50 @@
-import {createElement} from 'react'
-import {AppRegistry, Text} from 'react-native'
+import {AppRegistry} from 'react-native'
+import {
+  backendConfig,
+  IDENTITY_POOL_ENDPOINT,
+  PENTHERA_BACKPLANE_URL,
+  PENTHERA_PRIVATE_KEY,
+  PENTHERA_PUBLIC_KEY,
+  REST_ENDPOINT,
+  SERVICES_URL,
+  USER_POOL_ENDPOINT,
+} from '#/core/env'
+import {trace, warn} from '#/core/logger/logger'
+import {enablePenthera} from '#/data/content/media'
+import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
+import {appStore} from '#/data/store/store'
+import {framed} from '#/platform/devices/frame'
+import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
+import {network} from '#/platform/network/network'
+import {phone} from '#/platform/phone/phone'
+import {services} from '#/platform/services'
+import {userPool} from '#/platform/userPool/userPool'
+import {RuntimeConfig} from '#/shell/RuntimeConfig'
 
-AppRegistry.registerComponent('brimola', () => () => createElement(Text, null, 'Brimola'))
-if (typeof document !== 'undefined') AppRegistry.runApplication('brimola', {rootTag: document.getElementById('root')})
+const app = {name: 'brimola', displayName: 'brimola'}
+
+function start() {
+  phone.keepBootSplash()
+  services.configure({url: SERVICES_URL})
+  network.configure({reachabilityUrl: REST_ENDPOINT})
+  phone.onLowMemory(({appUsed, systemTotal, systemFree, systemUsed}) => warn('Memory Usage (MB)', {appUsed, systemTotal, systemFree, systemUsed}))
+  userPool.configure({
+    userPoolId: backendConfig.aws_user_pools_id,
+    userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
+    identityPoolId: backendConfig.aws_cognito_identity_pool_id,
+    userPoolEndpoint: USER_POOL_ENDPOINT,
+    identityPoolEndpoint: IDENTITY_POOL_ENDPOINT,
+  })
+  appStore.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: phone.appState()}})
+  if (enablePenthera) {
+    trace('Starting Penthera Engine', PENTHERA_BACKPLANE_URL)
+    void downloadEngine.startEngine(PENTHERA_PUBLIC_KEY, PENTHERA_PRIVATE_KEY, PENTHERA_BACKPLANE_URL)
+  }
+
+  AppRegistry.registerComponent(app.name, () => RuntimeConfig)
+  // A phone's system starts the registered component by itself.
+  if (typeof document !== 'undefined') AppRegistry.runApplication(app.name, {rootTag: document.getElementById('root')})
+}
+
+// With the devices panel open, this page is only the frame around the application.
+if (!framed()) start()

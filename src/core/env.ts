@@ -19,8 +19,6 @@ export const REGION_ENDPOINT = process.env.EXPO_PUBLIC_REGION_ENDPOINT ?? ''
 export const SEARCH_ENDPOINT = process.env.EXPO_PUBLIC_SEARCH_ENDPOINT ?? ''
 export const IMAGE_ENDPOINT = process.env.EXPO_PUBLIC_IMAGE_ENDPOINT || 'https://res.cloudinary.com'
 export const SERVICES_URL = process.env.EXPO_PUBLIC_SERVICES_URL ?? ''
-/** The publisher's web site, which a shared link opens on a computer. */
-export const WEB_SITE_URL = process.env.EXPO_PUBLIC_WEB_SITE_URL ?? ''
 /** The publisher's web site: legal pages, help, and the pages that shared links show on a computer. */
 export const WEB_SITE_URL = process.env.EXPO_PUBLIC_WEB_SITE_URL ?? ''
 

@@ -33,6 +33,7 @@ export type Phone = {
   spatialAudio(): Promise<boolean> // iOS
   onSpatialAudio(cb: (on: boolean) => void): Off // iOS
   restart(): void
+  keepBootSplash(): void // until it is hidden; called while the script loads
   hideBootSplash(): void
   addDevMenuItem(title: string, run: () => void): void
 }

@@ -62,6 +62,7 @@ export const phone: Phone = {
   spatialAudio: async () => false,
   onSpatialAudio: () => () => undefined,
   restart: () => void reloadAppAsync(),
+  keepBootSplash: () => void SplashScreen.preventAutoHideAsync(),
   hideBootSplash: () => SplashScreen.hide(),
   addDevMenuItem: (title, run) => DevSettings.addMenuItem(title, run),
 }

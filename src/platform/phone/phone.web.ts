@@ -72,6 +72,7 @@ export const phone: Phone = {
   spatialAudio: async () => phoneDevice.state.spatial,
   onSpatialAudio: cb => onField('spatial', cb),
   restart,
+  keepBootSplash: () => undefined,
   hideBootSplash: () => undefined,
   addDevMenuItem(title, run) {
     phoneEvents.menu.set(title, run)
