@@ -45,6 +45,10 @@ export async function setup({
   await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
 }
 
+/** What the phone's player may use when playback begins. */
+export const onPlaying = (o: object) => PlayerControl.onPlaying(o)
+export const onPaused = (o: object = {}) => PlayerControl.onPaused(o)
+
 // States that the phone's player deals with by itself.
 const nothing = () => undefined
 

@@ -1,0 +1,195 @@
+import {errorText, info, trace, warn} from '#/core/logger/logger'
+import {EVENT_SOURCE, EVENT_TYPE, type EventType} from '#/core/names/player'
+import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
+import {setAsyncStorageItem} from '#/core/storage/storage'
+import {formatTimeForPlayer} from '#/data/content/displayTexts'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {
+  AUDIOPLAYER_PAUSE,
+  AUDIOPLAYER_PLAY,
+  AUDIOPLAYER_RESET,
+  AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS,
+  AUDIOPLAYER_SET_SEEK_POSITION,
+  AUDIOPLAYER_SET_SPEED,
+  AUDIOPLAYER_STOP_PROGRESS_TIMER,
+  setCaughtUpWithBufferCount,
+  setEventSource,
+  setIntentionallyPaused,
+  setIsSeeking,
+} from '#/data/store/slices/audioPlayer'
+import {phone} from '#/platform/phone/phone'
+import {PlayerControl} from '#/platform/player/playerControl'
+import {timer} from '#/platform/timer/timer'
+import {disableAutoAnalytics} from '#/playback/downloads/commands'
+import * as adapter from './adapter'
+import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition} from './calculations'
+import {makeLoadingSessionsStale, watchLoadingSessions} from './loadingSession'
+import {updatePosition} from './progress/position'
+
+// What the phone's player can be told. `manual` means that the listener pressed a control.
+
+export const commandFromApp = (eventType: EventType, manual = false) =>
+  setEventSource({eventType, eventSource: manual ? EVENT_SOURCE.FROM_APP_MANUAL : EVENT_SOURCE.FROM_APP_INTENTIONAL})
+
+// ---- Pause and resume
+
+/** Rejects without an episode or a player. */
+export const pause =
+  ({manual = false}: {manual?: boolean} = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {currentEpisode, playerInitialized} = getState().audioPlayer
+    if (!currentEpisode) throw new Error('Attempting to pause when there is no currentEpisode')
+    if (!playerInitialized) throw new Error('Attempting to call TrackPlayer.pause when player not intialized')
+    dispatch(setIntentionallyPaused(true))
+    trace(`Pause at ${formatTimeForPlayer(adapter.getProgress())}`)
+    dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE, manual))
+    await adapter.pause()
+  }
+
+/** Plays on after the application itself has stopped playback. */
+export const resume = (): AsyncAction => async (dispatch, getState) => {
+  if (!getState().audioPlayer.paused) return
+  trace('Resuming TrackPlayer')
+  dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY))
+  await adapter.play()
+  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+}
+
+export const playerDidPause = (): AsyncAction<void> => (dispatch, getState) => {
+  const {currentEpisode, percentageCompleted, duration} = getState().audioPlayer
+  if (!currentEpisode) return
+  dispatch({type: AUDIOPLAYER_PAUSE})
+  if (!currentEpisode.id || percentageCompleted <= 0) return
+  info('Listening History: playerDidPause', {episodeID: currentEpisode.id, percentageCompleted, duration, seriesID: currentEpisode.series?.id})
+}
+
+// ---- Seeking, in seconds
+
+export const seek =
+  (position: number, manual = false): AsyncAction =>
+  async dispatch => {
+    dispatch(setCaughtUpWithBufferCount(0))
+    dispatch(setIsSeeking({isSeeking: true, seekTo: position}))
+    dispatch(commandFromApp(EVENT_TYPE.EVENT_SEEK, manual))
+    await adapter.seek({seekToTime: position})
+  }
+
+export const setSeekPosition =
+  ({seekTs, manual = false}: {seekTs: number; manual?: boolean}): AsyncAction =>
+  async dispatch => {
+    try {
+      await dispatch(seek(seekTs, manual))
+    } catch (failure) {
+      warn(`setSeekPosition -> seek: ${errorText(failure)}`)
+    }
+    dispatch(updatePosition({currentTime: seekTs}))
+    dispatch({type: AUDIOPLAYER_SET_SEEK_POSITION, payload: {seekTs}})
+  }
+
+type Skip = {seconds?: number; manual?: boolean}
+
+export const skipForward =
+  ({seconds, manual = false}: Skip = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {duration} = getState().audioPlayer
+    const seekTs = Math.round(getSkipAheadPosition({duration, position: adapter.getProgress(), seconds}))
+    await dispatch(setSeekPosition({seekTs, manual}))
+  }
+
+export const skipBackward =
+  ({seconds, manual = false}: Skip = {}): AsyncAction =>
+  async dispatch => {
+    await dispatch(setSeekPosition({seekTs: Math.round(getSkipBackPosition({position: adapter.getProgress(), seconds})), manual}))
+  }
+
+// ---- Speed
+
+export const setSpeed =
+  ({speed, playing = false}: {speed: number; playing?: boolean}): AsyncAction =>
+  async (dispatch, getState) => {
+    if (playing && getState().audioPlayer.playerInitialized) adapter.setPlaybackSpeed({speed})
+    void setAsyncStorageItem(PLAYBACK_SPEED_KEY, speed)
+    dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
+  }
+
+export const changePlaybackRate =
+  ({speed}: {speed: number}): AsyncAction =>
+  async (dispatch, getState) => {
+    const change = setSpeed({speed, playing: !getState().audioPlayer.paused})
+    // Once more behind the events that already wait: one of them may put the old speed back.
+    setTimeout(() => void dispatch(change), 0)
+    await dispatch(change)
+  }
+
+// ---- Picture quality
+
+const kilobits = (bandwidth: number) => Math.round(bandwidth / 1000)
+
+/** Android is told which of the stream's qualities to take, iOS how many bits per second at most. */
+const targetQuality =
+  (level: 'Low' | 'Mid' | 'High'): AsyncAction<void> =>
+  (_dispatch, getState) => {
+    const client = PlayerControl.getPlayer()
+    if (!client) return
+    const {audioPlayer, config} = getState()
+    const {preferredLowBitrate, preferredMidBitrate = 3_000_000, preferredHighBitrate} = config.abr
+    if (phone.os === 'ios') {
+      trace(`[ABR] - Targeting ${level} Bitrate`)
+      const bitrate = {Low: preferredLowBitrate, Mid: preferredMidBitrate, High: preferredHighBitrate}[level]
+      if (bitrate !== undefined) client.abr.preferredPeakBitRate = bitrate
+      return
+    }
+    if (level === 'High') {
+      trace('[ABR] - Removing Target Bitrate')
+      client.targetVideoQuality = null
+      return
+    }
+    const {availableQualities} = audioPlayer
+    const quality = level === 'Low' ? availableQualities[0] : getClosestQuality(availableQualities, preferredMidBitrate)
+    if (!quality) return
+    trace(`[ABR] - Targeting ${kilobits(quality.bandwidth)} kbps`)
+    client.targetVideoQuality = quality.uid
+  }
+
+export const setLowBitrate = () => targetQuality('Low')
+export const setMidBitrate = () => targetQuality('Mid')
+export const setHighBitrate = () => targetQuality('High')
+
+// ---- The player as a whole
+
+export const stopProgressTimer = (): AsyncAction<void> => (dispatch, getState) => {
+  const {progressTimer} = getState().audioPlayer
+  if (progressTimer === null) return
+  trace(`Stopping Progress Timer (BackgroundTimer) ${progressTimer}`)
+  timer.clearInterval(progressTimer)
+  dispatch({type: AUDIOPLAYER_STOP_PROGRESS_TIMER})
+}
+
+export const setupPlayer =
+  (options: adapter.PlayerOptions): AsyncAction =>
+  dispatch =>
+    adapter.setup({...options, dispatch, setSpeed})
+
+/** Empties the player. */
+export const reset =
+  (uninitializePlayer = false): AsyncAction =>
+  async (dispatch, getState) => {
+    makeLoadingSessionsStale()
+    const hasNewLoadBegun = watchLoadingSessions()
+    dispatch(stopProgressTimer())
+    if (getState().audioPlayer.playerInitialized) await adapter.reset()
+    if (hasNewLoadBegun()) return
+    const {speed} = getState().audioPlayer
+    dispatch({type: AUDIOPLAYER_RESET, payload: {uninitializePlayer}})
+    // The speed is the listener's choice for every episode.
+    dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
+  }
+
+/** On iOS the download engine measures playback by itself, which must not count the loading of an episode. */
+export const setPentheraDisableAutoAnalytics =
+  (disable: boolean): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (phone.os === 'android' || disable === getState().audioPlayer.pentheraDisableAutoAnalytics) return
+    dispatch({type: AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS, payload: {disable}})
+    void disableAutoAnalytics(disable)
+  }

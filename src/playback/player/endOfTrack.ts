@@ -1,0 +1,128 @@
+import {error, trace} from '#/core/logger/logger'
+import {removeModal} from '#/core/modal/modal'
+import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
+import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {SCREEN_PLAYER} from '#/core/names/routes'
+import type {PlayerEpisode} from '#/data/content/records'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
+import {deleteEpisode} from '#/playback/downloads/commands'
+import * as adapter from './adapter'
+import {commandFromApp, reset, stopProgressTimer} from './commands'
+import {setCurrentEpisode} from './loading'
+import {watchLoadingSessions} from './loadingSession'
+import {setLoadingFlowUIState, setSleepTimer} from './playerState'
+import {saveBookmark} from './progress/bookmarks'
+import {getOfflinePlaylistEpisodes} from './queue'
+import {setPlayerVisibility} from './visibility'
+
+type EndOfTrack = {
+  downloadsDeletePlayedEpisodes?: boolean | null
+  /** False when the listener skipped the rest without having heard it. */
+  isFinished?: boolean
+}
+
+/** The sleep timer may have waited for this moment. */
+const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState) => {
+  const endsNow = getState().audioPlayer.sleepTimerValue === SLEEP_TIMER_EPISODE_END
+  if (endsNow) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+  return endsNow
+}
+
+const closePlayer = (): AsyncAction => async dispatch => {
+  dispatch(setInTransition({inTransition: false}))
+  const emptied = dispatch(reset())
+  dispatch(setPlayerVisibility(false))
+  await emptied
+}
+
+/** The show's next download after the episode. */
+const findNextDownload =
+  (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
+  (_dispatch, getState) => {
+    const others = getState().downloads.downloadedEpisodes.filter(({episodeData}) => episodeData.episode?.id !== ended.id)
+    const date = ended.releaseDatePlus || ended.releaseDate || ended.publishDatePlus || ended.publishDate || ''
+    return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
+  }
+
+/** Moves on to the head of the queue. */
+export const onTransition =
+  ({
+    downloadsDeletePlayedEpisodes = false,
+    playbackContinuous,
+    cloudinaryID,
+    downloadedEpisodesOnlyInPlaylist = false,
+    isFinished = true,
+  }: EndOfTrack & {playbackContinuous: boolean; cloudinaryID?: string | null; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
+  async (dispatch, getState) => {
+    trace(':::onTransition:::')
+    // Whatever the listener chooses while this waits goes before the queue.
+    const hasNewLoadBegun = watchLoadingSessions()
+    dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
+    dispatch(setIntentionallyPaused(true))
+    dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE))
+    await adapter.pause()
+    if (hasNewLoadBegun()) return
+    dispatch(stopProgressTimer())
+
+    const {audioPlayer, netInfo, playlist} = getState()
+    const {currentEpisode: ended, atmosDisabledForSession, markAsDone} = audioPlayer
+    if (!ended) return
+    if (markAsDone) {
+      dispatch(setPercentageCompleted({percentageCompleted: 100}))
+      void dispatch(saveBookmark({percentageOverride: 100}))
+    }
+    if (downloadsDeletePlayedEpisodes && isFinished) await dispatch(deleteEpisode({episodeId: ended.id}))
+    if (hasNewLoadBegun()) return
+    const endsSleepTimer = dispatch(endSleepTimerWithEpisode())
+
+    const hasGoneOffline = netInfo.isOffline && !audioPlayer.offlineMode
+    if (hasGoneOffline) trace(':::onTransition - User has gone offline, need to regenerate playlist')
+    const next = hasGoneOffline ? dispatch(findNextDownload(ended)) : playlist.playlistEpisodes[0]
+    if (!next) {
+      if (hasGoneOffline) trace('No downloaded episodes found to regenerate playlist')
+      else error(':::onTransition - no new Episode')
+      return dispatch(closePlayer())
+    }
+    if (hasGoneOffline) trace(`Regenerating offline playlist based on downloaded episode ${next.id}`)
+    trace(`:::onTransition - setCurrentEpisode ${next.id}`)
+    if (endsSleepTimer && playbackContinuous) trace('Sleep Timer set to Episode End, not autoplaying next episode')
+    if (!playbackContinuous) dispatch(setPlayerVisibility(false))
+    const isCuratedMix = playlist.playlistType === 'CURATEDMIX'
+    await dispatch(
+      setCurrentEpisode({
+        episode: next,
+        startLoadNewTrack: hasGoneOffline,
+        cloudinaryID,
+        autoPlayOnLoad: playbackContinuous && !endsSleepTimer,
+        showError: true,
+        fromTransition: true,
+        isFromDownloads: downloadedEpisodesOnlyInPlaylist || hasGoneOffline,
+        includeQueryID: ended.includeQueryID,
+        atmosDisabledForSession,
+        isCuratedMix,
+        curatedMixId: isCuratedMix ? playlist.curatedMixId : null,
+      }),
+    )
+    dispatch(setTrackEnded(true))
+  }
+
+/** Nothing follows: saves the episode and closes the player. */
+export const onEnd =
+  ({downloadsDeletePlayedEpisodes = false, isFinished = true}: EndOfTrack = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    trace(':::onEnd:::')
+    dispatch(stopProgressTimer())
+    dispatch(setTrackEnded(true))
+    const hasNewLoadBegun = watchLoadingSessions()
+    const {audioPlayer, screen} = getState()
+    void dispatch(saveBookmark(isFinished ? {percentageOverride: 100} : {}))
+    if (downloadsDeletePlayedEpisodes && isFinished && audioPlayer.currentEpisode) {
+      await dispatch(deleteEpisode({episodeId: audioPlayer.currentEpisode.id}))
+      if (hasNewLoadBegun()) return
+    }
+    dispatch(endSleepTimerWithEpisode())
+    dispatch(removeModal(OVERFLOW_MODAL_KEY))
+    if (screen.currentScreen === SCREEN_PLAYER) dispatch(setPlayerVisibility(false))
+    await dispatch(reset())
+  }

@@ -1,0 +1,332 @@
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {showNotice} from '#/core/modal/notices'
+import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
+import {fetchEpisode} from '#/data/api/episodes'
+import {isEpisodeExclusive} from '#/data/content/media'
+import {getEpisodeBookmark} from '#/data/content/progress'
+import type {PlayerEpisode} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {
+  AUDIOPLAYER_PAUSE,
+  AUDIOPLAYER_PLAY,
+  AUDIOPLAYER_SET_CURRENT_EPISODE,
+  AUDIOPLAYER_SET_CURRENT_SOURCE_URL,
+  AUDIOPLAYER_SET_MARK_AS_DONE,
+  setDontShowErrorInTransition,
+  setInTransition,
+  setIsAtmosTrack,
+  setLoadingTrack,
+  setMediaTypePlaying,
+  setOfflineMode,
+  setPercentageCompleted,
+  setPlayheadStartPosition,
+  setRestrictedBatteryEpisodeID,
+  setRetryOnPlay,
+} from '#/data/store/slices/audioPlayer'
+import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
+import {setPlaylistType} from '#/data/store/slices/playlist'
+import {phone} from '#/platform/phone/phone'
+import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
+import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
+import {updateSettings} from '#/settings/settingsStore'
+import * as adapter from './adapter'
+import {getPosition, hasSleepTimerExpired} from './calculations'
+import {commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition} from './commands'
+import type {LoadedMedia} from './contexts'
+import * as session from './loadingSession'
+import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, setSleepTimer, showPlaybackErrorAlert} from './playerState'
+import {saveBookmark} from './progress/bookmarks'
+import {findStart} from './progress/startPosition'
+import {playlistProgramInit} from './queue'
+import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
+import {setPlayerVisibility} from './visibility'
+
+export type EpisodeToLoad = {
+  /** Loads the episode of this id when no record is given. */
+  episodeID?: string | null
+  episode?: PlayerEpisode | null
+  autoPlayOnLoad?: boolean
+  /** Where to take the episode up, unless it is 0. */
+  percentageCompleted?: number | false | null
+  isFromDownloads?: boolean
+  /** False when the queue moves on by itself. */
+  startLoadNewTrack?: boolean
+  cloudinaryID?: string | null
+  showError?: boolean
+  fromTransition?: boolean
+  includeQueryID?: PlayerEpisode['includeQueryID']
+  atmosDisabledForSession?: boolean
+  fromCarPlay?: boolean
+  /** Drops the listener's choice between audio and video. */
+  resetScreenMode?: boolean
+  audioOnly?: boolean
+  ignoreDownloadedEpisodes?: boolean
+  isCuratedMix?: boolean
+  curatedMixId?: string | null
+}
+
+// ---- From an id or a record to a playing episode
+
+/**
+ * The one way for an episode to become the current one. True once it is loaded and its queue built; false when nothing
+ * came of it or a newer load took over; null for a record without an id.
+ */
+export const setCurrentEpisode =
+  (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
+  async (dispatch, getState) => {
+    const {episodeID = null, episode, autoPlayOnLoad, cloudinaryID, fromCarPlay, startLoadNewTrack = true} = options
+    if (fromCarPlay && episodeID && episodeID === getState().audioPlayer.currentEpisode?.id) {
+      if (autoPlayOnLoad) void dispatch(play({cloudinaryID})).catch(failure => warn(`setCurrentEpisode -> play: ${errorText(failure)}`))
+      return false
+    }
+    dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
+    dispatch(leaveCurrentEpisode())
+    dispatch(followConnectivity())
+
+    const id = session.beginLoadingSession(episode?.id ?? episodeID)
+    trace(`---setCurrentEpisode--- id: ${episode?.id ?? episodeID}`)
+    dispatch(session.cancelCurrentLoadingSession())
+    if (startLoadNewTrack) dispatch(setDontShowErrorInTransition(false))
+    dispatch(session.setCurrentLoadingTrackID(id))
+    dispatch(setRetryOnPlay(false))
+    dispatch(session.setLoadingFlow({loading: true, loadingSessionID: id}))
+    dispatch(setInTransition({inTransition: false}))
+    try {
+      return (await dispatch(findAndStoreEpisode(options, id))) && (await dispatch(loadStoredEpisode({...options, startLoadNewTrack}, id)))
+    } finally {
+      dispatch(session.setLoadingFlow({loading: false, loadingSessionID: id}))
+    }
+  }
+
+const leaveCurrentEpisode = (): AsyncAction<void> => (dispatch, getState) => {
+  const {currentEpisode, markAsDone} = getState().audioPlayer
+  // An episode that was skipped as done has been saved as complete already.
+  if (markAsDone) dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone: false}})
+  else if (currentEpisode) {
+    void dispatch(saveBookmark({episodeOverride: currentEpisode, playerDuration: adapter.getDuration(), playerPosition: adapter.getProgress()}))
+  }
+}
+
+const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, netInfo} = getState()
+  if (netInfo.isOffline === audioPlayer.offlineMode) return
+  trace(`setOfflineMode to ${netInfo.isOffline}`)
+  dispatch(setOfflineMode(netInfo.isOffline))
+}
+
+/** Nothing after the time that a listener waits for what is on the device anyway. */
+export async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | null> {
+  const fetched = await timeout({callback: fetchEpisode, callbackParameters: {episodeID}, timeoutValue: FETCH_EPISODE_TIMEOUT, name: 'fetchEpisode'})
+  return typeof fetched === 'object' ? fetched : null
+}
+
+/** The record that was given, or the download while offline, or a fresh one; a download also stands in for a slow answer. */
+async function findEpisode({episode, episodeID}: EpisodeToLoad, isOffline: boolean, download: PlayerEpisode | null): Promise<PlayerEpisode | null> {
+  if (episode || !episodeID) return episode ?? null
+  if (isOffline) {
+    trace('setCurrentEpisode offline, attempt to find downloaded episode')
+    return download
+  }
+  trace(`setCurrentEpisode: Need to fetch episode ${episodeID}`)
+  return download ? ((await fetchEpisodeInTime(episodeID)) ?? download) : fetchEpisode({episodeID})
+}
+
+const findAndStoreEpisode =
+  (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const {episodeID, percentageCompleted, isFromDownloads = false} = options
+    const {audioPlayer, downloads} = getState()
+    const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
+    const episode = await findEpisode(options, audioPlayer.offlineMode, download)
+
+    if (!session.isNewestLoadingSession(id)) {
+      trace(`###Discarding Track: ${id}`)
+      dispatch(session.trackLoadingCancelled(id))
+      return false
+    }
+    dispatch(session.setCurrentLoadingTrackID(null))
+    if (!episode) {
+      warn('SetCurrentEpisode unable to find episode')
+      return dispatch(giveUp())
+    }
+    if (!hasBrimolaPlus(getState().customer.customer) && isEpisodeExclusive({episode}) && !isFromDownloads) {
+      warn('SetCurrentEpisode called with a premium episode for an unentitled user', {episodeID: episode.id})
+      return dispatch(giveUp())
+    }
+    if (percentageCompleted) {
+      trace(`setCurrentEpisode: ${getEpisodeBookmark(episode) ? 'Override listening history' : 'Create listening history and set'} to ${percentageCompleted}`)
+    }
+    const history = percentageCompleted ? {listeningHistory: {items: [{percentageCompleted}]}} : {}
+    const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
+    const {autoPlayOnLoad, showError = true, fromTransition, atmosDisabledForSession, resetScreenMode, includeQueryID} = options
+    dispatch({
+      type: AUDIOPLAYER_SET_CURRENT_EPISODE,
+      payload: {
+        episode: {...episode, ...history, seriesSmallImage, includeQueryID, lastUpdatedts: Date.now()},
+        ...{autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode},
+      },
+    })
+    return true
+  }
+
+/** Nothing was found to load. The former episode can still be played; without one an empty player has no button to leave it. */
+const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
+  if (getState().audioPlayer.currentEpisode) {
+    await dispatch(pause()).catch(failure => trace(`setCurrentEpisode -> pause: ${errorText(failure)}`))
+    dispatch(putPlayerInRecoverableErrorState())
+  } else dispatch(setPlayerVisibility(false))
+  return false
+}
+
+const loadStoredEpisode =
+  (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean | null>> =>
+  async (dispatch, getState) => {
+    const {cloudinaryID, audioOnly, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
+    const {currentEpisode: episode} = getState().audioPlayer
+    dispatch(session.setCurrentLoadingPlaylistID(id))
+    if (options.startLoadNewTrack) await dispatch(playlistProgramInit())
+    if (!episode?.id) {
+      trace(`Returning because: id: ${episode?.id}`)
+      dispatch(session.playlistLoadingCancelled(id))
+      return null
+    }
+    const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
+    try {
+      await dispatch(loadEpisode({episode, downloadedEpisodes, cloudinaryID, audioOnly, loadingSessionID: id}))
+    } catch (failure) {
+      dispatch(session.playlistLoadingCancelled(id))
+      if (!session.isNewestLoadingSession(id)) return false
+      warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
+      // The next play loads the episode again and looks here for its mix.
+      if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
+      dispatch(showPlaybackErrorAlert())
+      return false
+    }
+    const seriesID = episode.series?.id ?? episode.seriesID
+    await dispatch(playlistProgramInit({currentEpisode: episode, seriesID, isFromDownloads, loadingSessionID: id, includeQueryID, isCuratedMix, curatedMixId}))
+    if (!session.isNewestLoadingSession(id)) {
+      trace(`@@@Discarding playlist: ${id}`)
+      dispatch(session.playlistLoadingCancelled(id))
+      return false
+    }
+    dispatch(session.setCurrentLoadingPlaylistID(null))
+    return true
+  }
+
+// ---- The track
+
+/** Hands the episode to the player. Rejects when there is nothing to play; a load that is no longer the newest just ends. */
+export const loadEpisode =
+  ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {id} = options.episode
+    const isStale = () => !session.isNewestLoadingSession(loadingSessionID)
+    const {autoPlayOnLoad} = getState().audioPlayer
+
+    const isAtmosTrack = await choosesAtmos(getState(), options.episode)
+    if (isStale()) return
+    trace(`setIsAtmosTrack: ${isAtmosTrack}`)
+    dispatch(setIsAtmosTrack({isAtmosTrack}))
+    dispatch(setPentheraDisableAutoAnalytics(true))
+
+    const media = await chooseMedia(getState(), options)
+    if (isStale()) return
+    if (!media) {
+      const message = `No media or mediaPlus value for episode id: ${id}`
+      error(message)
+      throw new Error(message)
+    }
+    dispatch({type: AUDIOPLAYER_SET_CURRENT_SOURCE_URL, payload: {currentSourceUrl: media.url}})
+    trace(`Start loading episode: ${id}`)
+
+    const track = await adapter.createTrack(await describeTrack(getState(), media, options))
+    if (isStale()) return
+    void adapter.reset().catch(failure => warn(`loadEpisode -> reset: ${errorText(failure)}`))
+    dispatch(setMediaTypePlaying({mediaTypePlaying: media.mediaType}))
+    if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
+    trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
+    const handOver = () => {
+      if (!isStale()) adapter.load({track, autoPlayOnLoad})
+    }
+    // A running download takes the bandwidth that the first seconds need.
+    if (getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) setTimeout(handOver, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING)
+    else handOver()
+  }
+
+/** The player knows the track's duration: takes the episode up where the listener left it, and lets the current device play. */
+export const onLoad =
+  (loadMedia?: (media: LoadedMedia) => void): AsyncAction =>
+  async (dispatch, getState) => {
+    const {currentEpisode, autoPlayOnLoad, fromTransition, duration} = getState().audioPlayer
+    if (!currentEpisode) return
+    const hasBeenReplaced = () => getState().audioPlayer.currentEpisode !== currentEpisode
+    const label = currentEpisode.id || 'Missing ID!'
+    trace(`onLoad id: ${label}`)
+    trace(`onLoad - duration: ${duration}`)
+
+    const {savedPercentage, shouldRestart, shouldSeek, episode} = await findStart(currentEpisode)
+    if (hasBeenReplaced()) return
+    const startTime = shouldRestart ? 0 : getPosition(savedPercentage, duration)
+    if (shouldSeek) {
+      trace(`onLoad - savedPercentageCompleted: ${savedPercentage}`)
+      trace(`onLoad - shouldRestartEpisode: ${shouldRestart}`)
+      trace(`onLoad - seekTo: ${startTime}`)
+      dispatch(setPercentageCompleted({percentageCompleted: shouldRestart ? 0 : savedPercentage}))
+      await dispatch(setSeekPosition({seekTs: Math.round(startTime)}))
+      if (hasBeenReplaced()) return
+    }
+    dispatch(setPlayheadStartPosition(shouldSeek ? startTime : 0))
+    dispatch(removeCompletedEpisode(episode))
+    dispatch(setLoadingTrack({loading: false}))
+    // The next play of this episode explains a restricted battery, if there is one.
+    if (phone.os === 'android' && !fromTransition) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
+    trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
+    dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
+    loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
+    trace(`Finished onLoad actions for episode: ${label}`)
+  }
+
+// ---- Play
+
+/** Shown once to a listener, before Dolby Atmos uses up mobile data. */
+const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
+  const {netInfo, settings} = getState()
+  const {hasShownAtmosWarning} = settings.settings
+  if (netInfo.networkType !== 'cellular' || hasShownAtmosWarning?.data) return false
+  dispatch(showNotice('atmosWarning'))
+  void dispatch(updateSettings({settingsToUpdate: {hasShownAtmosWarning: {...hasShownAtmosWarning, data: true}}, shouldNetworkUpdate: false}))
+  return true
+}
+
+/** Plays the current episode, or loads it again after an error. Rejects without an episode or a player. */
+export const play =
+  ({cloudinaryID, fromAutoplay = false, manual = false}: {cloudinaryID?: string | null; fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {audioPlayer, playlist} = getState()
+    const {currentEpisode, percentageCompleted} = audioPlayer
+    if (!currentEpisode) throw new Error('Attempting to play when there is no currentEpisode')
+    if (!audioPlayer.playerInitialized) throw new Error('Attempting to play when TrackPlayer is not initialized')
+
+    if (audioPlayer.shouldRetryOnPlay && !fromAutoplay) {
+      const isCuratedMix = playlist.playlistType === 'CURATEDMIX'
+      const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
+      const place = {isCuratedMix, curatedMixId: playlist.curatedMixId, isFromDownloads, percentageCompleted}
+      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, cloudinaryID, startLoadNewTrack: true, ...place}))
+      return
+    }
+    if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
+    if (audioPlayer.isAtmosTrack && dispatch(handleAtmosFirstPlay())) return dispatch(pause())
+    if (phone.os === 'android' && audioPlayer.isRestrictedBattery && audioPlayer.restrictedBatteryWarningEpisodeID === currentEpisode.id) {
+      dispatch(showNotice('restrictedBattery'))
+      dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: ''}))
+      dispatch({type: AUDIOPLAYER_PAUSE})
+      return
+    }
+    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+    adapter.setPlaybackSpeed({speed: audioPlayer.speed})
+    dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
+    await adapter.play()
+    dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+  }

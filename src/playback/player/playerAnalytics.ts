@@ -1,0 +1,114 @@
+import {EVENTS, type EventName} from '#/core/analytics/events'
+import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
+import type {QueryIdType} from '#/core/analytics/origin'
+import {getDefaultPlayerAttributes} from '#/core/analytics/playerAttributes'
+import {trackEvent} from '#/core/analytics/track'
+import {EVENT_SOURCE} from '#/core/names/player'
+import {roundDownToClosestTens} from '#/core/values'
+import {COMPLETE_PERCENTAGE_FOR_HEARTBEAT} from '#/data/content/progress'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
+import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
+import {phone} from '#/platform/phone/phone'
+
+/** The tenth of an episode that a percentage counts for. */
+export const getHeartbeatDecile = (percentage: number): number => (percentage >= COMPLETE_PERCENTAGE_FOR_HEARTBEAT ? 100 : roundDownToClosestTens(percentage))
+
+type PlayerEvent = Omit<Parameters<typeof getDefaultPlayerAttributes>[0], 'state'> & {state: {audioPlayer: AudioPlayerState}}
+
+export function trackEventPlayer({state, ...moment}: PlayerEvent): void {
+  const {event} = moment
+  const properties = getDefaultPlayerAttributes({...moment, state: state.audioPlayer})
+  // Screens mark an episode that comes from a search either with the kind of result or just with true.
+  const mark: QueryIdType | boolean | undefined = state.audioPlayer.currentEpisode?.includeQueryID
+  const queryIdType = typeof mark === 'string' ? mark : undefined
+
+  if (event === EVENTS.PLAYER_PLAY_AD_SUPPORTED) {
+    const {screen_name, series_title, episode_title} = properties ?? {}
+    trackEvent(event, {screen_name, series_title, episode_title}, queryIdType)
+    return
+  }
+  if (event === EVENTS.PLAYER_ONLOAD || event === EVENTS.ENGAGED_LISTEN) {
+    void setAnalyticsUserAttributes([
+      {key: 'last_series_id', value: properties?.series_id},
+      {key: 'last_series_title', value: properties?.series_title},
+    ])
+  }
+  const heartbeat = event === EVENTS.PLAYER_HEARTBEAT_DECILES && {heartbeat_percentage: getHeartbeatDecile(properties?.percent_complete ?? 0)}
+  trackEvent(event, {...properties, ...heartbeat}, queryIdType)
+}
+
+// ---- Android Auto
+
+const CONTROL_EVENTS: readonly string[] = [
+  EVENTS.PLAYER_PLAY,
+  EVENTS.PLAYER_PAUSE,
+  EVENTS.PLAYER_FAST_FORWARD,
+  EVENTS.PLAYER_REWIND,
+  EVENTS.PLAYER_SCRUBSTART,
+  EVENTS.PLAYER_SCRUBEND,
+  EVENTS.PLAYER_ONLOAD,
+]
+
+/** Whether the listener made the event by hand in the application. */
+function isFromApp(event: EventName, {playSource, pauseSource, seekSource}: AudioPlayerState): boolean {
+  switch (event) {
+    case EVENTS.PLAYER_PLAY:
+      return playSource === EVENT_SOURCE.FROM_APP_MANUAL
+    case EVENTS.PLAYER_PAUSE:
+      return pauseSource === EVENT_SOURCE.FROM_APP_MANUAL
+    case EVENTS.PLAYER_SCRUBSTART:
+    case EVENTS.PLAYER_REWIND:
+    case EVENTS.PLAYER_FAST_FORWARD:
+      return seekSource === EVENT_SOURCE.FROM_APP_MANUAL
+    default:
+      return event === EVENTS.PLAYER_ONLOAD
+  }
+}
+
+type Attribution = 'phone' | 'car' | 'carCommand' | 'backToPhone'
+
+/** The car keeps what it started, until the listener uses the phone again. */
+export function attributePlayerEvent(event: EventName, media: MediaState, player: AudioPlayerState): Attribution {
+  if (!media.hasAttachedToAndroidAuto) return 'phone'
+  if (event === media.lastAndroidAutoEvent) return 'carCommand'
+  return CONTROL_EVENTS.includes(event) && isFromApp(event, player) ? 'backToPhone' : 'car'
+}
+
+const isUsingAndroidAuto =
+  (event: EventName): AsyncAction<boolean> =>
+  (dispatch, getState) => {
+    const {media, audioPlayer} = getState()
+    const attribution = attributePlayerEvent(event, media, audioPlayer)
+    if (attribution === 'carCommand') dispatch(setAndroidAutoEvent({event: null}))
+    if (attribution === 'backToPhone') dispatch(setHasAttachedToAndroidAuto(false))
+    return attribution === 'car' || attribution === 'carCommand'
+  }
+
+// ---- What everybody calls
+
+/** Sends a player event with all that is known of the episode and of the way it is heard. */
+export const trackAnalytics =
+  (event: EventName): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {audioPlayer, customer, downloads, screen, media, settings} = getState()
+    trackEventPlayer({
+      state: {audioPlayer},
+      appState: screen.appState,
+      currentScreen: screen.currentScreen,
+      customer: customer.customer,
+      downloadedEpisodes: downloads.downloadedEpisodes,
+      event,
+      isCasting: media.isCasting,
+      isAirplay: media.isAirplay,
+      playbackContinuous: settings.settings.playbackContinuous,
+      isAndroidAuto: phone.os === 'android' && dispatch(isUsingAndroidAuto(event)),
+    })
+    if (phone.os === 'android' && media.hasAttachedToAndroidAuto && event === EVENTS.PLAYER_END) dispatch(setHasAttachedToAndroidAuto(false))
+  }
+
+export const trackPlayAnalytics = (): AsyncAction<void> => (dispatch, getState) => {
+  dispatch(trackAnalytics(EVENTS.PLAYER_PLAY))
+  if (!hasBrimolaPlus(getState().customer.customer)) dispatch(trackAnalytics(EVENTS.PLAYER_PLAY_AD_SUPPORTED))
+}

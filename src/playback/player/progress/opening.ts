@@ -1,0 +1,81 @@
+import {info, trace} from '#/core/logger/logger'
+import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import {fetchLatestEpisodeForSeries, fetchNextSequentialEpisode} from '#/data/api/episodes'
+import {getListeningHistoryByEpisodeMinimal, getRecentListeningHistoryMinimal} from '#/data/api/listeningHistory'
+import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
+import {isEpisodeComplete} from '#/data/content/progress'
+import type {Episode, ListeningHistory, Series} from '#/data/content/records'
+import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {setCurrentEpisode} from '../loading'
+import {watchLoadingSessions} from '../loadingSession'
+import type {MostRecentHistory} from './bookmarks'
+
+// The episode that waits in the mini player after sign-in.
+
+/** Yesterday's news is not what a listener goes on with. */
+export const shouldFetchLatestEpisode = ({order, frequency}: Partial<Series> = {}): boolean =>
+  order === SERIES_ORDER_NON_SERIALIZED && frequency === SERIES_FREQUENCY_DAILY
+
+export const validateContinueListeningEpisode = <Found extends Partial<Episode>>(episode?: Found | null): Found | null =>
+  episode && !isEpisodeComplete({episode}) ? episode : null
+
+export async function fetchNextEpisode({episode}: {episode: Episode}): Promise<Partial<Episode> | null> {
+  const series = episode.series ?? undefined
+  const seriesID = series?.id ?? ''
+  return validateContinueListeningEpisode(
+    shouldFetchLatestEpisode(series) ? await fetchLatestEpisodeForSeries({seriesID}) : await fetchNextSequentialEpisode({episodeID: episode.id, seriesID}),
+  )
+}
+
+/** The record's episode, or the next one when it is finished. */
+export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}: {listeningHistoryRecord?: ListeningHistory | null}): Promise<string | null> {
+  const episode = listeningHistoryRecord?.episode ?? listeningHistoryRecord?.oldEpisodes?.items?.[0]
+  if (!episode?.id) return null
+  const isComplete = isEpisodeComplete({percentageCompleted: listeningHistoryRecord?.percentageCompleted ?? 0})
+  return isComplete ? ((await fetchNextEpisode({episode}))?.id ?? null) : episode.id
+}
+
+async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined> {
+  if (isKidsMode) return (await getRecentListeningHistoryMinimal({limit: CONTINUE_LISTENING_LIMIT})).find(({episode}) => episode?.childFriendly)
+  return (episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit: 1}))[0]
+}
+
+/** Loads what the listener is most likely to go on with, paused. Never rejects. */
+export const fetchAndSetRecentEpisode =
+  ({cloudinaryID}: {cloudinaryID?: string | null}): AsyncAction =>
+  async (dispatch, getState) => {
+    const hasNewLoadBegun = watchLoadingSessions()
+    const isKidsMode = shouldLoadKidsEpisode(getState().appMode)
+    const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+    const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
+    if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+
+    const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
+    const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
+    if (newerLocal) {
+      const {episodeID, percentageCompleted} = newerLocal
+      info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
+    }
+    const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
+    if (!resolvedID || isComplete) return trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+    // The listener was quicker.
+    if (hasNewLoadBegun()) return
+
+    const episodeID = newerLocal?.episodeID ?? resolvedID
+    trace(`fetchAndSetRecentEpisode: ${episodeID}`)
+    await dispatch(
+      setCurrentEpisode({
+        episodeID,
+        percentageCompleted: newerLocal?.percentageCompleted ?? false,
+        cloudinaryID,
+        autoPlayOnLoad: false,
+        showError: false,
+        resetScreenMode: true,
+        isCuratedMix: local?.playlistType === 'CURATEDMIX',
+        curatedMixId: local?.curatedMixId ?? null,
+      }),
+    )
+  }

@@ -1,0 +1,25 @@
+import {useEffect, useState} from 'react'
+import {formatDuration, getMinutesRemaining} from '#/data/content/displayTexts'
+import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
+import type {Episode} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {getPosition} from '../calculations'
+
+/** How an episode's card shows its progress, which moves while the player has the episode. */
+export function useProgressBar(episode: Episode | null | undefined, isPlusUser: boolean) {
+  const isControlledByAudioPlayer = useAppSelector(({audioPlayer}) => Boolean(episode?.id) && audioPlayer.currentEpisode?.id === episode?.id)
+  const percentage = useAppSelector(({audioPlayer}) => Math.round(isControlledByAudioPlayer ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)))
+  const [progressPercent, setProgressPercent] = useState(percentage)
+  useEffect(() => setProgressPercent(percentage), [percentage])
+
+  const duration = formatDuration(episode?.duration, episode?.durationPlus, isPlusUser) ?? 0
+  const isMarkedPlayed = isEpisodeComplete({episode, percentageCompleted: progressPercent})
+  return {
+    isProgressBarVisible: isControlledByAudioPlayer || (progressPercent > 0 && !isMarkedPlayed),
+    progressPercent,
+    isMarkedPlayed,
+    timeRemaining: getMinutesRemaining({position: getPosition(progressPercent, duration), duration}),
+    isControlledByAudioPlayer,
+    setProgressPercent,
+  }
+}

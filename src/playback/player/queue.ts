@@ -1,0 +1,165 @@
+import {error, errorText, trace} from '#/core/logger/logger'
+import {fetchCuratedMix} from '#/data/api/curatedMixes'
+import {FullOrBonusEpisodeFilter, fetchAllEpisodesForSeries, fetchEpisode, getNextEpisodeIdWithEntitlementCheck} from '#/data/api/episodes'
+import {SORT_OLD_TO_NEW, sortEpisodes} from '#/data/content/episodeLists'
+import {enablePenthera, episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
+import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
+import {phone} from '#/platform/phone/phone'
+import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
+import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
+import {handleMediaUrl} from './calculations'
+import {isNewestLoadingSession} from './loadingSession'
+
+const QUEUE_LENGTH = 5
+
+type Program = {episodes: PlayerEpisode[]; title: string}
+const emptyProgram: Program = {episodes: [], title: ''}
+
+// ---- What follows an episode
+
+/** Dates are ISO texts, so they compare as texts. */
+const releaseOf = ({releaseDatePlus, releaseDate}: Episode) => releaseDatePlus || releaseDate || ''
+
+/** The show's downloads that were released after the date, oldest first. */
+export function getOfflinePlaylistEpisodes(
+  downloadedEpisodes: readonly DownloadedEpisodeItem[],
+  seriesID: string,
+  date: string,
+  count: number,
+): PlayerEpisode[] {
+  const episodes = downloadedEpisodes
+    .map(({episodeData, seriesSmallImagePath}): PlayerEpisode => ({...episodeData.episode, seriesSmallImage: seriesSmallImagePath}))
+    .filter(episode => (episode.seriesID ?? '') === seriesID && releaseOf(episode) > date)
+  return sortEpisodes({episodes, sortBy: SORT_OLD_TO_NEW}).slice(0, count)
+}
+
+type ProgramOptions = {
+  playlistType: PlaylistType
+  customer: Customer
+  downloadedEpisodes: readonly DownloadedEpisodeItem[]
+  episodeID: string
+  programLength: number
+  seriesID?: string | null
+  includeQueryID?: PlayerEpisode['includeQueryID']
+  curatedMixId?: string | null
+}
+
+function programOfDownloads({downloadedEpisodes, episodeID, seriesID, programLength}: ProgramOptions): Program {
+  const current = getDownloadedEpisodeById(episodeID, downloadedEpisodes)
+  if (!current) return emptyProgram
+  return {episodes: getOfflinePlaylistEpisodes(downloadedEpisodes, seriesID ?? '', releaseOf(current), programLength), title: current.series?.title ?? ''}
+}
+
+async function programOfShow({customer, episodeID, seriesID, programLength, includeQueryID}: ProgramOptions): Promise<Program> {
+  const listed = await fetchAllEpisodesForSeries({seriesID, filter: FullOrBonusEpisodeFilter, fetchPolicy: 'cache-first'})
+  const allEpisodes = sortEpisodes({episodes: [...listed], sortBy: SORT_OLD_TO_NEW})
+  const ids: string[] = []
+  let nextID: string | undefined = episodeID
+  while (nextID && ids.length < programLength) {
+    nextID = getNextEpisodeIdWithEntitlementCheck({allEpisodes, episodeID: nextID, isEntitled: hasBrimolaPlus(customer)})
+    if (nextID) ids.push(nextID)
+  }
+  const fetched = await Promise.all(ids.map(id => fetchEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
+  const episodes = fetched.flatMap(episode => (episode ? [{...episode, includeQueryID}] : []))
+  return {episodes, title: episodes[0]?.series?.title ?? ''}
+}
+
+async function programOfCuratedMix({curatedMixId, episodeID}: ProgramOptions): Promise<Program> {
+  const {episodes, title} = await fetchCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
+  const index = episodes.findIndex(({id}) => id === episodeID)
+  return index < 0 ? emptyProgram : {episodes: episodes.slice(index + 1, index + 1 + QUEUE_LENGTH), title}
+}
+
+const programs: Record<PlaylistType, (options: ProgramOptions) => Program | Promise<Program>> = {
+  DOWNLOADS: programOfDownloads,
+  NORMAL: programOfShow,
+  CURATEDMIX: programOfCuratedMix,
+}
+
+/** Never rejects. */
+export async function generatePlaylistProgram(options: ProgramOptions): Promise<Program> {
+  try {
+    return await programs[options.playlistType](options)
+  } catch (failure) {
+    error('fetchingAllEpisodesForSeries error', {error: errorText(failure)})
+    return emptyProgram
+  }
+}
+
+// ---- What the listener can hear of it now
+
+/** Free listeners have no Dolby Atmos feed, whatever their settings say. */
+export function getWantedAudioType({audioPlayer, settings, customer}: RootState): MediaType {
+  const {atmosDisabledForSession, spatialAudioEnabled} = audioPlayer
+  const {isAtmosEnabled} = settings.settings
+  return hasBrimolaPlus(customer.customer) ? getAudioMediaType({atmosDisabledForSession, spatialAudioEnabled, isAtmosEnabled}).type : MEDIA_TYPE.AUDIO
+}
+
+async function isPlayable(episode: Episode, state: RootState): Promise<boolean> {
+  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const stored = await getDownloadedEpisodeDetails({
+    episodeID: episode.id,
+    downloadedEpisodes: state.downloads.downloadedEpisodes,
+    isBrimolaPlus,
+    isIOS: phone.os === 'ios',
+    isPenthera: enablePenthera,
+  })
+  const location = handleMediaUrl({
+    downloadedEpisodePath: stored.url,
+    networkUrl: getMediaUrl({episode, isBrimolaPlus, mediaType: getWantedAudioType(state)})?.url,
+    hasAtmosTrack: episodeHasAtmosTrack({episode, isBrimolaPlus}),
+    isConnected: state.netInfo.isConnectedAndInternetReachable,
+  })
+  return Boolean(location)
+}
+
+// ---- The queue in the store
+
+export type QueueOptions = {
+  currentEpisode?: Episode | null
+  listLength?: number
+  seriesID?: string | null
+  isFromDownloads?: boolean
+  loadingSessionID?: string
+  includeQueryID?: PlayerEpisode['includeQueryID']
+  isCuratedMix?: boolean
+  curatedMixId?: string | null
+}
+
+/** Builds what plays after the episode; without one it empties the queue. */
+export const playlistProgramInit =
+  (options: QueueOptions = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {currentEpisode, listLength = QUEUE_LENGTH, isFromDownloads, loadingSessionID = '', isCuratedMix = false, curatedMixId = null} = options
+    if (!currentEpisode?.id) {
+      trace('[PLAYLIST] Clearing Playlist')
+      dispatch(clearPlaylist())
+      return
+    }
+    if (!isNewestLoadingSession(loadingSessionID)) return
+
+    const {audioPlayer, customer, downloads} = getState()
+    const playlistType = audioPlayer.offlineMode || isFromDownloads ? 'DOWNLOADS' : isCuratedMix ? 'CURATEDMIX' : 'NORMAL'
+    trace(`[PLAYLIST] generate ${playlistType} for ${currentEpisode.id}`)
+    dispatch(setPlaylistType({playlistType, curatedMixId}))
+
+    const {episodes, title} = await generatePlaylistProgram({
+      playlistType,
+      customer: customer.customer,
+      downloadedEpisodes: downloads.downloadedEpisodes,
+      episodeID: currentEpisode.id,
+      programLength: listLength,
+      seriesID: options.seriesID,
+      includeQueryID: options.includeQueryID,
+      curatedMixId,
+    })
+    const playable = await Promise.all(episodes.map(episode => isPlayable(episode, getState())))
+    if (!isNewestLoadingSession(loadingSessionID)) {
+      trace('Breaking out of playlistProgramInit because playlist was cancelled')
+      return
+    }
+    dispatch(setPlaylist({playlistEpisodes: episodes.filter((_episode, index) => playable[index]), playlistTitle: title}))
+  }

@@ -1,0 +1,155 @@
+import {EVENTS} from '#/core/analytics/events'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import {
+  type AVPlayerEvent,
+  AVPlayerEvents,
+  TRACK_PLAYER_UI_STATE_BUFFERING,
+  TRACK_PLAYER_UI_STATE_PAUSED,
+  TRACK_PLAYER_UI_STATE_PLAYING,
+} from '#/core/names/player'
+import type {PlayerEpisode} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {
+  AUDIOPLAYER_SET_MARK_AS_DONE,
+  playerPlaying,
+  setCaughtUpWithBufferCount,
+  setDontShowErrorInTransition,
+  setDuration,
+  setInTransition,
+  setIntentionallyPaused,
+} from '#/data/store/slices/audioPlayer'
+import {phone} from '#/platform/phone/phone'
+import * as adapter from './adapter'
+import {playbackStateText} from './calculations'
+import {playerDidPause, stopProgressTimer} from './commands'
+import {onEnd, onTransition} from './endOfTrack'
+import {onLoad, setCurrentEpisode} from './loading'
+import {trackAnalytics} from './playerAnalytics'
+import {setTrackPlayerUIState} from './playerState'
+import {saveBookmark, startProgressTimer} from './progress/bookmarks'
+import {onPausedDueToBuffering} from './stallHandler'
+
+// What the phone's player reports becomes the state that everybody sees.
+
+/** The listener's speed, and progress saved from now on. */
+export const actionsOnPlay =
+  ({
+    currentEpisode,
+    speed,
+    saveProgressInterval = 30_000,
+  }: {
+    currentEpisode?: PlayerEpisode | null
+    speed: number
+    saveProgressInterval?: number
+  }): AsyncAction<void> =>
+  dispatch => {
+    if (adapter.getPlaybackSpeed() !== speed) adapter.setPlaybackSpeed({speed})
+    dispatch(stopProgressTimer())
+    dispatch(startProgressTimer({currentEpisode, saveProgressInterval}))
+    dispatch(playerPlaying(true))
+  }
+
+export const actionsOnPause = (): AsyncAction<void> => dispatch => {
+  dispatch(playerDidPause())
+  void dispatch(saveBookmark())
+  dispatch(stopProgressTimer())
+}
+
+const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, config} = getState()
+  dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
+  const saveProgressInterval = config.audioplayer_save_progress_interval_seconds * 1000
+  dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, speed: audioPlayer.speed || 1, saveProgressInterval}))
+}
+
+const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, chromecast, customer} = getState()
+  if (chromecast.connected) return
+  const {loadingFlowUIState, currentEpisode} = audioPlayer
+  adapter.onPlaying({dispatch, loadingFlowUIState, currentEpisode, isEntitled: hasBrimolaPlus(customer.customer), onLoad, setDuration})
+  dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
+  dispatch(playerPlaying(true))
+}
+
+const onPaused =
+  ({audioPlayer, chromecast, netInfo, config}: RootState): AsyncAction<void> =>
+  dispatch => {
+    const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount, percentageCompleted} = audioPlayer
+    if (!currentEpisode) return
+    adapter.onPaused()
+    dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
+    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
+      const {networkType, details} = netInfo
+      const moment = {isAtmosTrack, caughtUpWithBufferCount, percentageCompleted, networkType, details, currentEpisode}
+      const actions = {dispatch, saveBookmark, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
+      onPausedDueToBuffering({...moment, ...actions, cloudinaryID: config.cloudinary_account_name}).catch(failure =>
+        warn(`onPausedDueToBuffering: ${errorText(failure)}`),
+      )
+    }
+    dispatch(setIntentionallyPaused(false))
+    // Buffering has cleared "playing" before the pause came, but the tick still runs.
+    const wasPlaying = !audioPlayer.paused || audioPlayer.progressTimer !== null
+    if (wasPlaying && !chromecast.connected) dispatch(actionsOnPause())
+  }
+
+const onTrackEnded =
+  (isFinished: boolean): AsyncAction =>
+  async (dispatch, getState) => {
+    const {audioPlayer, config, netInfo, playlist, settings} = getState()
+    if (!audioPlayer.currentEpisode) return
+    const {downloadsDeletePlayedEpisodes} = settings.settings
+    const continues = Boolean(settings.settings.playbackContinuous)
+    dispatch(setInTransition({inTransition: true}))
+    if (!continues) dispatch(setDontShowErrorInTransition(true))
+    if (playlist.playlistEpisodes.length > 0) {
+      const stopsOffline = netInfo.isOfflineBuffered && !config.audioplayer_offline_continuous_playback
+      await dispatch(
+        onTransition({
+          playbackContinuous: continues && !stopsOffline,
+          downloadsDeletePlayedEpisodes,
+          cloudinaryID: config.cloudinary_account_name,
+          downloadedEpisodesOnlyInPlaylist: audioPlayer.downloadedEpisodesOnlyInPlaylist,
+          isFinished,
+        }),
+      )
+      return
+    }
+    dispatch(setInTransition({inTransition: false}))
+    dispatch(trackAnalytics(EVENTS.PLAYER_END))
+    await dispatch(onEnd({downloadsDeletePlayedEpisodes, isFinished}))
+  }
+
+/** `isFinished` belongs to the end of a track: false when the listener skipped the rest. */
+export const handlePlaybackStateChange =
+  ({state, isFinished = true}: {state: AVPlayerEvent; isFinished?: boolean}): AsyncAction =>
+  async (dispatch, getState) => {
+    trace(`PLAYBACK_STATE: ${playbackStateText(state)}`)
+    const before = getState()
+    if (state !== AVPlayerEvents.Playing) dispatch(playerPlaying(false))
+    switch (state) {
+      case AVPlayerEvents.Play:
+        return dispatch(onPlay())
+      case AVPlayerEvents.Playing:
+        return dispatch(onPlaying())
+      case AVPlayerEvents.Loading:
+      case AVPlayerEvents.Buffering:
+        return dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_BUFFERING))
+      case AVPlayerEvents.Paused:
+        return dispatch(onPaused(before))
+      case AVPlayerEvents.PlaybackActiveTrackChanged:
+        return dispatch(onTrackEnded(isFinished))
+      default:
+        return dispatch(stopProgressTimer())
+    }
+  }
+
+/** Without `markAsDone` the episode keeps the progress it has. */
+export const skipToNextTrack =
+  ({markAsDone = true}: {markAsDone?: boolean} = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    if (getState().audioPlayer.isInTransition) return
+    trace(`skipToNextTrack: saveBookmark at 100% - ${markAsDone}`)
+    dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone}})
+    await dispatch(handlePlaybackStateChange({state: AVPlayerEvents.PlaybackActiveTrackChanged, isFinished: markAsDone}))
+  }

@@ -1,0 +1,132 @@
+import {generateRequestHeader} from '#/accounts/session/mediaHeaders'
+import {htmlToText} from '#/core/text'
+import {getURI} from '#/core/values'
+import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {generateAndroidSubtitle, getEpisodeMetadata} from '#/data/content/displayTexts'
+import {
+  enablePenthera,
+  episodeHasAtmosTrack,
+  episodeHasVideo,
+  getHasSeasons,
+  getMediaTypeFromMimeType,
+  getMediaUrl,
+  MEDIA_TYPE,
+  type MediaType,
+  SERIES_ORDER_SERIALIZED,
+} from '#/data/content/media'
+import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import type {RootState} from '#/data/store/rootReducer'
+import {phone} from '#/platform/phone/phone'
+import type {TrackRequest} from '#/platform/player/contract'
+import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
+import {handleMediaUrl} from './calculations'
+import {getWantedAudioType} from './queue'
+
+// What the player is given for an episode: a stream or a stored file, and what lock screens show of it.
+
+/** Only iOS plays Dolby Atmos, and only for a listener who wants it on a device that can. */
+export async function getIsAtmosTrack({audioPlayer, customer, downloads, settings}: RootState, {episode}: {episode: Episode}): Promise<boolean> {
+  if (phone.os !== 'ios' || !settings.settings.isAtmosEnabled || !audioPlayer.spatialAudioEnabled) return false
+  const isBrimolaPlus = hasBrimolaPlus(customer.customer)
+  if (episodeHasAtmosTrack({episode, isBrimolaPlus})) return true
+  const {downloadedEpisodes} = downloads
+  const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes, isBrimolaPlus, isIOS: true, isPenthera: enablePenthera})
+  return stored.isAtmosTrack
+}
+
+export async function choosesAtmos(state: RootState, episode: Episode): Promise<boolean> {
+  const playsVideo = episodeHasVideo({episode}) && hasBrimolaPlus(state.customer.customer)
+  return !state.audioPlayer.atmosDisabledForSession && !playsVideo && getIsAtmosTrack(state, {episode})
+}
+
+export type TrackOptions = {
+  episode: Episode
+  /** Empty when stored files do not count. */
+  downloadedEpisodes: readonly DownloadedEpisodeItem[]
+  cloudinaryID?: string | null
+  audioOnly?: boolean
+}
+
+function getWantedMediaType(state: RootState, {episode, audioOnly}: TrackOptions): MediaType {
+  const isHeldBack = state.settings.settings.videoWifiOnly && state.netInfo.networkType !== 'wifi'
+  const wantsVideo = episodeHasVideo({episode}) && hasBrimolaPlus(state.customer.customer) && !audioOnly && !isHeldBack
+  return wantsVideo ? MEDIA_TYPE.VIDEO : getWantedAudioType(state)
+}
+
+type ChosenMedia = {url: string; mime: string; mediaType: MediaType; isAtmosStream: boolean}
+
+/** Nothing when the listener's tier or the network leaves nothing to play. */
+export async function chooseMedia(state: RootState, options: TrackOptions): Promise<ChosenMedia | null> {
+  const {episode, downloadedEpisodes} = options
+  const {atmosDisabledForSession, spatialAudioEnabled} = state.audioPlayer
+  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const mediaType = getWantedMediaType(state, options)
+  const stream = getMediaUrl({episode, isBrimolaPlus, mediaType})
+  const stored = await getDownloadedEpisodeDetails({
+    episodeID: episode.id,
+    downloadedEpisodes,
+    isBrimolaPlus,
+    isIOS: phone.os === 'ios',
+    isPenthera: enablePenthera,
+    startPlaybackServer: true,
+  })
+  const url = handleMediaUrl({
+    downloadedEpisodePath: stored.url,
+    networkUrl: stream?.url,
+    hasAtmosTrack: !atmosDisabledForSession && spatialAudioEnabled && episodeHasAtmosTrack({episode, isBrimolaPlus}),
+    isConnected: state.netInfo.isConnectedAndInternetReachable,
+  })
+  if (!url) return null
+  const isStored = url === stored.url
+  return {
+    url,
+    mime: (isStored ? stored.downloadMime : stream?.mime) ?? '',
+    mediaType: isStored ? getMediaTypeFromMimeType(stored.downloadMime) : mediaType,
+    isAtmosStream: Boolean(stream?.isAtmosTrack),
+  }
+}
+
+export async function describeTrack(state: RootState, {url, mime, isAtmosStream}: ChosenMedia, options: TrackOptions): Promise<TrackRequest> {
+  const {episode, downloadedEpisodes, cloudinaryID} = options
+  const {series, season} = episode
+  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const isSerialized = series?.order === SERIES_ORDER_SERIALIZED
+  const seriesTitle = htmlToText(series?.title ?? '')
+  const image = getEpisodeImage({
+    episode,
+    images: episode.images,
+    cloudinaryID,
+    width: IMAGE_STANDARD_SIZES.MEDIUM,
+    height: IMAGE_STANDARD_SIZES.MEDIUM,
+    downloadedEpisodes,
+    seriesImages: series?.images,
+  })
+  const androidSubtitle = () =>
+    generateAndroidSubtitle({
+      seriesTitle,
+      isSerialized,
+      hasSeasons: getHasSeasons(series),
+      episodeNumber: episode.episodeNumber,
+      seasonNumber: season?.seasonNumber,
+      releaseDate: (isBrimolaPlus && episode.releaseDatePlus) || episode.releaseDate,
+      episodeType: episode.episodeType,
+    })
+  const shortLabels = isSerialized && Boolean(season?.seasonNumber)
+  return {
+    id: episode.id,
+    url,
+    title: htmlToText(episode.title ?? ''),
+    subtitle: phone.os === 'ios' ? seriesTitle : androidSubtitle(),
+    image: getURI(image),
+    mime,
+    metadataString: getEpisodeMetadata({episode, isPlusUser: isBrimolaPlus, isSerialized, shortLabels, bulletSeparator: true}) ?? '',
+    headers: await generateRequestHeader({
+      isBrimolaPlus,
+      userAgent: state.customer.userAgent?.userAgent ?? '',
+      isAtmosTrack: isAtmosStream,
+      adOptOut: Boolean(state.settings.settings.adOptOut),
+      isIos: phone.os === 'ios',
+    }),
+  }
+}
