@@ -1,37 +1,20 @@
-import {type Browser, type BrowserContext, chromium, type Page} from 'playwright-core'
+import type {BrowserContext, Page} from 'playwright-core'
 import {test as base, expect} from 'vitest'
-import {type BackEnd, startBackEnd} from './backEnd'
-import {servePages} from './pages'
+import type {BackEnd} from './backEnd'
+import {createWorld, type Device, openDevice, type Screen, type World} from './world'
 
-type World = {browser: Browser; backEnd: BackEnd}
+export {home} from './world'
+
 let world: Promise<World> | undefined
-
-// A browser believes in the built-in addresses; this one finds the ports of this worker behind them.
-async function createWorld(): Promise<World> {
-  const [pages, backEnd] = await Promise.all([servePages(), startBackEnd()])
-  const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: [
-      `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd.port}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd.port}`,
-      '--autoplay-policy=no-user-gesture-required',
-      '--disable-background-networking',
-    ],
-  })
-  return {browser, backEnd}
-}
-
-export type Device = {context: BrowserContext; page: Page}
 
 type Fixtures = {
   /** This worker's back end, back at the seed. */
   backEnd: BackEnd
-  /** Another phone: a browser without memory, at 390 × 844 unless told otherwise. */
-  device: (options?: {width?: number; height?: number}) => Promise<Device>
+  /** Another phone, at 390 × 844 unless told otherwise. */
+  device: (screen?: Screen) => Promise<Device>
   /** The first phone's page, not opened yet. */
   page: Page
 }
-
-export const home = 'http://localhost:8081/'
 
 /** A road that a listener takes: the ordinary build, a real browser, the local back end. */
 export const journey = base.extend<Fixtures>({
@@ -46,12 +29,11 @@ export const journey = base.extend<Fixtures>({
     const {browser} = await (world as Promise<World>)
     const contexts: BrowserContext[] = []
     const crashes: string[] = []
-    await use(async ({width = 390, height = 844} = {}) => {
-      const context = await browser.newContext({viewport: {width, height}, locale: 'en-US', timezoneId: 'Europe/Berlin'})
-      context.setDefaultTimeout(15_000)
-      context.on('weberror', failure => crashes.push(String(failure.error().stack)))
-      contexts.push(context)
-      return {context, page: await context.newPage()}
+    await use(async screen => {
+      const device = await openDevice(browser, screen)
+      device.context.on('weberror', failure => crashes.push(String(failure.error().stack)))
+      contexts.push(device.context)
+      return device
     })
     await Promise.all(contexts.map(context => context.close()))
     expect(crashes, 'uncaught errors in the page').toEqual([])

@@ -1,0 +1,30 @@
+import {type Browser, type BrowserContext, chromium, type Page} from 'playwright-core'
+import {type BackEnd, startBackEnd} from './backEnd'
+import {servePages} from './pages'
+
+export type World = {browser: Browser; backEnd: BackEnd}
+export type Device = {context: BrowserContext; page: Page}
+export type Screen = {width?: number; height?: number}
+
+export const home = 'http://localhost:8081/'
+
+/** A back end, the built pages and a browser. The browser believes in the built-in addresses and finds these ports behind them. */
+export async function createWorld(): Promise<World> {
+  const [pages, backEnd] = await Promise.all([servePages(), startBackEnd()])
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: [
+      `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd.port}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd.port}`,
+      '--autoplay-policy=no-user-gesture-required',
+      '--disable-background-networking',
+    ],
+  })
+  return {browser, backEnd}
+}
+
+/** Another phone: a browser without memory. */
+export async function openDevice(browser: Browser, {width = 390, height = 844}: Screen = {}): Promise<Device> {
+  const context = await browser.newContext({viewport: {width, height}, locale: 'en-US', timezoneId: 'Europe/Berlin'})
+  context.setDefaultTimeout(15_000)
+  return {context, page: await context.newPage()}
+}
