@@ -8,13 +8,6 @@ import {getCurrentUser} from './currentUser'
 
 // ---- What the services answer
 
-export const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
-export const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
-export const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
-export const ERROR_CODE_USER_LAMBDA_VALIDATON = 'UserLambdaValidationException'
-export const ERROR_MESSAGE_INVALID_EMAIL = 'Invalid email address format.'
-export const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.'
-
 /** Which kind of account has an e-mail address. "OK": none. */
 export const LookupUserStatus = {OK: 'OK', NATIVE: 'native', FEDERATED: 'federated', UNAVAILABLE: 'unavailable'} as const
 export const LookupUserDeletionStatus = {DELETED: 'deleted', DELETING: 'deleting', OK: 'OK'} as const

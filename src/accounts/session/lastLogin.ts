@@ -1,8 +1,13 @@
-import {warn} from '#/core/logger/logger'
+import {error, errorText, warn} from '#/core/logger/logger'
 import {LAST_LOGIN_KEY} from '#/core/storage/keys'
-import {setAsyncStorageItem} from '#/core/storage/storage'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {removeSpaces} from '#/core/text'
-import {EMAIL, type ThirdPartyName} from './onboardingTexts'
+import {timeout} from '#/core/timeout'
+import {getFederatedIdentities} from '#/data/api/identity'
+import {getCurrentUser} from './currentUser'
+import {EMAIL, federatedAnd3pMapping, type ThirdPartyName} from './onboardingTexts'
+
+const IDENTITIES_TIMEOUT_MS = 3000
 
 /** Reminds the listener of the last way in, on the screen with the sign-in options. */
 export type LastLoginMessage = {type: ThirdPartyName | typeof EMAIL; message: string; email?: string}
@@ -24,4 +29,20 @@ export async function saveLastLoginMessage({thirdPartyNameParam, email}: {thirdP
     ...(address && {email: address}),
   }
   await setAsyncStorageItem(LAST_LOGIN_KEY, lastLogin)
+}
+
+/** Leaves a reminder when the sign-in itself left none. A slow network must not keep the listener from signing out. */
+export async function saveFallBackLastLoginMessage(): Promise<void> {
+  try {
+    if (await getAsyncStorageItem(LAST_LOGIN_KEY)) return
+    const identities = await timeout({timeoutValue: IDENTITIES_TIMEOUT_MS, callback: getFederatedIdentities})
+    if (typeof identities === 'string') throw new Error(identities)
+    const provider = identities?.[0]?.provider
+    const thirdPartyNameParam = provider && federatedAnd3pMapping[provider]
+    const email = getCurrentUser()?.attributes?.email
+    if (thirdPartyNameParam) await saveLastLoginMessage({thirdPartyNameParam})
+    else if (email) await saveLastLoginMessage({email})
+  } catch (failure) {
+    error('saveFallBackLastLoginMessage', {error: errorText(failure)})
+  }
 }

@@ -1,0 +1,128 @@
+import {deviceInfo} from '#/core/deviceInfo'
+import {error, errorText, trace} from '#/core/logger/logger'
+import {timeout} from '#/core/timeout'
+import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
+import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
+import type {Customer} from '#/data/content/records'
+import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {
+  CUSTOMER_RESET,
+  CUSTOMER_SET_CUSTOMER,
+  CUSTOMER_SET_SUBSCRIBER,
+  CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS,
+  type CustomerState,
+} from '#/data/store/slices/customer'
+import {updateSettings} from '#/settings/settingsStore'
+import {fetchCurrentUserAndUpdateCache, getUserIdSilently} from './currentUser'
+
+// The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
+
+const FETCH_TIMEOUT_MS = 3000
+
+let sessions = 0
+/** Records fetched for a listener who has left must not become the next one's. */
+function noticeEndOfSession() {
+  const begun = sessions
+  return () => begun !== sessions
+}
+
+const toggleAtmos =
+  (isAtmosEnabled: boolean): AsyncAction =>
+  async (dispatch, getState) => {
+    if (isAtmosEnabled) trace('Toggle on Atmos')
+    if (getState().settings.settings.isAtmosEnabled !== isAtmosEnabled) await dispatch(updateSettings({settingsToUpdate: {isAtmosEnabled}}))
+  }
+
+const waitForServer = (waitingToToggleOnAtmos: boolean) => ({type: CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, payload: {waitingToToggleOnAtmos}}) as const
+const setSubscriber = (subscriber: CustomerState['subscriber']) => ({type: CUSTOMER_SET_SUBSCRIBER, payload: {subscriber}}) as const
+
+/** Dolby Atmos goes with the plus tier. After an upgrade it is switched on once the server has announced the new tier by itself. */
+export const setCustomer =
+  ({customer, fromSubscription = false}: {customer: Customer; fromSubscription?: boolean}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {customer: former, waitingToToggleOnAtmos} = getState().customer
+    const isPlus = hasBrimolaPlus(customer)
+    const isUpgrade = isPlus && former.entitlement === SUBSCRIPTION_FREE && deviceInfo.isAtmosCompatible
+    if (isUpgrade) trace('Entitlement changed from free to brimolaPlus, device supports Atmos')
+    if (isUpgrade && !fromSubscription) {
+      trace('Wait for Backend to Update before toggling on atmos')
+      dispatch(waitForServer(true))
+    }
+    dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer}})
+    void persistCustomerData(customer)
+    if (!isPlus) void dispatch(toggleAtmos(false))
+    else if (fromSubscription && (isUpgrade || waitingToToggleOnAtmos)) {
+      trace('Entitlement change came from BE')
+      void dispatch(toggleAtmos(true))
+      dispatch(waitForServer(false))
+    }
+  }
+
+/** The device's copy of the record, or that of a free listener. Null when the listener has left meanwhile. */
+export const getAsyncCustomerData =
+  (user: string): AsyncAction<Promise<Customer | null>> =>
+  async dispatch => {
+    const hasEnded = noticeEndOfSession()
+    const customer = (await getPersistedCustomerData(user)) ?? defaultCustomer
+    if (hasEnded()) return null
+    dispatch(setCustomer({customer}))
+    return customer
+  }
+
+/** The server's record, or the device's copy when there is no answer in time. Null when the listener has left meanwhile. */
+export const fetchCustomerData =
+  ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
+  async (dispatch, getState) => {
+    const hasEnded = noticeEndOfSession()
+    const isOnline = getState().netInfo.isConnectedAndInternetReachable
+    const customer = isOnline ? await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}}) : {}
+    if (hasEnded()) return null
+    if (typeof customer === 'string' || !isKnown(customer)) {
+      trace('No customer record from the server, Getting Async Customer Data')
+      return dispatch(getAsyncCustomerData(user))
+    }
+    dispatch(setCustomer({customer}))
+    return customer
+  }
+
+const isKnown = (customer: Customer) => Object.keys(customer).length > 0
+
+export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, getState) => {
+  const {subscriber} = getState().customer
+  trace(`unsubscribeFromCustomerData; hasSubscription: ${subscriber !== null}`)
+  if (!subscriber) return
+  subscriber.unsubscribe()
+  dispatch(setSubscriber(null))
+}
+
+export const subscribeToCustomerData =
+  ({user}: {user: string}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    getState().customer.subscriber?.unsubscribe()
+    // An update without a record says nothing about the listener's tier.
+    const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
+    dispatch(setSubscriber(subscribeToCustomer({user, handleUpdate})))
+  }
+
+/** After a sign-in the application waits for a record: whoever is known to be signed in gets one, whatever fails. */
+export const refreshCustomerData =
+  ({networkCheckTimeout}: {networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
+  async dispatch => {
+    try {
+      const user = await dispatch(fetchCurrentUserAndUpdateCache())
+      if (user?.username) return await dispatch(fetchCustomerData({user: user.username, networkCheckTimeout}))
+      error('refreshCustomerData called with no user')
+      return null
+    } catch (failure) {
+      error(`refreshCustomerData:: ${errorText(failure)}`)
+      const userId = getUserIdSilently()
+      return userId ? dispatch(getAsyncCustomerData(userId)) : null
+    }
+  }
+
+export const resetCustomer = (): AsyncAction<void> => (dispatch, getState) => {
+  sessions++
+  getState().customer.subscriber?.unsubscribe()
+  dispatch({type: CUSTOMER_RESET})
+}

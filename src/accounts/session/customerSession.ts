@@ -1,0 +1,52 @@
+import {error, trace} from '#/core/logger/logger'
+import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {showLanding} from '#/shell/navigation/landing'
+import {signOut} from './actions'
+import {currentSession} from './credentials'
+import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from './currentUser'
+import {fetchCustomerData, subscribeToCustomerData} from './customer'
+
+/** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
+export const refreshAndSubscribeCustomerData = (): AsyncAction => async dispatch => {
+  try {
+    const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
+    if (!user) return error('refreshAndSubscribeCustomerData called with no user')
+    const customer = await dispatch(fetchCustomerData({user}))
+    if (!customer) return
+    trace('dispatch subscribe to customer data')
+    dispatch(subscribeToCustomerData({user}))
+  } catch (failure) {
+    error(`refreshAndSubscribeCustomerData:: ${failure}`)
+    if (failure === NOT_AUTHENTICATED) await signOut(dispatch)
+    throw failure
+  }
+}
+
+/** Brings the customer record up to date and keeps it so, or ends a session whose token has expired. */
+export const followCustomer = (): AsyncAction => async dispatch => {
+  try {
+    await dispatch(refreshAndSubscribeCustomerData())
+  } catch (failure) {
+    // Any other failure is in the log, and the next return to the application tries again.
+    if ((failure as Error | null)?.message !== INVALID_ACCESS_TOKEN) return
+    error('Error while subscribing to customer data, signing user out')
+    dispatch(setShowTokenRefreshFailedMessage(true))
+    await signOut(dispatch)
+  }
+}
+
+/** The listener is back in the application: the session may have ended in the meantime. */
+export const resumeSession = (): AsyncAction => async (dispatch, getState) => {
+  try {
+    await currentSession()
+  } catch (failure) {
+    const code = (failure as {code?: string} | null)?.code
+    if (code && code !== 'NetworkError' && getState().screen.currentScreen !== SCREEN_AUTH_SIGNIN) {
+      trace(`User session expired: ${JSON.stringify(failure)}`)
+      dispatch(showLanding())
+    }
+  }
+  await dispatch(followCustomer())
+}

@@ -1,0 +1,65 @@
+import {info, warn} from '#/core/logger/logger'
+import {
+  ERROR_SIGNUP_VALIDATION,
+  ERROR_TYPE_EMAIL_FORMAT_INVALID,
+  ERROR_TYPE_INVALID_PASSWORD,
+  ERROR_TYPE_SIGNIN,
+  ERROR_TYPE_SIGNIN_DEFAULT,
+  ERROR_TYPE_SIGNIN_NETWORK_ERROR,
+  ERROR_TYPE_SIGNIN_RESET_REQUIRED,
+  ERROR_TYPE_SIGNUP_DEFAULT,
+  ERROR_TYPE_SIGNUP_INVALID,
+} from './validation'
+
+// What the user pool's failures mean to the screens.
+
+export const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
+export const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
+export const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
+export const ERROR_CODE_USER_LAMBDA_VALIDATON = 'UserLambdaValidationException'
+export const ERROR_MESSAGE_INVALID_EMAIL = 'Invalid email address format.'
+export const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.'
+
+type Failure = {code?: string; message?: string} | null | undefined
+
+export function getSignInError(failure: unknown) {
+  switch ((failure as Failure)?.code) {
+    case 'NotAuthorizedException':
+      return ERROR_TYPE_SIGNIN
+    case 'PasswordResetRequiredException':
+      return ERROR_TYPE_SIGNIN_RESET_REQUIRED
+    case 'NetworkError':
+      return ERROR_TYPE_SIGNIN_NETWORK_ERROR
+    default:
+      return ERROR_TYPE_SIGNIN_DEFAULT
+  }
+}
+
+export function getSignUpError(failure: unknown) {
+  const {code, message} = (failure as Failure) ?? {}
+  if (code === ERROR_CODE_USERNAME_EXISTS) {
+    info('Sign Up Attempt Failed', failure)
+    return ERROR_TYPE_SIGNUP_INVALID
+  }
+  if (code === ERROR_CODE_INVALID_PASSWORD) {
+    info('Sign Up Invalid Password', failure)
+    return ERROR_TYPE_INVALID_PASSWORD
+  }
+  if (code === ERROR_CODE_INVALID_PARAMETER && message === ERROR_MESSAGE_INVALID_EMAIL) {
+    info('Sign Up Invalid Email', failure)
+    return ERROR_TYPE_EMAIL_FORMAT_INVALID
+  }
+  if (code === ERROR_CODE_USER_LAMBDA_VALIDATON && message === ERROR_USER_ANOTHER_EMAIL) {
+    info('Sign Up failed with error use_another_email', failure)
+    return ERROR_SIGNUP_VALIDATION
+  }
+  if (code === ERROR_CODE_USER_LAMBDA_VALIDATON) {
+    info('Sign up failed with UserLambdaValidationException', failure)
+    return ERROR_CODE_USER_LAMBDA_VALIDATON
+  }
+  warn('Sign Up Error', failure)
+  return ERROR_TYPE_SIGNUP_DEFAULT
+}
+
+export type SignInError = ReturnType<typeof getSignInError>
+export type SignUpError = ReturnType<typeof getSignUpError>

@@ -1,0 +1,172 @@
+import {getCurrentUser, getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {error, errorText, warn} from '#/core/logger/logger'
+import {SETTINGS_CACHE_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import type {AccountSetting} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {getAccountSetting} from '#/data/graphql/documents/listener'
+import {updateAccountSetting} from '#/data/graphql/documents/mutations'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {SETTINGS_SET_ACCOUNT_SETTINGS, SETTINGS_SET_USER, type SettingsRecord, type UserAttributes} from '#/data/store/slices/settings'
+
+// The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
+
+export const asyncSettingsPath = (sub: string) => `${SETTINGS_CACHE_KEY}${sub}`
+
+/** An early version kept one record for everybody, under this mistaken key. */
+const SHARED_RECORD_KEY = `${SETTINGS_CACHE_KEY}[object Object]`
+
+// ---- Changes
+
+export const persistSettings =
+  (settings: SettingsRecord): AsyncAction<void> =>
+  (_dispatch, getState) => {
+    const sub = getState().settings.user?.sub
+    if (sub) void setAsyncStorageItem(asyncSettingsPath(sub), settings)
+  }
+
+export const setAccountSettings =
+  (settings: SettingsRecord): AsyncAction<void> =>
+  dispatch => {
+    dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings}})
+    dispatch(persistSettings(settings))
+  }
+
+type Change = {settingsToUpdate?: SettingsRecord; shouldNetworkUpdate?: boolean}
+
+/** A change holds at once and on this device. What the server should know and cannot be told now is sent again at the next start. */
+export const updateSettings =
+  ({settingsToUpdate: change = {}, shouldNetworkUpdate = false}: Change): AsyncAction =>
+  async (dispatch, getState) => {
+    const keys = Object.keys(change) as (keyof AccountSetting)[]
+    if (keys.length === 0) return
+    const {settings, user} = getState().settings
+    const record = {...settings, ...change}
+    if (!shouldNetworkUpdate) return dispatch(setAccountSettings(record))
+
+    const others = (settings.unsentKeys ?? []).filter(key => !keys.includes(key))
+    dispatch(setAccountSettings({...record, unsentKeys: [...others, ...keys]}))
+    if (!(await updateAccountSettings(change))) return
+
+    // Another listener's settings, or a newer change of the same key, may be in the store by now.
+    const {settings: latest, user: latestUser} = getState().settings
+    if (latestUser !== user) return
+    const unsentKeys = (latest.unsentKeys ?? []).filter(key => !keys.includes(key) || latest[key] !== change[key])
+    dispatch(setAccountSettings({...latest, unsentKeys}))
+  }
+
+// ---- The server's copy
+
+export async function fetchAccountSettings(): Promise<AccountSetting | null> {
+  const id = getUserId()
+  if (!id) return null
+  try {
+    const {data} = await graphqlClient.query<{getAccountSetting?: AccountSetting | null}>({
+      query: getAccountSetting,
+      variables: {id},
+      fetchPolicy: 'network-only',
+    })
+    return data.getAccountSetting ?? null
+  } catch (failure) {
+    warn('fetchAccountSettings', {error: errorText(failure)})
+    return null
+  }
+}
+
+/** Gives the server's answer, or null when it has not taken the change. */
+export async function updateAccountSettings(change: SettingsRecord = {}): Promise<AccountSetting | null> {
+  const id = getUserId()
+  if (!id) return null
+  try {
+    const {data} = await graphqlClient.mutate<{updateAccountSetting?: AccountSetting | null}>({
+      mutation: updateAccountSetting,
+      variables: {input: {id, ...change}},
+    })
+    return data.updateAccountSetting ?? null
+  } catch (failure) {
+    warn('updateAccountSettings', {error: errorText(failure)})
+    return null
+  }
+}
+
+// ---- Loading
+
+/** These are this device's own affair. The values hold when neither copy has one. */
+const deviceSettings = () => ({
+  downloadsAllowWiFiOnly: false,
+  downloadsDeletePlayedEpisodes: false,
+  downloadsNewEpisodes: null,
+  isVideoEnabled: false,
+  videoWifiOnly: false,
+  audioOnlyDownload: false,
+  toggleDate: Date.now(),
+  appLastTime: 0,
+  hasShownAtmosWarning: {data: false},
+})
+
+type Copies = {device: SettingsRecord | null; server: AccountSetting | null; isAtmosCompatible: boolean}
+
+/** One record of both copies. The server knows best, except in what is this device's affair and in what it has not been told yet. */
+export function mergeSettings({device, server, isAtmosCompatible}: Copies): SettingsRecord {
+  const defaults = deviceSettings()
+  const deviceDecides = [...Object.keys(defaults), ...(device?.unsentKeys ?? [])]
+  return {
+    ...defaults,
+    ...(server ?? device),
+    ...Object.fromEntries(Object.entries(device ?? {}).filter(([key]) => deviceDecides.includes(key))),
+    unsentKeys: device?.unsentKeys,
+    isAtmosEnabled: isAtmosCompatible && (device?.isAtmosEnabled ?? true),
+  }
+}
+
+const changesSince = (before: SettingsRecord, now: SettingsRecord): SettingsRecord =>
+  Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== before[key as keyof SettingsRecord]))
+
+/** Makes the listener the owner of the settings in the store. The record is a new one each time, so that a load can tell whether it is still the last. */
+export const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
+  const attributes = getCurrentUser()?.attributes
+  const user = attributes ? {...attributes} : null
+  dispatch({type: SETTINGS_SET_USER, payload: {user}})
+  return user
+}
+
+/** Puts the device's copy in place at once, and the server's into it when that arrives. */
+export const initSettings =
+  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
+  async (dispatch, getState) => {
+    const userId = getUserIdSilently()
+    const sub = getCurrentUser()?.attributes?.sub
+    if (!sub) return void dispatch(setUser())
+    let loaded = getState().settings.settings
+    const apply = (found: SettingsRecord) => {
+      const changes = changesSince(loaded, getState().settings.settings) // made by the listener while this load was waiting
+      loaded = {...loaded, ...found}
+      dispatch(setAccountSettings({...loaded, ...changes}))
+    }
+    try {
+      const answer = fetchAccountSettings()
+      const shared = await getAsyncStorageItem<SettingsRecord>(SHARED_RECORD_KEY)
+      const device = await getAsyncStorageItem<SettingsRecord>(asyncSettingsPath(sub))
+      if (getUserIdSilently() !== userId) return
+      // Not before the device's copy has been read: from now on every change is written over it.
+      const user = dispatch(setUser())
+      if (shared) {
+        dispatch(setAccountSettings(shared))
+        return void removeAsyncStorageItem(SHARED_RECORD_KEY)
+      }
+      if (device) apply({...mergeSettings({device, server: null, isAtmosCompatible}), isAsyncComplete: false})
+
+      const server = await answer
+      if (getState().settings.user !== user) return
+      apply({...mergeSettings({device, server, isAtmosCompatible}), isAsyncComplete: true})
+      if (server) void dispatch(sendUnsentSettings())
+    } catch (failure) {
+      error('Settings: failed to reconcile settings update', {error: errorText(failure)})
+    }
+  }
+
+const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
+  const {settings} = getState().settings
+  const settingsToUpdate = Object.fromEntries((settings.unsentKeys ?? []).map(key => [key, settings[key]]))
+  await dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate: true}))
+}
