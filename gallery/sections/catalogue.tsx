@@ -1,15 +1,9 @@
-import {NavigationContext, type NavigationProp, type ParamListBase} from '@react-navigation/native'
-import {type ReactNode, useState} from 'react'
+import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import alertPicture from '#/assets/images/Alert-2x.png'
 import {SCREEN_LIBRARY_DOWNLOADS} from '#/core/names/routes'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
-import {Carousel} from '#/design/catalogue/carousels/Carousel'
-import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
-import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
-import {PlaceholderContentCard} from '#/design/catalogue/carousels/PlaceholderContentCard'
-import type {FeaturedItem} from '#/design/catalogue/featured/selection'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
@@ -18,7 +12,6 @@ import {TabNav} from '#/design/catalogue/TabNav'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {MainBackgroundGradient, TopGradientLayer} from '#/shows/gradients'
-import {Listener} from './episode'
 
 const tabs = [
   {label: 'All Episodes', index: 0, display: true},
@@ -61,47 +54,7 @@ function Pickers() {
   )
 }
 
-const series = {id: 'series', title: 'The Long Way Home', seasonCount: 3, exclusive: true, images: []}
-const cards: FeaturedItem[] = [
-  {id: '1', series},
-  {id: '2', season: {id: 'season', title: 'Season 2: What the River Took', episodeCountFull: 8, series}, exclusiveSeason: true},
-  {
-    id: '3',
-    episode: {
-      id: 'episode',
-      title: 'The Last Train out of Marlow &amp; Other Stories',
-      episodeNumber: 5,
-      episodeType: 'full',
-      explicit: true,
-      duration: 3900,
-      publishDate: '2024-01-05T08:00:00Z',
-      mediaFeatureKeywords: ['video'],
-      listeningHistory: {items: [{percentageCompleted: 40}]},
-      series,
-    },
-  },
-  {id: '4', curatedMix: {id: 'mix', title: 'Start Here', episodeCount: 12}},
-]
-
-/** Cards open screens; here they open nothing. */
-const Screen = ({children}: {children: ReactNode}) => (
-  <NavigationContext.Provider value={{navigate: () => {}, goBack: () => {}} as unknown as NavigationProp<ParamListBase>}>
-    <Listener>{children}</Listener>
-  </NavigationContext.Provider>
-)
-
 export const sections = [
-  {
-    title: 'Rows of cards',
-    render: () => (
-      <Screen>
-        <FeaturedCarousel heading="Featured" items={cards} shelfSource="editorial" />
-        <FeaturedCarousel heading="Ranked" items={cards} shelfSource="editorial" hasNumbers />
-        <Carousel heading="Loading" items={[{id: '1'}, {id: '2'}, {id: '3'}]} renderItem={() => <PlaceholderContentCard />} />
-        <FeaturedList heading="A ranked list" items={cards} shelfSource="editorial" hasNumbers />
-      </Screen>
-    ),
-  },
   {title: 'Tabs', render: () => <Tabs />},
   {title: 'Sort button and pickers', render: () => <Pickers />},
   {
