@@ -8,7 +8,7 @@ export const morningLedger: ShowSource = {
 Out every morning before the kettle boils.`,
   genres: ['business', 'news-politics'],
   hosts: ['anneke-brandt', 'tobias-quill'],
-  art: {scene: 'ledger', colours: ['ledger', 'frost', 'peach'], face: 'grotesque'},
+  art: {scene: 'ledger', colours: ['ledger', 'frost', 'peach'], face: 'grotesque', mark: 'weekday'},
   keywords: ['economy', 'daily', 'money'],
   frequency: 'daily',
   popularity: 1210,

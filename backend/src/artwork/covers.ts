@@ -2,29 +2,35 @@ import {type Lettering, letter} from './lettering.ts'
 import {type PaletteName, palettes} from './palettes.ts'
 import {type Look, portrait} from './portrait.ts'
 import {type SceneName, scenes} from './scenes/all.ts'
-import {box, chance, circle, each, group, type Palette, ring, stroke} from './shapes.ts'
+import {box, chance, circle, each, group, type Palette, ring} from './shapes.ts'
 import type {Face} from './typeface.ts'
 
 /** How a show looks. Its seasons and episodes are drawn from the same, in the other colours. */
-export type Art = {scene: SceneName; colours: [PaletteName, ...PaletteName[]]; face: Face; title?: string}
+export type Art = {
+  scene: SceneName
+  colours: [PaletteName, ...PaletteName[]]
+  face: Face
+  /** What stands large on the pictures of episodes; their number unless said. */
+  mark?: 'number' | 'weekday' | 'none'
+}
 
 export function showCover(art: Art, title: string, id: string): string {
   const colours = palettes[art.colours[0]]
-  return square(`${scene(art, colours, id)}${letter(art.title ?? title, {face: art.face, colour: ink(colours), x: 64, y: 66, width: 872, height: 250})}`)
+  return square(`${scene(art, colours, id)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 66, width: 872, height: 250})}`)
 }
 
 export function seasonCover(art: Art, show: string, title: string, id: string, number: number): string {
   const colours = other(art, number)
   return square(
-    `${scene(art, colours, id)}${caption(art.title ?? show, colours)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 134, width: 872, height: 200, largest: 190})}`,
+    `${scene(art, colours, id)}${caption(show, colours)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 134, width: 872, height: 200, largest: 190})}`,
   )
 }
 
-/** A closer look at the show's scene, and the episode's number where it has one. */
-export function episodeCover(art: Art, show: string, id: string, number: number | null): string {
+/** The show's scene again, with a mark of its own. */
+export function episodeCover(art: Art, show: string, id: string, mark: string): string {
   const colours = other(art, chance(`colours ${id}`)() * 97)
-  const numeral = number === null ? '' : letter(String(number), {face: art.face, colour: ink(colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
-  return square(`${scene(art, colours, id)}${caption(art.title ?? show, colours)}${numeral}`)
+  const large = mark && letter(mark, {face: art.face, colour: ink(colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
+  return square(`${scene(art, colours, id)}${caption(show, colours)}${large}`)
 }
 
 /** Pieces of the shows that a playlist is made from. */
@@ -98,5 +104,3 @@ function brightness(colour: string): number {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map(at => Number.parseInt(colour.slice(at, at + 2), 16) / 255)
   return red * 0.3 + green * 0.59 + blue * 0.11
 }
-
-export {stroke}

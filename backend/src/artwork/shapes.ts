@@ -17,7 +17,7 @@ export const stroke = (d: string, colour: string, width: number, more = '') =>
 export const ring = (x: number, y: number, radius: number, colour: string, width: number, more = '') =>
   `<circle cx="${n(x)}" cy="${n(y)}" r="${n(radius)}" fill="none" stroke="${colour}" stroke-width="${n(width)}" ${more}/>`
 export const group = (content: string, transform: string, more = '') => `<g transform="${transform}" ${more}>${content}</g>`
-export const ground = (fill: string) => box(-500, -500, 2000, 2000, fill)
+export const ground = (fill: string) => box(-500, -500, 3000, 2000, fill)
 export const each = (count: number, draw: (index: number) => string) => Array.from({length: count}, (_, index) => draw(index)).join('')
 export const eachOf = (sizes: number[], draw: (size: number, index: number) => string) => sizes.map(draw).join('')
 
@@ -28,7 +28,7 @@ export const blend = (id: string, from: string, to: string, y = 0, height = 1000
 /** Water or hills: everything below a wavy line. */
 export function swell(y: number, height: number, length: number, fill: string, shift = 0, more = ''): string {
   let d = `M${n(-500 - shift)} ${n(y)}`
-  for (let x = -500 - shift; x < 1500; x += length)
+  for (let x = -500 - shift; x < 2000; x += length)
     d += `C${n(x + length * 0.25)} ${n(y - height)} ${n(x + length * 0.25)} ${n(y - height)} ${n(x + length / 2)} ${n(y)}S${n(x + length * 0.75)} ${n(y + height)} ${n(x + length)} ${n(y)}`
   return shape(`${d}V1500H-500Z`, fill, more)
 }

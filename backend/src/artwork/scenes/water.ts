@@ -1,4 +1,5 @@
 import {blend, box, circle, each, ellipse, ground, group, ring, type Scene, shape, stroke, swell} from '../shapes.ts'
+import {steamer} from '../steamer.ts'
 
 /** A lit ship under a low moon. */
 export const ferry: Scene = (c, k) => {
@@ -8,12 +9,7 @@ export const ferry: Scene = (c, k) => {
   return `${blend('sky', c.deep, c.mid)}${ground('url(#sky)')}
     ${circle(moon, 520, 165, c.extra)}${circle(moon, 520, 165, c.light, 'opacity=".35"')}
     ${swell(700, 12, 380, c.ground)}
-    ${group(
-      `${box(590, 452, 62, 110, c.accent)}${box(590, 476, 62, 20, c.light)}${box(330, 556, 360, 62, c.light)}${box(262, 612, 500, 62, c.light)}
-      ${each(6, i => box(352 + i * 56, 576, 30, 24, i === lit ? c.accent : c.ground, 4))}${each(8, i => box(286 + i * 58, 632, 32, 24, c.ground, 4))}
-      ${shape('M170 668H850L790 770H244Z', c.deep)}${box(196, 690, 640, 12, c.accent)}${stroke('M300 556V470', c.deep, 8)}`,
-      `translate(${ship} 0)`,
-    )}
+    ${group(steamer(c, lit), `translate(${ship} 0)`)}
     ${swell(765, 13, 340, c.mid, 90)}${swell(815, 14, 420, c.ground, 200)}${swell(885, 14, 360, c.deep, 30)}
     ${each(5, i => stroke(`M${moon - 70 + i * 9} ${792 + i * 34}h${140 - i * 18}`, c.extra, 9))}`
 }

@@ -1,0 +1,127 @@
+import {spawn} from 'node:child_process'
+import {once} from 'node:events'
+import {rmSync, writeFileSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
+import {fileURLToPath} from 'node:url'
+import {Resvg} from '@resvg/resvg-js'
+import {picture} from '../src/artwork/covers.ts'
+import {letter} from '../src/artwork/lettering.ts'
+import {palettes} from '../src/artwork/palettes.ts'
+import {openWindow} from '../src/artwork/scenes/rooms.ts'
+import {otterAndOwl} from '../src/artwork/scenes/signs.ts'
+import {blend, box, type Chance, circle, each, ground, group, type Palette, swell} from '../src/artwork/shapes.ts'
+import {steamer} from '../src/artwork/steamer.ts'
+import {familyOf, fontFiles} from '../src/artwork/typeface.ts'
+import {sound} from '../src/sound.ts'
+
+// Makes everything in `assets/video`. Needs ffmpeg (`apt-get install ffmpeg`); run it with `npx tsx`.
+
+type Film = {width: number; height: number; rate: number; seconds: number; draw(second: number): string}
+
+const folder = fileURLToPath(new URL('../assets/video/', import.meta.url))
+
+/** Draws frame by frame into ffmpeg. */
+async function film({width, height, rate, seconds, draw}: Film, options: string[]): Promise<void> {
+  const input = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', String(rate), '-i', '-']
+  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...input, ...options], {cwd: folder, stdio: ['pipe', 'inherit', 'inherit']})
+  const ended = once(encoder, 'exit')
+  for (let frame = 0; frame < seconds * rate; frame++) {
+    const renderer = new Resvg(draw(frame / rate), {fitTo: {mode: 'width', value: width}, font: {loadSystemFonts: false, fontFiles}})
+    if (!encoder.stdin.write(renderer.render().pixels)) await once(encoder.stdin, 'drain')
+  }
+  encoder.stdin.end()
+  const [code] = await ended
+  if (code) throw new Error(`ffmpeg ended with ${code}`)
+}
+
+/** The night boat at sea. */
+function crossing(c: Palette, second: number, ship: number, [moon, height]: [number, number]): string {
+  const roll = Math.sin(second * 0.9) * 1.3
+  return `${blend('sky', c.deep, c.mid, 0, 760)}${ground('url(#sky)')}${each(26, i => circle(((i * 397) % 1800) + 10, 30 + ((i * 173) % 420), 2 + (i % 3), c.light, 'opacity=".7"'))}
+    ${circle(moon, height, 110, c.extra)}
+    ${group(steamer(c, Math.floor(second / 7) % 6), `translate(${ship} ${150 + Math.sin(second * 0.9) * 5}) rotate(${roll} 500 700)`)}
+    ${swell(893, 12, 420, c.ground, (second * 16) % 420)}${swell(935, 13, 500, c.mid, 500 - ((second * 22) % 500))}${swell(985, 12, 460, c.deep, (second * 30) % 460)}`
+}
+
+const wide = (content: string) => picture(1778, 1000, content)
+/** The middle of the wide picture, as the cards of the home page show it. */
+const middle = (content: string) => picture(1000, 1000, group(content, 'translate(-389 0)'))
+
+function clock(second: number): string {
+  const time = `${Math.floor(second / 60)}:${String(Math.floor(second % 60)).padStart(2, '0')}`
+  return `<text x="80" y="190" font-family="${familyOf('gothic')}" font-size="170" fill="#fff">${time}</text>${box(80, 224, 330, 8, '#ffffff', 4, 'opacity=".3"')}${box(80, 224, Math.max(8, (330 * second) / 120), 8, '#ffffff', 4)}`
+}
+
+/** From one side to the other, while the moon goes over. */
+const voyage = (way: number, second: number) => crossing(palettes.harbour, second, 260 + way * 620, [1540 - way * 460, 620 - Math.sin(way * Math.PI) * 330])
+
+const fade = (content: string, from: number, second: number) => `<g opacity="${Math.max(0, Math.min(1, (second - from) / 0.8))}">${content}</g>`
+
+/** Makes the variation of a scene follow the clock. */
+const always = (value: number): Chance =>
+  Object.assign(() => value, {between: (from: number, to: number) => from + value * (to - from), pick: <T>([first]: readonly T[]) => first as T})
+
+const music = join(tmpdir(), 'brimola-music.mp3')
+const track = sound('film', 125, false)
+writeFileSync(music, await track.read(0, track.size - 1))
+
+const h264 = ['-c:v', 'libx264', '-preset', 'veryslow', '-profile:v', 'main', '-level', '3.1', '-refs', '4', '-pix_fmt', 'yuv420p', '-sc_threshold', '0']
+const aac = ['-c:a', 'aac', '-b:a', '16k', '-ar', '16000', '-ac', '1']
+
+for (const [name, width, height, quality] of [
+  ['low', 320, 180, 33],
+  ['mid', 640, 360, 37],
+  ['high', 1280, 720, 40],
+] as const) {
+  const draw = (second: number) => wide(voyage(second / 120, second) + clock(second))
+  const segments = ['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_segment_type', 'fmp4', '-hls_flags', 'single_file']
+  const files = ['-movflags', '+global_sidx', '-hls_fmp4_init_filename', `${name}.mp4`, '-hls_segment_filename', `${name}.mp4`, `${name}.m3u8`]
+  const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '120']
+  await film({width, height, rate: 5, seconds: 120, draw}, [
+    ...sources,
+    ...h264,
+    '-crf',
+    String(quality),
+    '-g',
+    '20',
+    '-keyint_min',
+    '20',
+    ...aac,
+    ...segments,
+    ...files,
+  ])
+}
+
+const ferryTrailer = (second: number) => {
+  const title = letter('The Long Ferry', {face: 'serif', colour: palettes.plum.light, x: 889, y: 90, width: 860, height: 170, align: 'middle'})
+  return middle(crossing(palettes.plum, second, 250 + second * 20, [1120, 500 - second * 10]) + fade(title, 3, second))
+}
+const otterTrailer = (second: number) => {
+  const c = palettes.meadow
+  const wink = (second > 3 && second < 3.5) || (second > 6 && second < 6.4)
+  const friends = group(otterAndOwl(c, always(wink ? 1 : 0)), `translate(${389} ${Math.max(0, 420 - second * 300)})`)
+  const title = letter('Otter and Owl', {face: 'soft', colour: c.deep, x: 889, y: 80, width: 860, height: 150, align: 'middle'})
+  return middle(ground(c.ground) + friends + fade(title, 2.2, second))
+}
+for (const [show, draw] of [
+  ['1001', ferryTrailer],
+  ['1003', otterTrailer],
+] as const) {
+  const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '8']
+  await film({width: 640, height: 640, rate: 15, seconds: 8, draw}, [
+    ...sources,
+    ...h264,
+    '-crf',
+    '33',
+    ...aac,
+    '-movflags',
+    '+faststart',
+    `trailer-${show}.mp4`,
+  ])
+}
+
+const curtain = (second: number) => picture(1000, 1000, openWindow(palettes.peach, always(0.5 + 0.5 * Math.sin((second / 4) * 2 * Math.PI))))
+const webp = ['-c:v', 'libwebp_anim', '-loop', '0', '-quality', '62', '-compression_level', '6', 'moving-1006.webp']
+await film({width: 700, height: 700, rate: 12, seconds: 4, draw: curtain}, webp)
+rmSync(music)

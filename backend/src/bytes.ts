@@ -1,0 +1,49 @@
+import {once} from 'node:events'
+import type {Call} from './http.ts'
+
+const PIECE = 64 * 1024
+
+export type Bytes = {
+  type: string
+  size: number
+  /** Both ends included. */
+  read(from: number, to: number): Buffer | Promise<Buffer>
+  cache?: string
+}
+
+export const bytesOf = (content: Buffer, type: string, cache?: string): Bytes => ({
+  type,
+  size: content.length,
+  read: (from, to) => content.subarray(from, to + 1),
+  cache,
+})
+
+/** Answers with the whole or with the part that was asked for, in pieces, as fast as they are taken. */
+export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache'}: Bytes): Promise<void> {
+  const {response} = call
+  const range = rangeOf(call.headers.range, size)
+  const headers = {'content-type': type, 'accept-ranges': 'bytes', 'cache-control': cache}
+  if (range === 'beyond') {
+    response.writeHead(416, {...headers, 'content-range': `bytes */${size}`, 'content-length': 0}).end()
+    return
+  }
+  const [from, to] = range ?? [0, size - 1]
+  response.writeHead(range ? 206 : 200, {...headers, 'content-length': to - from + 1, ...(range && {'content-range': `bytes ${from}-${to}/${size}`})})
+  if (call.method !== 'HEAD') {
+    const closed = once(response, 'close')
+    for (let at = from; at <= to && !response.destroyed; at += PIECE) {
+      if (!response.write(await read(at, Math.min(to, at + PIECE - 1)))) await Promise.race([once(response, 'drain'), closed])
+    }
+  }
+  response.end()
+}
+
+/** Undefined: the whole. Several ranges at once, and what is no range, count as none. */
+function rangeOf(header: string | undefined, size: number): [from: number, to: number] | 'beyond' | undefined {
+  const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? []
+  if (!first && !last) return undefined
+  const from = first ? Number(first) : Math.max(0, size - Number(last))
+  const to = first && last ? Math.min(Number(last), size - 1) : size - 1
+  if (first && last && Number(last) < from) return undefined
+  return from >= size || (!first && Number(last) === 0) ? 'beyond' : [from, to]
+}

@@ -1,0 +1,64 @@
+import {discoveryArt} from '../seed/discovery.ts'
+import {hosts} from '../seed/hosts.ts'
+import {cardPictures} from '../seed/pictures.ts'
+import {shows} from '../seed/shows.ts'
+import {banner, episodeCover, hostPortrait, mixCover, seasonCover, showCover} from './artwork/covers.ts'
+import {catalogue} from './catalogue.ts'
+import {seriesOfMix} from './records.ts'
+
+// The picture of every record of the catalogue, as a vector drawing.
+
+const arts = new Map(shows.map(show => [show.id, show.art]))
+
+const drawings: Record<string, (id: string) => string | undefined> = {
+  series(id) {
+    const [series, art] = [catalogue.series.get(id), arts.get(id)]
+    return series && art && showCover(art, series.title, id)
+  },
+  season(id) {
+    const season = catalogue.seasons.get(id)
+    const art = arts.get(season?.seriesID ?? '')
+    return season && art && seasonCover(art, titleOf(season.seriesID), season.title, id, season.seasonNumber)
+  },
+  episode(id) {
+    const episode = catalogue.episodes.get(id)
+    const art = arts.get(episode?.seriesID ?? '')
+    if (!episode || !art) return undefined
+    const weekday = new Date(episode.releaseDate).toLocaleDateString('en', {weekday: 'short', timeZone: 'UTC'})
+    const mark = {number: String(episode.episodeNumber ?? ''), weekday, none: ''}[art.mark ?? 'number']
+    return episodeCover(art, titleOf(episode.seriesID), id, mark)
+  },
+  mix(id) {
+    const mix = catalogue.mixes.get(id)
+    return (
+      mix &&
+      mixCover(
+        mix.title,
+        seriesOfMix(mix).flatMap(series => arts.get(series) ?? []),
+        id,
+      )
+    )
+  },
+  host(id) {
+    const look = hosts[id]?.look
+    return look && hostPortrait(...look)
+  },
+  cover(id) {
+    const entry = discoveryArt.get(id)
+    return entry && banner(entry.art, entry.title, id, 1074, 600)
+  },
+  // Its title is set over it by the application.
+  header(id) {
+    const entry = discoveryArt.get(id)
+    return entry && banner(entry.art, '', id, 1290, 600)
+  },
+  card(id) {
+    const card = cardPictures[id]
+    if (!card) return undefined
+    return card.height === 1 ? showCover(card.art, card.title, id) : banner(card.art, card.title, id, 1000, Math.round(1000 * card.height))
+  },
+}
+
+const titleOf = (seriesID: string) => catalogue.series.get(seriesID)?.title ?? ''
+
+export const drawingOf = (kind: string, id: string): string | undefined => (kind in drawings ? drawings[kind]?.(id) : undefined)

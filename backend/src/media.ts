@@ -1,0 +1,62 @@
+import {readFile} from 'node:fs/promises'
+import {bytesOf, sendBytes} from './bytes.ts'
+import {catalogue} from './catalogue.ts'
+import {type Call, Refusal, type Service} from './http.ts'
+import {sound} from './sound.ts'
+
+// Sound and film. All episodes with a film show the same one.
+
+const types = {m3u8: 'application/x-mpegurl', mp4: 'video/mp4', webp: 'image/webp'}
+
+/** Declared for players that choose by bit rate; the files are far smaller. */
+const QUALITIES = [
+  {name: 'low', bandwidth: 400_000, resolution: '320x180'},
+  {name: 'mid', bandwidth: 3_000_000, resolution: '640x360'},
+  {name: 'high', bandwidth: 6_000_000, resolution: '1280x720'},
+]
+
+const playlist = (id: string) =>
+  ['#EXTM3U', '#EXT-X-VERSION:7', '#EXT-X-INDEPENDENT-SEGMENTS']
+    .concat(
+      QUALITIES.flatMap(({name, bandwidth, resolution}) => [
+        `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${resolution},CODECS="avc1.4d401f,mp4a.40.2"`,
+        `${encodeURIComponent(id)}/${name}.m3u8`,
+      ]),
+    )
+    .join('\n')
+
+async function sendAsset(call: Call, name: string): Promise<void> {
+  const content = await readFile(new URL(`../assets/video/${name}`, import.meta.url)).catch(() => undefined)
+  if (!content) throw new Refusal(404, {message: 'There is no such film.'})
+  await sendBytes(call, bytesOf(content, types[name.slice(name.indexOf('.') + 1) as keyof typeof types]))
+}
+
+async function sendSound(call: Call, feed: string, id: string): Promise<void> {
+  const episode = catalogue.episodes.get(id)
+  const free = feed === 'free'
+  if (!episode || (free && !episode.media.length)) throw new Refusal(404, {message: 'There is no such episode.'})
+  await sendBytes(call, sound(id, episode.durationPlus, free))
+}
+
+export const media: Service = async call => {
+  const [, place, kind = '', ...rest] = call.url.pathname.split('/')
+  if (place !== 'media' || (call.method !== 'GET' && call.method !== 'HEAD')) return false
+  const path = rest.map(readable).join('/')
+  const [, id = '', file = '', ending = ''] = /^([\w:-]+)(?:\/([\w-]+))?\.(\w+)$/.exec(path) ?? []
+  const asked = `${kind}/${file}.${ending}`
+  if (/^(free|plus|atmos)\/\.mp3$/.test(asked)) await sendSound(call, kind, id)
+  else if (asked === 'trailer/.mp4' || asked === 'moving/.webp') await sendAsset(call, `${kind}-${id}.${ending}`)
+  else if (/^(video|stream)\/\.m3u8$/.test(asked)) await sendBytes(call, bytesOf(Buffer.from(playlist(id)), types.m3u8))
+  else if (/^(video|stream)\/capped-1080p\.mp4$/.test(asked)) await sendAsset(call, 'high.mp4')
+  else if (/^(video|stream)\/(low|mid|high)\.(m3u8|mp4)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
+  else return false
+  return true
+}
+
+function readable(part: string): string {
+  try {
+    return decodeURIComponent(part)
+  } catch {
+    throw new Refusal(400, {message: 'The address is malformed.'})
+  }
+}
