@@ -38,6 +38,8 @@ journey('each tier hears its own stream of every kind of episode, and an upgrade
   await signIn(page, 'free@example.com')
   await expect.poll(() => fact(page, 'Listener', 'tier').textContent()).toBe('free')
   const free = await readEpisodes(page)
+  await expect.poll(() => fact(page, 'Heard', 'last').textContent()).toMatch(/, 55 %$/)
+  await expect.poll(() => fact(page, 'Heard', 'next').textContent()).not.toMatch(/^(loading|none)$/)
 
   await backEnd.changeListener('free@example.com', {entitlement: 'brimolaPlus'})
   await expect.poll(() => fact(page, 'Listener', 'tier').textContent()).toBe('brimolaPlus')

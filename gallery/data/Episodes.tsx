@@ -1,7 +1,8 @@
 import {useEffect, useState} from 'react'
 import {getUserId} from '#/accounts/session/currentUser'
 import {decode, htmlToText} from '#/core/text'
-import {fetchEpisodesBySeries} from '#/data/api/episodes'
+import {fetchEpisodesBySeries, useNextSequentialEpisode} from '#/data/api/episodes'
+import {useContinueListeningCard} from '#/data/api/listeningHistory'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDescription, formatDuration, formatReleaseDate, getDurationDisplay} from '#/data/content/displayTexts'
 import {getMediaUrl, isEpisodeExclusive, MEDIA_TYPE} from '#/data/content/media'
@@ -62,6 +63,22 @@ export function Episodes() {
         </tbody>
       </table>
     </Chapter>
+  )
+}
+
+/** Where the listener stands in a show that is heard in order. */
+export function Heard() {
+  const seriesID = '1001'
+  const {history, loading} = useContinueListeningCard({seriesID})
+  const next = useNextSequentialEpisode({episodeID: history?.episode.id, seriesID, skip: !history})
+  return (
+    <Facts
+      title="Heard"
+      facts={{
+        last: loading ? 'loading' : history ? `${history.episode.title}, ${history.percentageCompleted} %` : 'none',
+        next: next.loading ? 'loading' : (next.episode?.title ?? 'none'),
+      }}
+    />
   )
 }
 

@@ -12,7 +12,7 @@ import {consent} from '#/platform/consent/consent'
 import {network} from '#/platform/network/network'
 import {services} from '#/platform/services'
 import {userPool} from '#/platform/userPool/userPool'
-import {Episodes, Speed} from './Episodes'
+import {Episodes, Heard, Speed} from './Episodes'
 import {Listener} from './Listener'
 import {Configuration, Network, Reports} from './Surroundings'
 
@@ -44,6 +44,7 @@ function Page() {
     <main>
       <Listener onChange={setUser} />
       {user && <Episodes key={user} />}
+      {user && <Heard key={`heard by ${user}`} />}
       {user && <Speed />}
       <Reports />
       <Network />
