@@ -10,6 +10,8 @@ import {graphql} from './graphql/endpoint.ts'
 import {serveRealtime} from './graphql/realtime.ts'
 import {type Call, createCall, Refusal, type Service, sendJson} from './http.ts'
 import {seedListeners} from './listeners.ts'
+import {media} from './media.ts'
+import {pictures} from './pictures.ts'
 import {pool} from './pool.ts'
 import {logRequest, operationOf} from './requestLog.ts'
 import {rest} from './rest.ts'
@@ -26,7 +28,7 @@ const ping: Service = call => {
 }
 
 /** Asked in this order; the first that answers ends the call. */
-const asked: Service[] = [ping, graphql, pool, rest, search, documents, services]
+const asked: Service[] = [ping, graphql, pool, rest, search, media, pictures, documents, services]
 
 /** On every answer: the application's pages come from another origin. */
 const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}

@@ -39,7 +39,7 @@ it.each<[string, number, Sent]>([
   ['an unknown path', 404, {path: '/nothing/here'}],
   ['a path that climbs', 404, {path: '/media/free/../../../etc/passwd'}],
   ['an encoded path that climbs', 404, {path: '/media/video/..%2f..%2f..%2fpackage.json/low.mp4'}],
-  ['a path that cannot be decoded', 404, {path: '/art/series/%E0%A4%A/300.png'}],
+  ['a path that cannot be decoded', 400, {path: '/art/series/%E0%A4%A/300.png'}],
   ['a range beyond the end', 416, {path: '/media/free/1001001.mp3', headers: {range: 'bytes=999999999-'}}],
   ['a picture of an outside address', 400, {path: '/local/image/fetch/w_300,h_300/http://example.com/secret.png'}],
   ['an encoded outside address', 400, {path: `/local/image/fetch/w_300,h_300/${outside}`}],
