@@ -68,6 +68,21 @@ test('a listener who signs out while the user is fetched stays signed out, also 
   expect([getUserIdSilently(), await readCurrentUserFromCache()]).toEqual([undefined, undefined])
 })
 
+test.each([
+  ['succeeds', {Username: 'ann', UserAttributes: [{Name: 'name', Value: 'Ann'}]}],
+  ['fails', {__type: 'InternalErrorException'}],
+])('a fetch that %s after the next listener has signed in changes nothing for that one', async (_how, answer) => {
+  const service = playUserPool()
+  await updateCachedUserData(await userPool.signIn('ann', 'right'))
+  const release = service.hold('GetUser')
+  const fetched = fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)
+
+  await updateCachedUserData(user({username: 'ben'}))
+  release(answer)
+  expect(await fetched).toBeUndefined()
+  expect((await readCurrentUserFromCache())?.username).toBe('ben')
+})
+
 test('the stored user holds no token', async () => {
   await userPool.signIn('ann', 'right')
   await fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)

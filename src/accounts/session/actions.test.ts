@@ -1,0 +1,99 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import {beforeEach, expect, test, vi} from 'vitest'
+import {graphqlClient} from '#/data/graphql/client'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {setFavorites} from '#/data/store/slices/favoritesList'
+import {SET_CONTINUE_LISTENING} from '#/data/store/slices/listeningHistory'
+import {NETINFO_SET_CONNECTED_AND_INTERNET_REACHABLE} from '#/data/store/slices/netInfo'
+import {keyValue} from '#/platform/keyValue/keyValue'
+import {playUserPool, poolSettings} from '#/platform/userPool/playedService'
+import {userPool} from '#/platform/userPool/userPool'
+import {signIn, signOut, signUp} from './actions'
+import {clearCachedUserData, getUserIdSilently, readCurrentUserFromCache} from './currentUser'
+import {fetchCustomerData} from './customer'
+
+const GRAPHQL = '' // the played service knows GraphQL calls by their missing operation name
+
+/** Ann has the plus tier, everybody else the free one. */
+function playServices() {
+  const service = playUserPool()
+  const customerOf = (id: string) => ({data: {getCustomer: {__typename: 'Customer', id, user: id, entitlement: id === 'ann' ? 'brimolaPlus' : 'free'}}})
+  service.operations[GRAPHQL] = ({variables}) => customerOf(variables.id)
+  return {...service, customerOf}
+}
+
+function startApp() {
+  const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  store.dispatch({type: NETINFO_SET_CONNECTED_AND_INTERNET_REACHABLE, payload: {isConnectedAndInternetReachable: true}})
+  return store
+}
+
+beforeEach(async () => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  userPool.configure(poolSettings)
+  await userPool.signOut()
+  await clearCachedUserData()
+})
+
+test.each([
+  ['signs out first', true],
+  ['lets the next one sign in', false],
+])('a listener who %s leaves nothing behind', async (_way, isSignedOut) => {
+  playServices()
+  const {dispatch, getState} = startApp()
+  await dispatch(signIn({username: 'ann', password: 'right'}))
+  await dispatch(fetchCustomerData({user: 'ann'}))
+  dispatch(setFavorites({1001: {id: 'ann-1001', status: 'active'}}))
+  dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes: [{id: '1001001'}]}})
+  await keyValue.write('mostRecentHistory', '{"episodeID":"1001001"}')
+  expect(getState().customer.customer.entitlement).toBe('brimolaPlus')
+
+  if (isSignedOut) {
+    expect(await signOut(dispatch)).toBe(true)
+    expect([getUserIdSilently(), await readCurrentUserFromCache()]).toEqual([undefined, undefined])
+    expect(getState().startup).toMatchObject({hasAuthedUser: false, hasCachedUser: false, showAuthenticatedNavigationStack: false})
+  }
+  await dispatch(signIn({username: 'ben', password: 'right'}))
+  const {customer, favoritesList, listeningHistory} = getState()
+  expect([customer.customer, favoritesList.favorites, listeningHistory.continueListeningEpisodes]).toEqual([{}, {}, []])
+  expect([graphqlClient.extract(), await keyValue.read('mostRecentHistory')]).toEqual([{}, null])
+  expect(await keyValue.read('lastLoginMessage')).toContain('*****@example.com')
+})
+
+test('the tier of one listener never becomes the next one’s, however late it arrives', async () => {
+  const services = playServices()
+  const {dispatch, getState} = startApp()
+  await dispatch(signIn({username: 'ann', password: 'right'}))
+  const answer = services.hold(GRAPHQL)
+  const late = dispatch(fetchCustomerData({user: 'ann'}))
+  await vi.waitFor(() => expect(getUserIdSilently()).toBe('ann'))
+
+  await signOut(dispatch)
+  await dispatch(signIn({username: 'ben', password: 'right'}))
+  answer(services.customerOf('ann'))
+  expect(await late).toBeNull()
+  expect(getState().customer.customer).toEqual({})
+})
+
+test.each([
+  ['a wrong password', () => ({__type: 'NotAuthorizedException'}), 'signin_invalid'],
+  ['a password that must be reset', () => ({__type: 'PasswordResetRequiredException'}), 'signin_reset_required'],
+  ['a lost network', () => Promise.reject(new TypeError('Failed to fetch')), 'signin_network_error'],
+  ['anything else', () => ({__type: 'UserNotConfirmedException'}), 'signin_default'],
+])('%s has words of its own', async (_failure, answer, error) => {
+  playServices().operations.InitiateAuth = answer
+  expect(await startApp().dispatch(signIn({username: 'ann', password: 'wrong'}))).toEqual({error})
+})
+
+test.each([
+  ['UsernameExistsException', 'User already exists', 'signup_invalid'],
+  ['InvalidPasswordException', 'Password did not conform with policy', 'invalid_password_format'],
+  ['InvalidParameterException', 'Invalid email address format.', 'invalid_email_format'],
+  ['InvalidParameterException', 'Something else', 'signup_default'],
+  ['UserLambdaValidationException', 'PreSignUp failed with error use_another_email.', 'signup_validation_error'],
+])('a sign-up refused with %s "%s" says %s', async (__type, message, error) => {
+  playServices().operations.SignUp = () => ({__type, message})
+  const account = {username: 'zoe@example.com', password: 'Listen-1234', attributes: {name: 'Zoe', email: 'zoe@example.com'}}
+  expect(await startApp().dispatch(signUp(account))).toEqual({error})
+})
