@@ -199,6 +199,8 @@ const loadStoredEpisode =
       dispatch(session.playlistLoadingCancelled(id))
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
+      // The former episode must not sound on under this one's name.
+      emptyPlayer()
       // The next play loads the episode again and looks here for its mix.
       if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
       dispatch(showPlaybackErrorAlert())
@@ -216,6 +218,9 @@ const loadStoredEpisode =
   }
 
 // ---- The track
+
+/** Takes effect at once; nobody has to wait for it. */
+const emptyPlayer = () => void adapter.reset().catch(failure => warn(`loadEpisode -> reset: ${errorText(failure)}`))
 
 /** Hands the episode to the player. Rejects when there is nothing to play; a load that is no longer the newest just ends. */
 export const loadEpisode =
@@ -243,7 +248,7 @@ export const loadEpisode =
 
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
-    void adapter.reset().catch(failure => warn(`loadEpisode -> reset: ${errorText(failure)}`))
+    emptyPlayer()
     dispatch(setMediaTypePlaying({mediaTypePlaying: media.mediaType}))
     if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)

@@ -1,0 +1,139 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import {vi} from 'vitest'
+import {updateCachedUserData} from '#/accounts/session/currentUser'
+import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
+import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
+import type {PlayerControlModule} from '#/platform/player/contract'
+import {PlayerControl} from '#/platform/player/playerControl'
+import {onLoad, play} from './loading'
+import {updatePosition} from './progress/position'
+import {handlePlaybackStateChange} from './stateMachine'
+
+// For tests: the real store between a played server and a played media element.
+
+export const signIn = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
+
+/** Every field that the query asks for and the record lacks is null, as the client demands. */
+function completed(query: string, record: object): object {
+  const fields = Object.fromEntries((query.match(/\w+/g) ?? []).map(name => [name, name === '__typename' ? 'Any' : null]))
+  const complete = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(complete)
+    if (typeof value !== 'object' || value === null) return value
+    return {...fields, ...Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, complete(inner)]))}
+  }
+  return complete(record) as object
+}
+
+type Saved = {id: string; episodeID: string; percentageCompleted: number}
+
+/** One show, three episodes of half an hour, a mix of them in another order, and everybody's progress. */
+export function playServer() {
+  const series = {id: 's', title: 'Harbour', seasonCount: 0}
+  const episodes = ['a', 'b', 'c'].map((id, index): Episode => {
+    const media = [{url: {url: `${id}.mp3`}}]
+    return {id, title: id, series, seriesID: 's', media, mediaPlus: media, releaseDate: `2024-01-0${index + 1}`, duration: 1800, images: []}
+  })
+  const progress: Record<string, number> = {}
+  const server = {
+    episodes,
+    progress,
+    /** Each request that saved something: episode and figure. */
+    saves: [] as [string, number][][],
+    /** Milliseconds before the next answers, in order. */
+    delays: [] as number[],
+    isBroken: false,
+  }
+  const withProgress = (episode: Episode): Episode => {
+    const percentageCompleted = progress[`ann-${episode.id}`]
+    return {...episode, listeningHistory: {items: percentageCompleted === undefined ? [] : [{percentageCompleted}]}}
+  }
+  const answers: Record<string, (variables: Record<string, never>) => object> = {
+    GetEpisode: ({id}) => ({getEpisode: episodes.filter(episode => episode.id === id).map(withProgress)[0] ?? null}),
+    AllEpisodesBySeries: () => ({episodesBySeries: {items: episodes}}),
+    GetCuratedMix: () => ({getCuratedMix: {id: 'm', title: 'Sea air', curatedMixEpisodes: {items: [2, 0, 1].map(index => ({episode: episodes[index]}))}}}),
+    SetListeningHistories: ({input}) => {
+      const {items} = input as {items: Saved[]}
+      for (const {id, percentageCompleted} of items) progress[id] = percentageCompleted
+      server.saves.push(items.map(({episodeID, percentageCompleted}) => [episodeID, percentageCompleted]))
+      return {setListeningHistories: {items}}
+    },
+  }
+  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+    const {operationName, query, variables} = JSON.parse(body)
+    await new Promise(resolve => setTimeout(resolve, server.delays.shift() ?? 0))
+    const answer = answers[operationName]
+    if (server.isBroken || !answer) throw new TypeError('Failed to fetch')
+    return Response.json({data: completed(query, answer(variables))})
+  })
+  return server
+}
+
+/** A store whose player reports as a media element does. */
+export function playPlayer() {
+  const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  const {dispatch, getState} = store
+  const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0}
+  const report = (state: 'play' | 'playing' | 'paused' | 'buffering' | 'playback-active-track-changed') => dispatch(handlePlaybackStateChange({state}))
+
+  async function loadMetadata(source: string) {
+    await new Promise(resolve => setTimeout(resolve, 2))
+    if (element.source !== source) return
+    element.duration = 1800
+    dispatch(setDuration({duration: 1800}))
+    if (!getState().audioPlayer.waitingForMetadata) return
+    void dispatch(onLoad(({autoplay}) => autoplay && void dispatch(play({fromAutoplay: true}))))
+    dispatch(setWaitingForMetadata(false))
+  }
+  const pause = async () => {
+    if (!element.isPlaying) return
+    element.isPlaying = false
+    void report('paused')
+  }
+  const control: Partial<PlayerControlModule> = {
+    async createTrack({id, url, mime}) {
+      await new Promise(resolve => setTimeout(resolve, element.trackDelay))
+      if (!element.refusesNext) return {id, url, sources: [{type: mime}]}
+      element.refusesNext = false
+      throw new Error('Response code: 401')
+    },
+    load({track}) {
+      Object.assign(element, {source: track.url, position: 0, duration: 0})
+      void loadMetadata(track.url)
+    },
+    async reset() {
+      void pause()
+      Object.assign(element, {source: null, position: 0, duration: 0})
+    },
+    async play() {
+      element.isPlaying = true
+      void report('play')
+      void report('playing')
+    },
+    pause,
+    async seek({seekToTime}) {
+      element.position = seekToTime
+    },
+    getProgress: () => ({position: element.position, duration: element.duration, buffered: element.duration}),
+    getDuration: () => element.duration,
+  }
+  Object.assign(PlayerControl, control)
+  dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
+  dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
+  /** Has the listener hear the episode up to a second of it. */
+  const hearTo = (seconds: number) => {
+    element.position = seconds
+    dispatch(updatePosition({currentTime: seconds, fromPlayer: true}))
+  }
+  return {...store, element, report, hearTo}
+}
+
+export const downloadsOf = (episodes: Episode[]) => {
+  const downloadedEpisodes = episodes.map((episode): DownloadedEpisodeItem => {
+    return {episodeData: {episode, downloadTime: 0, isAtmosTrack: false, isPenthera: true, isBrimolaPlus: false}}
+  })
+  return {type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}} as const
+}

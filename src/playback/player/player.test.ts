@@ -1,0 +1,136 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
+import {pause, reset} from './commands'
+import {navigateToPlayerWithEpisodeId} from './entry'
+import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
+import {downloadsOf, playPlayer, playServer, signIn} from './playedWorld'
+import {skipToNextTrack} from './stateMachine'
+
+let server: ReturnType<typeof playServer>
+let player: ReturnType<typeof playPlayer>
+const {warn, error} = console
+
+beforeEach(async () => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  await signIn('ann')
+  server = playServer()
+  player = playPlayer()
+})
+afterEach(async () => {
+  await player.dispatch(reset())
+  vi.unstubAllGlobals()
+  Object.assign(console, {warn, error})
+})
+
+/** What sounds, what is shown and what follows. */
+function scene() {
+  const {audioPlayer, playlist} = player.getState()
+  const sounds = player.element.isPlaying ? player.element.source : null
+  return {sounds, shown: audioPlayer.currentEpisode?.id, queue: playlist.playlistEpisodes.map(({id}) => id)}
+}
+const isReady = () => player.getState().audioPlayer.loadingFlowUIState === LOADING_FLOW_UI_STATE_READY
+
+async function open(episode: EpisodeToLoad, seconds = 0) {
+  await player.dispatch(setCurrentEpisode({autoPlayOnLoad: true, ...episode}))
+  await expect.poll(isReady).toBe(true)
+  if (seconds) player.hearTo(seconds)
+}
+
+test.each([
+  ['the first answer comes last', [60, 5, 20]],
+  ['the answers come in order', [5, 20, 40]],
+  ['the newest answer comes first', [40, 60, 5]],
+])('after one episode, another and the first again, everything agrees: %s', async (_promise, delays) => {
+  server.delays = delays
+  for (const episodeID of ['a', 'b', 'a']) void player.dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: true}))
+  await expect.poll(scene).toEqual({sounds: 'a.mp3', shown: 'a', queue: ['b', 'c']})
+  await new Promise(resolve => setTimeout(resolve, 80))
+  expect(scene()).toEqual({sounds: 'a.mp3', shown: 'a', queue: ['b', 'c']})
+  expect(player.getState().audioPlayer).toMatchObject({loadingSessionsInProgress: [], isLoadingTrack: false, cancelLoadingTracks: [], cancelLoadingPlaylists: []})
+})
+
+test('of two presses in a list the later one opens, however long the first one takes', async () => {
+  server.delays = [40, 0]
+  for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID, playMedia: () => undefined}))
+  await new Promise(resolve => setTimeout(resolve, 80))
+  expect(scene()).toMatchObject({sounds: 'b.mp3', shown: 'b'})
+})
+
+test('a pause while buffering saves, and nothing saves after it', async () => {
+  await open({episodeID: 'a'}, 720)
+  void player.report('buffering')
+  await player.dispatch(pause())
+  await expect.poll(() => server.progress['ann-a']).toBe(40)
+  expect(player.getState().audioPlayer.progressTimer).toBeNull()
+})
+
+test('leaving an episode saves it, and coming back goes on there', async () => {
+  await open({episodeID: 'a'}, 900)
+  await open({episodeID: 'b'})
+  expect(server.progress).toEqual({'ann-a': 50})
+  await open({episodeID: 'a'})
+  expect(player.element.position).toBe(900)
+})
+
+test('an episode that is left while the player still has the former one keeps its progress', async () => {
+  server.progress['ann-b'] = 70
+  await open({episodeID: 'a'}, 900)
+  player.element.trackDelay = 20
+  void player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+  await expect.poll(() => scene().shown, {interval: 1}).toBe('b')
+  await open({episodeID: 'c'})
+  expect(server.progress).toEqual({'ann-a': 50, 'ann-b': 70})
+})
+
+test.each([
+  ['the media host refuses the track', () => open({episodeID: 'a'}), () => Object.assign(player.element, {refusesNext: true}), 'b.mp3'],
+  ['the server does not answer', () => open({episodeID: 'a'}, 900), () => Object.assign(server, {isBroken: true}), 'a.mp3'],
+])('the next press of play recovers when %s', async (_promise, begin, breakIt, expected) => {
+  await begin()
+  breakIt()
+  await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+  expect(player.element.isPlaying).toBe(false)
+  expect(isReady()).toBe(true)
+  server.isBroken = false
+  await player.dispatch(play({manual: true}))
+  await expect.poll(() => scene().sounds).toBe(expected)
+})
+
+test.each([
+  ['the next ones of the show', {episodeID: 'a'}, 'Harbour', ['b', 'c']],
+  ['the next downloads of the show', {episodeID: 'a', isFromDownloads: true}, 'Harbour', ['c']],
+  ['the rest of the mix', {episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 'Sea air', ['a', 'b']],
+  ['nothing after the last one', {episodeID: 'c'}, '', []],
+])('the queue holds %s', async (_promise, episode, title, expected) => {
+  const [a, , c] = server.episodes
+  if (a && c) player.dispatch(downloadsOf([a, c]))
+  await open(episode)
+  await expect.poll(() => scene().queue).toEqual(expected)
+  expect(player.getState().playlist.playlistTitle).toBe(title)
+})
+
+const ends = async () => {
+  player.hearTo(1800)
+  await player.report('playback-active-track-changed')
+}
+test.each([
+  ['heard to its end', ends, 100, []],
+  ['skipped as done', () => player.dispatch(skipToNextTrack()), 100, []],
+  ['skipped', () => player.dispatch(skipToNextTrack({markAsDone: false})), 25, ['a']],
+])('an episode %s makes way for the next, with its progress and its download as they should be', async (_promise, end, progress, downloads) => {
+  player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, downloadsDeletePlayedEpisodes: true}}})
+  player.dispatch(downloadsOf(server.episodes.slice(0, 1)))
+  await open({episodeID: 'a'}, 450)
+  await end()
+  await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
+  expect(server.progress['ann-a']).toBe(progress)
+  expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
+})
+
+test('the end of the last episode saves it and empties the player, at the speed the listener chose', async () => {
+  await open({episodeID: 'c'}, 1795)
+  await player.report('playback-active-track-changed')
+  expect(scene()).toMatchObject({sounds: null, shown: undefined})
+  await expect.poll(() => server.progress['ann-c']).toBe(100)
+})
