@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {getUserId, useUserId} from '#/accounts/session/currentUser'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
@@ -50,7 +50,7 @@ function decodedId(episodeID?: string | null): string {
 
 /** `error` is true for as long as there is no episode, also while it is on its way: `loading` tells the two apart. */
 export function useEpisode({episodeID}: {episodeID?: string | null}): {episode?: Episode | null; loading: boolean; error: boolean | Error | undefined} {
-  const user = getUserIdSilently()
+  const user = useUserId()
   const id = decodedId(episodeID)
   const isOffline = useAppSelector(state => state.netInfo.isOffline)
   const query = useLiveQuery<EpisodeAnswer>(getEpisode, {

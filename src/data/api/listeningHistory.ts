@@ -1,4 +1,4 @@
-import {getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {getUserId, useUserId} from '#/accounts/session/currentUser'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SET_LISTENING_HISTORY_TIMEOUT, timeout} from '#/core/timeout'
 import type {Episode, ListenerStats, ListeningHistory, ModelConnection} from '#/data/content/records'
@@ -114,7 +114,7 @@ export function useContinueListeningCard({seriesID, skip = false}: {seriesID?: s
   history: ContinueListeningHistory | null
   loading: boolean
 } {
-  const user = getUserIdSilently()
+  const user = useUserId()
   const {data, loading} = useLiveQuery<{listeningHistoryByUserAndSeries?: HistoryConnection}>(continueListeningCard, {
     variables: {seriesIDUpdatedAt: {beginsWith: {seriesID}}, limit: 1, sortDirection: 'DESC', user},
     fetchPolicy: 'cache-and-network',
