@@ -33,16 +33,11 @@ type Credentials = {
   thirdPartyNameParam?: ThirdPartyName
 }
 
+type SignIn = Credentials & {isSignUp?: boolean}
+
 /** Gives the listener or what the screen should say. The signed-in tree shows after `navigateToNextScreen`. */
 export const signIn =
-  ({
-    username,
-    password = '',
-    customerId,
-    isSignUp,
-    is3PLogin,
-    thirdPartyNameParam,
-  }: Credentials & {isSignUp?: boolean}): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
+  ({username, password = '', customerId, isSignUp, is3PLogin, thirdPartyNameParam}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
   async dispatch => {
     try {
       const signedIn = is3PLogin ? await userPool.currentUser({bypassCache: false}) : await handleSignIn({username, password})
