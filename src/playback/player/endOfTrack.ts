@@ -1,4 +1,4 @@
-import {error, trace} from '#/core/logger/logger'
+import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
@@ -61,7 +61,7 @@ export const onTransition =
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
     dispatch(setIntentionallyPaused(true))
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE))
-    await adapter.pause()
+    await adapter.pause().catch(failure => warn(`onTransition -> pause: ${errorText(failure)}`))
     if (hasNewLoadBegun()) return
     dispatch(stopProgressTimer())
 

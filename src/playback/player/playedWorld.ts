@@ -29,6 +29,7 @@ function completed(query: string, record: object): object {
 }
 
 type Saved = {id: string; episodeID: string; percentageCompleted: number}
+type Variables = {id: string; episodeID: {eq: string}; input: {items: Saved[]}}
 
 /** One show, three episodes of half an hour, a mix of them in another order, and everybody's progress. */
 export function playServer() {
@@ -51,12 +52,21 @@ export function playServer() {
     const percentageCompleted = progress[`ann-${episode.id}`]
     return {...episode, listeningHistory: {items: percentageCompleted === undefined ? [] : [{percentageCompleted}]}}
   }
-  const answers: Record<string, (variables: Record<string, never>) => object> = {
+  const histories = () =>
+    Object.entries(progress).map(([id, percentageCompleted]) => {
+      const episode = episodes.find(({id: episodeID}) => id.endsWith(`-${episodeID}`))
+      return {id, episodeID: episode?.id, percentageCompleted, updatedAt: '2024-02-01T00:00:00.000Z', episode}
+    })
+  const answers: Record<string, (variables: Variables) => object> = {
     GetEpisode: ({id}) => ({getEpisode: episodes.filter(episode => episode.id === id).map(withProgress)[0] ?? null}),
     AllEpisodesBySeries: () => ({episodesBySeries: {items: episodes}}),
     GetCuratedMix: () => ({getCuratedMix: {id: 'm', title: 'Sea air', curatedMixEpisodes: {items: [2, 0, 1].map(index => ({episode: episodes[index]}))}}}),
+    ListeningHistoryByUser: () => ({listeningHistoryByUser: {items: histories().reverse()}}),
+    ListeningHistoryByUserAndEpisodeMinimal: ({episodeID: {eq}}) => ({
+      listeningHistoryByUserAndEpisode: {items: histories().filter(({episodeID}) => episodeID === eq)},
+    }),
     SetListeningHistories: ({input}) => {
-      const {items} = input as {items: Saved[]}
+      const {items} = input
       for (const {id, percentageCompleted} of items) progress[id] = percentageCompleted
       server.saves.push(items.map(({episodeID, percentageCompleted}) => [episodeID, percentageCompleted]))
       return {setListeningHistories: {items}}

@@ -5,6 +5,7 @@ import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId} from './entry'
 import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {downloadsOf, playPlayer, playServer, signIn} from './playedWorld'
+import {showPlaybackErrorAlert} from './playerState'
 import {skipToNextTrack} from './stateMachine'
 
 let server: ReturnType<typeof playServer>
@@ -47,7 +48,12 @@ test.each([
   await expect.poll(scene).toEqual({sounds: 'a.mp3', shown: 'a', queue: ['b', 'c']})
   await new Promise(resolve => setTimeout(resolve, 80))
   expect(scene()).toEqual({sounds: 'a.mp3', shown: 'a', queue: ['b', 'c']})
-  expect(player.getState().audioPlayer).toMatchObject({loadingSessionsInProgress: [], isLoadingTrack: false, cancelLoadingTracks: [], cancelLoadingPlaylists: []})
+  expect(player.getState().audioPlayer).toMatchObject({
+    loadingSessionsInProgress: [],
+    isLoadingTrack: false,
+    cancelLoadingTracks: [],
+    cancelLoadingPlaylists: [],
+  })
 })
 
 test('of two presses in a list the later one opens, however long the first one takes', async () => {
@@ -83,18 +89,40 @@ test('an episode that is left while the player still has the former one keeps it
   expect(server.progress).toEqual({'ann-a': 50, 'ann-b': 70})
 })
 
+const openAnother = () => player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
 test.each([
-  ['the media host refuses the track', () => open({episodeID: 'a'}), () => Object.assign(player.element, {refusesNext: true}), 'b.mp3'],
-  ['the server does not answer', () => open({episodeID: 'a'}, 900), () => Object.assign(server, {isBroken: true}), 'a.mp3'],
-])('the next press of play recovers when %s', async (_promise, begin, breakIt, expected) => {
-  await begin()
-  breakIt()
-  await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+  [
+    'the media host refused the track',
+    () => {
+      player.element.refusesNext = true
+      return openAnother()
+    },
+    {shown: 'b', sounds: 'b.mp3', position: 0},
+  ],
+  [
+    'the server did not answer',
+    () => {
+      server.isBroken = true
+      return openAnother()
+    },
+    {shown: 'a', sounds: 'a.mp3', position: 900},
+  ],
+  [
+    'the stream broke off',
+    () => {
+      player.element.isPlaying = false
+      player.dispatch(showPlaybackErrorAlert())
+    },
+    {shown: 'a', sounds: 'a.mp3', position: 900},
+  ],
+])('after %s, nothing sounds and the next press of play recovers', async (_promise, breakIt, expected) => {
+  await open({episodeID: 'a'}, 900)
+  await breakIt()
   expect(player.element.isPlaying).toBe(false)
-  expect(isReady()).toBe(true)
+  expect(player.getState().audioPlayer).toMatchObject({loadingFlowUIState: LOADING_FLOW_UI_STATE_READY, paused: true})
   server.isBroken = false
   await player.dispatch(play({manual: true}))
-  await expect.poll(() => scene().sounds).toBe(expected)
+  await expect.poll(() => ({...scene(), position: player.element.position})).toMatchObject(expected)
 })
 
 test.each([

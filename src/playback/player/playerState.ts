@@ -13,6 +13,7 @@ import {
   AUDIOPLAYER_SET_LOADING_FLOW_STATE,
   AUDIOPLAYER_SET_SLEEP_TIMER,
   AUDIOPLAYER_SET_UI_PLAYER_STATE,
+  playerPlaying,
   setPlaybackErrorVisible,
   setRetryOnPlay,
 } from '#/data/store/slices/audioPlayer'
@@ -59,6 +60,8 @@ export const setSleepTimer =
 /** The controls can be pressed, and the next play loads the episode again. */
 export const putPlayerInRecoverableErrorState = (): AsyncAction<void> => dispatch => {
   dispatch(setRetryOnPlay(true))
+  // A stream that breaks off reports no pause.
+  dispatch(playerPlaying(false))
   dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
 }
@@ -66,8 +69,7 @@ export const putPlayerInRecoverableErrorState = (): AsyncAction<void> => dispatc
 /** One alert at a time, and none for an episode that nobody asked for. */
 export const showPlaybackErrorAlert = (): AsyncAction<void> => (dispatch, getState) => {
   const {playbackErrorVisible, showError, dontShowErrorInTransition} = getState().audioPlayer
-  if (playbackErrorVisible) return
-  if (showError && !dontShowErrorInTransition) {
+  if (showError && !dontShowErrorInTransition && !playbackErrorVisible) {
     dispatch(setPlaybackErrorVisible(true))
     playbackErrorAlert(() => dispatch(setPlaybackErrorVisible(false)))
   }

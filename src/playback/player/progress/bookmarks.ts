@@ -1,6 +1,6 @@
 import {EVENTS} from '#/core/analytics/events'
 import {debug, errorText, trace, warn} from '#/core/logger/logger'
-import {SLEEP_TIMER_OFF} from '#/core/names/player'
+import {SLEEP_TIMER_OFF, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {COMPLETE_PERCENTAGE} from '#/data/content/progress'
@@ -18,7 +18,7 @@ import {timer} from '#/platform/timer/timer'
 import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
 import {hasSleepTimerExpired, roundProgress} from '../calculations'
-import {pause} from '../commands'
+import {pause, stopProgressTimer} from '../commands'
 import {trackAnalytics} from '../playerAnalytics'
 import {setSleepTimer} from '../playerState'
 import {saveProgress} from './historyQueue'
@@ -191,8 +191,12 @@ const tick =
       trace('Stopping BackgroundTimer')
       timer.stopService()
     }
-    const {lastSavedBookmarkTime} = getState().audioPlayer
-    if (Date.now() - (lastSavedBookmarkTime ?? 0) > saveProgressInterval) void dispatch(saveBookmark({usePlayerInProgress: true}))
+    const {lastSavedBookmarkTime, shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
+    if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
+      // The stream broke off, which comes without a pause.
+      void dispatch(saveBookmark())
+      dispatch(stopProgressTimer())
+    } else if (Date.now() - (lastSavedBookmarkTime ?? 0) > saveProgressInterval) void dispatch(saveBookmark({usePlayerInProgress: true}))
   }
 
 export const startProgressTimer =

@@ -1,0 +1,114 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {keyValue} from '#/platform/keyValue/keyValue'
+import {playServer, signIn} from '../playedWorld'
+import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
+
+let server: ReturnType<typeof playServer>
+const {warn, error} = console
+
+beforeEach(async () => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  for (const key of await keyValue.keys()) await keyValue.remove(key)
+  await signIn('ann')
+  server = playServer()
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+  Object.assign(console, {warn, error})
+})
+
+const progress = (percentageCompleted: number) => ({percentageCompleted, seriesID: 's', historyEpisodeID: null})
+const offline = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: false})
+const live = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: true})
+const answersSlowly = () => server.delays.push(20)
+const aMoment = () => new Promise(resolve => setTimeout(resolve, 5))
+
+test.each<[string, () => Promise<unknown>, [string, number][][]]>([
+  [
+    'what was heard offline goes out in one request, the latest figure of each episode',
+    async () => {
+      await Promise.all([offline('a', 20), offline('b', 30), offline('a', 25)])
+      await Promise.all([syncListeningHistory(), syncListeningHistory()])
+    },
+    [
+      [
+        ['a', 25],
+        ['b', 30],
+      ],
+    ],
+  ],
+  [
+    'a figure saved while the queue is on its way comes after it',
+    async () => {
+      await offline('a', 20)
+      answersSlowly()
+      const sync = syncListeningHistory()
+      await aMoment()
+      await Promise.all([sync, live('a', 40)])
+    },
+    [[['a', 20]], [['a', 40]]],
+  ],
+  [
+    'a queue that is sent between two saves of an episode leaves it to them',
+    async () => {
+      await offline('b', 30)
+      answersSlowly()
+      const save = live('a', 40)
+      await aMoment()
+      const sync = syncListeningHistory()
+      await aMoment()
+      await Promise.all([save, sync, live('a', 41)])
+    },
+    [[['a', 40]], [['b', 30]], [['a', 41]]],
+  ],
+  [
+    'a save replaces what an earlier one left in the queue',
+    async () => {
+      await offline('a', 20)
+      await live('a', 40)
+    },
+    [[['a', 40]]],
+  ],
+  [
+    'a pause with an old figure cannot undo "played", and what lies between need not be sent',
+    async () => {
+      answersSlowly()
+      const first = live('a', 40)
+      await aMoment()
+      await Promise.all([first, live('a', 41), live('a', 100)])
+    },
+    [[['a', 40]], [['a', 100]]],
+  ],
+  [
+    'what the server did not take waits',
+    async () => {
+      server.isBroken = true
+      await live('a', 40)
+      server.isBroken = false
+      expect(await getLocalListeningHistory('a')).toEqual(progress(40))
+      await syncListeningHistory()
+    },
+    [[['a', 40]]],
+  ],
+  [
+    'nobody sends or sees the progress of another listener, who has it on coming back',
+    async () => {
+      answersSlowly()
+      const first = live('a', 20)
+      await aMoment()
+      const waiting = live('a', 30)
+      await signIn('ben')
+      await Promise.all([first, waiting, syncListeningHistory()])
+      expect(await getLocalListeningHistory('a')).toBeNull()
+      expect(server.progress).toEqual({'ann-a': 20})
+      await signIn('ann')
+      await syncListeningHistory()
+    },
+    [[['a', 20]], [['a', 30]]],
+  ],
+])('%s', async (_promise, listen, expected) => {
+  await listen()
+  expect(server.saves).toEqual(expected)
+  await syncListeningHistory()
+  expect(server.saves).toEqual(expected)
+})

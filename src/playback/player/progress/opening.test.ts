@@ -1,0 +1,64 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {reset} from '../commands'
+import {setCurrentEpisode} from '../loading'
+import {playPlayer, playServer, signIn} from '../playedWorld'
+import {fetchAndSetRecentEpisode} from './opening'
+
+let server: ReturnType<typeof playServer>
+let player: ReturnType<typeof playPlayer>
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await signIn('ann')
+  await removeAsyncStorageItem(MOST_RECENT_HISTORY_KEY)
+  server = playServer()
+  player = playPlayer()
+})
+afterEach(async () => {
+  await player.dispatch(reset())
+  vi.unstubAllGlobals()
+})
+
+const heardHere = (episodeID: string, percentageCompleted: number, updatedAt: string) =>
+  setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, {episodeID, percentageCompleted, updatedAt})
+
+test.each<[string, () => unknown, string | undefined, number]>([
+  ['goes on with what was heard last on another device', () => Object.assign(server.progress, {'ann-a': 50, 'ann-b': 30}), 'b', 540],
+  [
+    'goes on where this device was when the server is behind',
+    () => {
+      server.progress['ann-a'] = 20
+      return heardHere('a', 40, '2024-02-02T00:00:00.000Z')
+    },
+    'a',
+    720,
+  ],
+  [
+    'goes on where another device was when this one is behind',
+    () => {
+      server.progress['ann-a'] = 60
+      return heardHere('a', 40, '2024-01-31T00:00:00.000Z')
+    },
+    'a',
+    1080,
+  ],
+  ['is empty after a finished episode', () => Object.assign(server.progress, {'ann-b': 96}), undefined, 0],
+  ['is empty for a new listener', () => undefined, undefined, 0],
+])('the player %s', async (_promise, listen, episodeID, seconds) => {
+  await listen()
+  await player.dispatch(fetchAndSetRecentEpisode({}))
+  await expect.poll(() => player.element.position).toBe(seconds)
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe(episodeID)
+  expect(player.element.isPlaying).toBe(false)
+})
+
+test('what the listener opens meanwhile stays', async () => {
+  server.progress['ann-a'] = 50
+  server.delays = [20]
+  const opening = player.dispatch(fetchAndSetRecentEpisode({}))
+  await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true}))
+  await opening
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
+})
