@@ -1,9 +1,12 @@
+import {type NavigationProp, type ParamListBase, useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {ToastNotifications} from '#/design/toasts/ToastNotifications'
 import {colors} from '#/design/tokens/colors'
+import {ModalLayer} from '#/shell/modals/ModalLayer'
 import type {Section} from './Specimen'
 import {sections as catalogue} from './sections/catalogue'
 import {sections as content} from './sections/content'
@@ -24,6 +27,9 @@ type GalleryProps = {chapter: string | null}
 export function Gallery({chapter}: GalleryProps) {
   const [chosen, choose] = useState(chapter)
   const {width} = useWindowDimensions()
+  const modals = useAppSelector(state => state.modal.modals)
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const dispatch = useAppDispatch()
   const shown = chosen && chapters[chosen] ? chapters[chosen] : Object.values(chapters).flat()
 
   return (
@@ -37,10 +43,10 @@ export function Gallery({chapter}: GalleryProps) {
           </TouchableOpacity>
         ))}
       </View>
-      <ScrollView contentContainerStyle={styles.sections} testID="gallery-sections">
+      <ScrollView role="main" tabIndex={0} contentContainerStyle={styles.sections} testID="gallery-sections">
         {shown.map(({title, render}) => (
           <View key={title} style={[styles.section, {width: Math.min(COLUMN, width)}]} testID={`section-${title}`}>
-            <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER}>
+            <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER} maxFontSizeMultiplier={1}>
               {title}
             </Text>
             {render()}
@@ -48,6 +54,7 @@ export function Gallery({chapter}: GalleryProps) {
         ))}
       </ScrollView>
       <ToastNotifications />
+      <ModalLayer modals={modals} host={{navigation, dispatch}} />
     </View>
   )
 }

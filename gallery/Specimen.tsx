@@ -11,16 +11,16 @@ type SpecimenProps = {label: string; children: ReactNode; style?: StyleProp<View
 /** One piece in one state, with the name of that state above it. */
 export const Specimen = ({label, children, style}: SpecimenProps) => (
   <View style={styles.specimen}>
-    <Text textStyle="condensed14" style={styles.label}>
+    <Text textStyle="condensed14" style={styles.label} maxFontSizeMultiplier={1} ignoreBoldTextFromAccessibility>
       {label}
     </Text>
     <View style={style}>{children}</View>
   </View>
 )
 
-/** A part of a phone's screen, for pieces that are placed against its edges. */
+/** A part of a phone's screen, for pieces that are placed against its edges. Large text makes it higher. */
 export const Stage = ({label, height, children}: {label: string; height: number; children: ReactNode}) => (
-  <Specimen label={label} style={[styles.stage, {height}]}>
+  <Specimen label={label} style={[styles.stage, {minHeight: height}]}>
     {children}
   </Specimen>
 )

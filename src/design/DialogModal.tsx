@@ -93,28 +93,28 @@ export function DialogModal({
               </SystemSizedText>
             )}
           </View>
-          <View style={styles.footer}>
-            {buttons.map(({text, onPress, style, testID, disabled}, index) => {
-              const isLast = index === buttons.length - 1
-              if (disabled) return null
-              return (
-                <ButtonFilled
-                  key={text}
-                  title={text}
-                  onPress={onPress}
-                  disabled={disableButtons}
-                  style={style ?? (isLast ? styles.lastButton : styles.button)}
-                  textStyle={isLast && styles.lastTitle}
-                  hitSlop={BUTTON_SLOP}
-                  accessible
-                  accessibilityLabel={text}
-                  accessibilityRole={AccessibilityRole.BUTTON}
-                  testID={testID}
-                />
-              )
-            })}
-          </View>
         </ScrollView>
+        <View style={styles.footer}>
+          {buttons.map(({text, onPress, style, testID, disabled}, index) => {
+            const isLast = index === buttons.length - 1
+            if (disabled) return null
+            return (
+              <ButtonFilled
+                key={text}
+                title={text}
+                onPress={onPress}
+                disabled={disableButtons}
+                style={style ?? (isLast ? styles.lastButton : styles.button)}
+                textStyle={isLast && styles.lastTitle}
+                hitSlop={BUTTON_SLOP}
+                accessible
+                accessibilityLabel={text}
+                accessibilityRole={AccessibilityRole.BUTTON}
+                testID={testID}
+              />
+            )
+          })}
+        </View>
       </Pressable>
     </Pressable>
   )
@@ -130,22 +130,25 @@ const styles = StyleSheet.create({
   // Percentages of a padding refer to the parent's width.
   card: {
     width: '90%',
-    maxHeight: '100%',
+    maxHeight: '90%',
     paddingVertical: '3%',
     backgroundColor: colors.ModalBackground,
     borderRadius: 4,
     overflow: 'hidden',
     cursor: 'auto',
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   closeRow: {width: '100%', alignItems: 'flex-end', paddingRight: 25},
   close: {width: 24, height: 44, justifyContent: 'center'},
+  // Large text on a small phone scrolls; the buttons stay.
   scroll: {flexGrow: 0},
   content: {alignItems: 'center', paddingHorizontal: 25, paddingBottom: 20},
   body: {marginTop: 8, alignItems: 'center'},
   text: {paddingTop: 5},
-  spinner: {position: 'absolute', top: 0, alignSelf: 'center', zIndex: 1},
-  footer: {width: '100%', marginTop: 20},
+  // Around the first line.
+  spinner: {position: 'absolute', top: -15, alignSelf: 'center', marginTop: 0, zIndex: 1},
+  footer: {width: '100%', paddingHorizontal: 25, paddingBottom: 20},
   button: {marginBottom: 25},
   lastButton: {backgroundColor: colors.ModalBackground, borderWidth: 1, borderColor: colors.ModalDarkText},
   lastTitle: {color: colors.ModalDarkText},

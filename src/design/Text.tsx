@@ -22,11 +22,16 @@ export type TextProps = Omit<PlatformTextProps, 'maxFontSizeMultiplier'> & {
 /** The largest factor by which the system's font size enlarges text that sets no other. */
 export const MAX_FONT_SCALE = 1.5
 
-/** A browser does not enlarge text by itself. */
-function enlarged({fontSize, lineHeight}: TextStyle, limit: number): TextStyle | undefined {
+/** What phones do by themselves: a browser neither enlarges text nor leaves room for the letters that reach below a tight single line. */
+function forBrowser({fontSize = 0, lineHeight = 0}: TextStyle, limit: number, numberOfLines: number): TextStyle | undefined {
+  if (phone.scalesText) return undefined
   const scale = limit ? Math.min(phone.fontScale(), limit) : phone.fontScale()
-  if (phone.scalesText || scale === 1) return undefined
-  return {fontSize: fontSize && fontSize * scale, ...(lineHeight && {lineHeight: lineHeight * scale})}
+  const missing = numberOfLines === 1 && lineHeight ? Math.max(0, fontSize * 1.3 - lineHeight) * scale : 0
+  return {
+    fontSize: fontSize * scale,
+    ...(lineHeight > 0 && {lineHeight: lineHeight * scale}),
+    ...(missing > 0 && {paddingBottom: missing, marginBottom: -missing}),
+  }
 }
 
 export function Text({
@@ -62,7 +67,7 @@ export function Text({
     <View
       {...link}
       {...rest}
-      style={[drawn, enlarged(drawn, maxFontSizeMultiplier)]}
+      style={[drawn, forBrowser(drawn, maxFontSizeMultiplier, numberOfLines)]}
       maxFontSizeMultiplier={maxFontSizeMultiplier}
       numberOfLines={numberOfLines}
     >

@@ -48,7 +48,8 @@ export function TextTruncator({
   const isCut = truncateLines > 0 && Math.round(lines) > truncateLines
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
-    if (height !== undefined) return
+    // A text in a hidden tab has no height yet.
+    if (height !== undefined || nativeEvent.layout.height === 0) return
     setHeight(nativeEvent.layout.height)
     setIsExpanded(false)
   }

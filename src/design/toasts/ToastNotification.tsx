@@ -48,6 +48,8 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
           style={styles.message}
           numberOfLines={1}
           adjustsFontSizeToFit
+          // Semibold already; the wider bold face would only make it shrink.
+          ignoreBoldTextFromAccessibility
           accessibilityLiveRegion="polite"
           testID={`toast-message-${index}`}
         >
@@ -93,7 +95,7 @@ const styles = StyleSheet.create({
     zIndex: PLAYER_Z_INDICIES.TOAST,
   },
   errorBar: {backgroundColor: colors.ToastBackgroundError},
-  content: {flex: 1, flexDirection: 'row', alignItems: 'center'},
+  content: {flex: 1, flexDirection: 'row', alignItems: 'center', marginRight: 8},
   icon: {width: 24, height: 24, marginRight: 10, justifyContent: 'center'},
   message: {maxWidth: '85%', flexShrink: 1, color: colors.Black},
   actionBox: {alignItems: 'center', justifyContent: 'center'},

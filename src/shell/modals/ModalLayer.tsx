@@ -1,4 +1,4 @@
-import type {ComponentProps, ReactNode} from 'react'
+import {Fragment, type ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
@@ -13,15 +13,19 @@ type ModalLayerProps = {
 
 /** Draws the registered modal above everything else. */
 export function ModalLayer({modals, host, renderNamed}: ModalLayerProps) {
-  const entries = Object.values(modals)
-  const entry = entries.find(({priority}) => priority === MODAL_PRIORITY.HIGH) ?? entries[0]
+  const entries = Object.entries(modals)
+  const [key, entry] = entries.find(([, {priority}]) => priority === MODAL_PRIORITY.HIGH) ?? entries[0] ?? []
   if (!entry) return null
-  if (entry.render) return entry.render(host)
+  // The key keeps a dialog from taking over the state of the one it displaces.
+  if (entry.render) return <Fragment key={key}>{entry.render(host)}</Fragment>
   const content = entry.renderChild ? entry.renderChild() : renderNamed?.(entry)
-  return content ? <Overlay style={entry.style}>{content}</Overlay> : null
+  if (!content) return null
+  return (
+    <View key={key} style={[styles.overlay, entry.style]}>
+      {content}
+    </View>
+  )
 }
-
-const Overlay = ({style, ...rest}: ComponentProps<typeof View>) => <View style={[styles.overlay, style]} {...rest} />
 
 const styles = StyleSheet.create({
   overlay: {

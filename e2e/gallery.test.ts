@@ -1,0 +1,76 @@
+import {fileURLToPath} from 'node:url'
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+
+const open = (page: Page, chapter: string) => page.goto(`${home}gallery/?section=${chapter}`)
+const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).first().press('Enter')
+
+journey('when the lower of two toasts is closed early, the upper one takes its place and leaves in time', async ({page}) => {
+  await open(page, 'dialogs')
+  await press(page, 'Two toasts')
+  // The first one with this text is a specimen.
+  const upper = page.getByTestId(/^toast-message-/).filter({hasText: 'Not enough'})
+  const fromBottom = async () => Math.round((844 - ((await upper.nth(1).boundingBox())?.y ?? 0)) / 10) * 10
+  await expect.poll(fromBottom).toBe(120)
+  await page.getByTestId('toast-message-close-button-0').last().press('Enter')
+  await expect.poll(fromBottom).toBe(60)
+  await expect.poll(() => upper.count(), {timeout: 5000}).toBe(1)
+})
+
+journey('a dialog takes the place of the one that opened it, and the keyboard goes with it', async ({page}) => {
+  await open(page, 'dialogs')
+  await press(page, 'A dialog that opens another')
+  await page.getByRole('dialog', {name: 'Episode Options'}).getByRole('button', {name: 'Sleep Timer'}).press('Enter')
+  await page.getByRole('dialog', {name: 'Sleep Timer'}).waitFor()
+  expect(await page.getByText('Episode Options').count()).toBe(0)
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog', {name: 'Sleep Timer'}).waitFor({state: 'detached'})
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('A dialog that opens another')
+})
+
+journey('a long text is cut until the listener reads on', async ({page}) => {
+  await open(page, 'content')
+  const text = page.getByTestId('truncated')
+  const lines = async () => Math.round(((await text.locator('div').first().boundingBox())?.height ?? 0) / 20)
+  await expect.poll(lines).toBe(3)
+  await text.getByRole('button', {name: 'Read More'}).press('Enter')
+  await expect.poll(lines).toBeGreaterThan(7)
+  await text.getByRole('button', {name: 'Read Less'}).press('Enter')
+  await expect.poll(lines).toBe(3)
+})
+
+journey('nothing runs of the scripts in a description, and its links open outside', async ({page}) => {
+  await open(page, 'content')
+  await page.getByText('would run a script').press('Enter')
+  const [other] = await Promise.all([page.waitForEvent('popup'), page.getByText('our page').first().press('Enter')])
+  expect(await page.title()).toBe('Brimola’s design system')
+})
+
+// Colours and spoken labels are part of the design.
+const DESIGNED = ['color-contrast', 'link-in-text-block', 'label-content-name-mismatch']
+const axe = fileURLToPath(new URL('../node_modules/axe-core/axe.min.js', import.meta.url))
+
+journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'catalogue'])(
+  'whoever cannot see or point can use the pieces of "%s"',
+  async (chapter, {page}) => {
+    await open(page, chapter)
+    await page.getByRole('main').waitFor()
+    await page.addScriptTag({path: axe})
+    const faults = await page.evaluate(async () => {
+      const {violations} = await (window as unknown as {axe: {run(): Promise<{violations: {id: string; impact: string; nodes: {html: string}[]}[]}>}}).axe.run()
+      return violations.filter(({impact}) => impact === 'serious' || impact === 'critical').map(({id, nodes}) => ({id, where: nodes.map(node => node.html)}))
+    })
+    expect(faults.filter(({id}) => !DESIGNED.includes(id))).toEqual([])
+
+    const outOfReach = await page.evaluate(() => {
+      const canBePressed = (element: Element | null) => element !== null && getComputedStyle(element).cursor === 'pointer'
+      return [...document.querySelectorAll<HTMLElement>('main *, [role=main] *')]
+        .filter(element => canBePressed(element) && !canBePressed(element.parentElement))
+        .filter(element => element.tabIndex < 0 && !element.querySelector('[tabindex="0"], button, input') && !element.ariaDisabled)
+        .map(element => element.outerHTML.slice(0, 200))
+    })
+    expect(outOfReach).toEqual([])
+  },
+)
