@@ -117,9 +117,9 @@ const collections: Collection[] = [
     art: art('townHall', 'frost', 'gothic'),
     shows: ['1016', '1025'],
   },
-  {title: 'The Big Conversation', description: 'Say it, then stay for what comes next.', art: art('voices', 'ledger', 'soft'), shows: ['1023', '1006', '1015']},
+  {title: 'Talk It Over', description: 'Say it, then stay for what comes next.', art: art('voices', 'ledger', 'soft'), shows: ['1023', '1006', '1015']},
   {
-    title: 'Made for Headphones',
+    title: 'Ears Only',
     description: 'Close your eyes. Not while driving.',
     art: art('openWindow', 'peach', 'serif'),
     shows: ['1006', '1001', '1013'],
@@ -139,7 +139,7 @@ const collections: Collection[] = [
   },
   {title: 'Second Chances', description: 'It was over, and then it wasn’t.', art: art('lanes', 'clay', 'gothic'), shows: ['1017', '1015', '1027']},
   {title: 'At the Table', description: 'Cooks, crumbs and confessions.', art: art('table', 'moss', 'serif'), shows: ['1030', '1021', '1006']},
-  {title: 'A Cup of Something', description: 'Short enough that it stays warm.', art: art('tea', 'citrus', 'soft'), shows: ['1034', '1032', '1002']},
+  {title: 'One Cup Long', description: 'Short enough that it stays warm.', art: art('tea', 'citrus', 'soft'), shows: ['1034', '1032', '1002']},
   {title: 'Summer Reading, Aloud', description: 'Not finished yet.', art: art('meadow', 'citrus', 'serif'), shows: ['1001'], draft: true},
 ]
 

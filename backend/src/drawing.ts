@@ -1,42 +1,53 @@
+import {type ChildProcess, fork} from 'node:child_process'
 import {createHash} from 'node:crypto'
 import {mkdir, readFile, rename, writeFile} from 'node:fs/promises'
 import {join} from 'node:path'
-import {Worker} from 'node:worker_threads'
+import {fileURLToPath} from 'node:url'
 import {fontFiles} from './artwork/typeface.ts'
 import {settings} from './settings.ts'
 
 // Turns vector pictures into PNG files. Each is drawn once and kept; its name comes from what it shows, so none is ever stale.
 
-type Waiting = {resolve(png: Buffer): void; reject(failure: Error): void}
-type Answer = {id: number; png?: Uint8Array; failure?: string}
+type Job = {svg: string; width: number; resolve(png: Buffer): void; reject(failure: Error): void}
 
-const waiting = new Map<number, Waiting>()
+const jobs: Job[] = []
 const underWay = new Map<string, Promise<Buffer>>()
-let renderer: Worker | undefined
-let lastId = 0
+let renderer: ChildProcess | undefined
 
-function startRenderer(): Worker {
-  const worker = new Worker(new URL('./renderer.mjs', import.meta.url), {workerData: {fontFiles}, execArgv: []})
-  worker.unref() // it does not keep the program alive
-  worker.on('message', ({id, png, failure}: Answer) => {
-    const {resolve, reject} = waiting.get(id) ?? {}
-    waiting.delete(id)
-    if (png) resolve?.(Buffer.from(png.buffer, png.byteOffset, png.byteLength))
-    else reject?.(new Error(`The picture can't be drawn: ${failure}`))
+function startRenderer(): ChildProcess {
+  const program = fork(fileURLToPath(new URL('./renderer.mjs', import.meta.url)), {
+    serialization: 'advanced',
+    execArgv: [],
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
   })
-  worker.on('error', failure => {
-    renderer = undefined // the next picture starts another one
-    for (const {reject} of waiting.values()) reject(failure)
-    waiting.clear()
+  program.on('message', png => {
+    jobs.shift()?.resolve(Buffer.from(png as Uint8Array))
+    drawNext()
   })
-  return worker
+  program.on('exit', () => {
+    renderer = undefined
+    jobs.shift()?.reject(new Error('The picture can’t be drawn.'))
+    drawNext()
+  })
+  // It does not keep the server alive, and ends with it.
+  program.unref()
+  program.channel?.unref()
+  return program
+}
+
+/** The first job is the one under way. */
+function drawNext(): void {
+  const job = jobs[0]
+  if (!job) return
+  renderer ??= startRenderer()
+  renderer.send({svg: job.svg, width: job.width, fontFiles})
 }
 
 function render(svg: string, width: number): Promise<Buffer> {
-  renderer ??= startRenderer()
-  const id = ++lastId
-  renderer.postMessage({id, svg, width})
-  return new Promise((resolve, reject) => waiting.set(id, {resolve, reject}))
+  return new Promise((resolve, reject) => {
+    jobs.push({svg, width, resolve, reject})
+    if (jobs.length === 1) drawNext()
+  })
 }
 
 async function drawAndKeep(svg: string, width: number, file: string): Promise<Buffer> {

@@ -98,6 +98,9 @@ function place(layer: Layer, find: FindDrawing): string {
   const down = Math.abs(width * Math.sin(turn)) + Math.abs(height * Math.cos(turn))
   const corner = layer.options.get('g') === 'north_west'
   const [centreX, centreY] = corner ? [x + across / 2, y + down / 2] : [STICKER_WIDTH / 2 + x, STICKER_HEIGHT / 2 + y]
+  // The renderer fails over an image that lies outside altogether.
+  const visible = Math.abs(centreX - STICKER_WIDTH / 2) < (STICKER_WIDTH + across) / 2 && Math.abs(centreY - STICKER_HEIGHT / 2) < (STICKER_HEIGHT + down) / 2
+  if (!visible) return ''
   return `<g transform="translate(${centreX} ${centreY}) rotate(${angle}) translate(${-width / 2} ${-height / 2})">${content}</g>`
 }
 

@@ -38,6 +38,8 @@ const covers: Cover[] = [
   ['smallPlanet', 'night'],
   ['dunes', 'clay'],
   ['whale', 'meadow'],
+  ['otterAndOwl', 'citrus'],
+  ['smallPlanet', 'night'],
 ]
 
 /** A piece of a cover without its title, with round corners. */
@@ -53,7 +55,7 @@ const wall = (from: number, count: number, columns: number, size: number) =>
       covers[(index + from) % covers.length] as Cover,
       index,
       (index % columns) * (size + 24),
-      Math.floor(index / columns) * (size + 24) + (index % 2) * size * 0.5,
+      Math.floor(index / columns) * (size + 24) + ((index % columns) % 2) * size * 0.5,
       size,
     ),
   )
@@ -65,12 +67,13 @@ const welcome = () =>
     `${box(0, 0, 1080, 1920, DARK)}${group(wall(0, 15, 3, 420), 'translate(-150 -190) rotate(-8 600 900)')}${blend('dusk', '#0F2D3100', DARK, 500, 1000)}${box(0, 0, 1080, 1920, 'url(#dusk)')}`,
   )
 
-/** The row of the home page that leads to all shows. */
+/** The row of the home page that leads to all shows: a hand of covers. */
 const allShows = (title: string, from: number, ground: string) =>
   picture(
     1050,
     300,
-    `<clipPath id="card">${box(0, 0, 1050, 300, '#000', 24)}</clipPath><g clip-path="url(#card)">${box(0, 0, 1050, 300, ground)}${group(wall(from, 8, 4, 180), 'translate(470 -70) rotate(-10 400 200)')}${shape('M0 0H560L480 300H0Z', ground)}${letter(title, {face: 'grotesque', colour: '#FAFAF9', x: 54, y: 72, width: 390, height: 156})}</g>`,
+    `${box(0, 0, 1050, 300, ground, 24)}${letter(title, {face: 'grotesque', colour: '#FAFAF9', x: 54, y: 72, width: 420, height: 156})}
+    ${[-9, 2, 10].map((turn, index) => group(tile(covers[from + index] as Cover, index, 545 + index * 150, 64 + (index % 2) * 10, 168), `rotate(${turn} ${629 + index * 150} 150)`)).join('')}`,
   )
 
 const statisticsBanner = () =>
@@ -95,12 +98,12 @@ const anyShow = () =>
   picture(
     1000,
     1000,
-    `${box(0, 0, 1000, 1000, TEAL)}${each(6, index => ring(500, 500, 250 + index * 90, BRIGHT, 10, `opacity="${0.5 - index * 0.07}"`))}${circle(500, 500, 210, DARK)}${shape(INITIAL, '#FAFAF9', 'transform="translate(424 390) scale(5.9)"')}`,
+    `${box(0, 0, 1000, 1000, TEAL)}${each(6, index => ring(500, 500, 250 + index * 90, BRIGHT, 10, `stroke-opacity="${0.5 - index * 0.07}"`))}${circle(500, 500, 210, DARK)}${shape(INITIAL, '#FAFAF9', 'transform="translate(424 390) scale(5.9)"')}`,
   )
 
 /** A logo for the strip on top of the home page, which colours it itself. */
 function wordmark(text: string, face: Face, width: number, plus: boolean): string {
-  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 123} -1) scale(.47)"`) : ''
+  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 118} -1) scale(.47)"`) : ''
   return picture(width + (plus ? 13 : 0), 16, `${letter(text, {face, colour: '#fff', x: 0, y: 1.5, width, height: 13})}${sign}`)
 }
 const ownWordmark = (plus: boolean) => picture(plus ? 122 : 109, 16, shape(plus ? NAME + PLUS : NAME, '#fff', 'transform="scale(.434)"'))
@@ -110,19 +113,19 @@ const sticker = () =>
   picture(
     1080,
     1920,
-    `${box(0, 0, 1080, 1920, PEACOCK)}${each(9, index => stroke(`M-40 ${120 + index * 90}C300 ${40 + index * 90} 700 ${230 + index * 90} 1120 ${90 + index * 90}`, MINT, 14, 'opacity=".35"'))}
+    `${box(0, 0, 1080, 1920, PEACOCK)}${each(9, index => stroke(`M-40 ${120 + index * 90}C300 ${40 + index * 90} 700 ${230 + index * 90} 1120 ${90 + index * 90}`, MINT, 14, 'stroke-opacity=".35"'))}
     ${name(72, 84, 360, OBSIDIAN)}${letter('My year in podcasts', {face: 'gothic', colour: OBSIDIAN, x: 66, y: 190, width: 950, height: 390})}
-    ${shape('M0 1130L1080 1080V1480L0 1540Z', MINT)}${box(326, 1192, 474, 152, OBSIDIAN, 16, 'transform="rotate(-1.5 563 1268)"')}${letter('Episodes', {face: 'gothic', colour: OBSIDIAN, x: 826, y: 1240, width: 220, height: 56})}
-    ${box(0, 1530, 1080, 390, OBSIDIAN)}${shape('M0 1540L1080 1480V1600H0Z', OBSIDIAN)}${letter('And nothing but', {face: 'label', colour: MINT, x: 540, y: 1528, width: 700, height: 40, align: 'middle'})}`,
+    ${shape('M0 1130L1080 1080V1500L0 1540Z', MINT)}${box(326, 1192, 474, 152, OBSIDIAN, 16, 'transform="rotate(-1.5 563 1268)"')}${letter('Episodes', {face: 'gothic', colour: OBSIDIAN, x: 826, y: 1240, width: 220, height: 56})}
+    ${shape('M0 1500L1080 1440V1920H0Z', OBSIDIAN)}${letter('And nothing but', {face: 'label', colour: MINT, x: 540, y: 1514, width: 700, height: 40, align: 'middle'})}`,
   )
 
 const formerSticker = () =>
   picture(
     1080,
     1920,
-    `${blend('sea', DEEP, TEAL, 0, 1920)}${box(0, 0, 1080, 1920, 'url(#sea)')}${each(8, index => ring(774, 780, 260 + index * 110, '#06B9C0', 6, `opacity="${0.42 - index * 0.05}"`))}
+    `${blend('sea', DEEP, TEAL, 0, 1920)}${box(0, 0, 1080, 1920, 'url(#sea)')}${each(8, index => ring(774, 780, 260 + index * 110, '#06B9C0', 6, `stroke-opacity="${0.42 - index * 0.05}"`))}
     ${name(100, 110, 330, '#FAFAF9')}${letter('My year in podcasts', {face: 'gothic', colour: '#FAFAF9', x: 98, y: 220, width: 700, height: 290})}
-    ${letter('Most played', {face: 'label', colour: '#06B9C0', x: 594, y: 984, width: 360, height: 38})}${letter('First of the year', {face: 'label', colour: '#06B9C0', x: 100, y: 1000, width: 360, height: 38})}
+    ${letter('Most played', {face: 'label', colour: '#06B9C0', x: 594, y: 546, width: 360, height: 38})}${letter('First of the year', {face: 'label', colour: '#06B9C0', x: 100, y: 1000, width: 360, height: 38})}
     ${box(594, 600, 360, 360, DEEP, 0)}${box(100, 1050, 360, 360, DEEP, 0)}${box(70, 1560, 940, 220, DEEP, 28)}
     ${letter('Minutes', {face: 'label', colour: '#FAFAF9', x: 170, y: 1708, width: 300, height: 34})}${letter('Episodes', {face: 'label', colour: '#FAFAF9', x: 735, y: 1708, width: 300, height: 34})}`,
   )
@@ -130,7 +133,7 @@ const formerSticker = () =>
 const pictures: Record<string, () => string> = {
   'app/welcome.png': welcome,
   'app/all-podcasts.png': () => allShows('All Podcasts', 0, TEAL),
-  'app/all-podcasts-kids.png': () => allShows('All Kids & Family', 12, '#B9485A'),
+  'app/all-podcasts-kids.png': () => allShows('All Kids & Family', 14, '#B9485A'),
   'app/superfan-badge.png': badge,
   'app/listening-stats-banner.png': statisticsBanner,
   'app/show.png': anyShow,

@@ -1,4 +1,4 @@
-import {type Lettering, letter} from './lettering.ts'
+import {letter} from './lettering.ts'
 import {type PaletteName, palettes} from './palettes.ts'
 import {type Look, portrait} from './portrait.ts'
 import {type SceneName, scenes} from './scenes/all.ts'
@@ -16,21 +16,21 @@ export type Art = {
 
 export function showCover(art: Art, title: string, id: string): string {
   const colours = palettes[art.colours[0]]
-  return square(`${scene(art, colours, id)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 66, width: 872, height: 250})}`)
+  return square(`${scene(art, colours, id)}${letter(title, {face: art.face, colour: inkOver(art, colours), x: 64, y: 66, width: 872, height: 250})}`)
 }
 
 export function seasonCover(art: Art, show: string, title: string, id: string, number: number): string {
   const colours = other(art, number)
   return square(
-    `${scene(art, colours, id)}${caption(show, colours)}${letter(title, {face: art.face, colour: ink(colours), x: 64, y: 134, width: 872, height: 200, largest: 190})}`,
+    `${scene(art, colours, id)}${caption(show, inkOver(art, colours))}${letter(title, {face: art.face, colour: inkOver(art, colours), x: 64, y: 134, width: 872, height: 200, largest: 190})}`,
   )
 }
 
 /** The show's scene again, with a mark of its own. */
 export function episodeCover(art: Art, show: string, id: string, mark: string): string {
   const colours = other(art, chance(`colours ${id}`)() * 97)
-  const large = mark && letter(mark, {face: art.face, colour: ink(colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
-  return square(`${scene(art, colours, id)}${caption(show, colours)}${large}`)
+  const large = mark && letter(mark, {face: art.face, colour: inkOver(art, colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
+  return square(`${scene(art, colours, id)}${caption(show, inkOver(art, colours))}${large}`)
 }
 
 /** Pieces of the shows that a playlist is made from. */
@@ -46,30 +46,24 @@ export function mixCover(title: string, arts: Art[], id: string): string {
     return `${circle(x, y, radius + 16, colours.light)}${porthole(`${id}-${index}`, x, y, radius, scene(art, palettes[art.colours[0]], `${id}${index}`))}`
   })
   return square(
-    `${box(0, 0, 1000, 1000, colours.ground)}${each(9, i => ring(700, 640, 330 + i * 74, colours.mid, 5, 'opacity=".55"'))}${pieces.join('')}${caption('Playlist', colours)}${letter(title, {face: 'soft', colour: colours.light, x: 64, y: 136, width: 872, height: 190, largest: 130})}`,
+    `${box(0, 0, 1000, 1000, colours.ground)}${each(9, i => ring(700, 640, 330 + i * 74, colours.mid, 5, 'stroke-opacity=".55"'))}${pieces.join('')}${caption('Playlist', colours.light)}${letter(title, {face: 'soft', colour: colours.light, x: 64, y: 136, width: 872, height: 190, largest: 130})}`,
   )
 }
 
 export const hostPortrait = (look: Look, colours: PaletteName) => square(portrait(palettes[colours], look))
 
-/** A wide picture: the title at the left, a scene in a round window at the right. */
+/** A wide picture: the title at the left, a scene in a round window that runs over the right edge. */
 export function banner(art: Art, title: string, id: string, width: number, height: number): string {
   const colours = palettes[art.colours[0]]
   const radius = height * 0.62
-  const x = width - radius * 0.86
-  const text: Lettering = {
-    face: art.face,
-    colour: ink(colours),
-    x: height * 0.09,
-    y: height * 0.1,
-    width: width - radius * 1.95 - height * 0.16,
-    height: height * 0.8,
-    largest: height * 0.3,
-  }
+  const [x, y] = [width - radius * 0.66, height * 0.52]
+  const frame = radius * 1.08
+  const margin = height * 0.1
+  const text = {face: art.face, colour: ink(colours), x: margin, y: margin, width: x - frame - margin * 1.5, height: height * 0.8, largest: height * 0.25}
   return picture(
     width,
     height,
-    `${box(0, 0, width, height, colours.ground)}${circle(x, height * 0.52, radius * 1.09, colours.accent)}${porthole(id, x, height * 0.52, radius, scene(art, colours, id))}${title && letter(title, text)}`,
+    `${box(0, 0, width, height, colours.ground)}${circle(x, y, frame, colours.accent)}${porthole(id, x, y, radius, scene(art, colours, id), 60)}${title && letter(title, text)}`,
   )
 }
 
@@ -78,8 +72,24 @@ export const square = (content: string) => picture(1000, 1000, content)
 export const picture = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
-/** Text stands out from every ground. */
-export const ink = (colours: Palette) => (brightness(colours.ground) > 0.55 ? colours.deep : colours.light)
+/** The colour behind the title, where a scene puts another one there than its ground. */
+const skies: Partial<Record<SceneName, keyof Palette>> = {
+  ferry: 'deep',
+  breaker: 'accent',
+  wrack: 'extra',
+  dunes: 'accent',
+  beacon: 'deep',
+  stage: 'deep',
+  lanterns: 'deep',
+  stones: 'extra',
+  footprints: 'mid',
+  facade: 'deep',
+  lastCarriage: 'deep',
+}
+
+/** Text stands out from what lies behind it. */
+const ink = (colours: Palette, behind: keyof Palette = 'ground') => (brightness(colours[behind]) > 0.55 ? colours.deep : colours.light)
+const inkOver = (art: Art, colours: Palette) => ink(colours, skies[art.scene])
 
 function scene(art: Art, colours: Palette, id: string): string {
   return scenes[art.scene](colours, chance(id))
@@ -89,15 +99,13 @@ function other(art: Art, turn: number): Palette {
   return palettes[art.colours[Math.floor(turn) % art.colours.length] as PaletteName]
 }
 
-function caption(text: string, colours: Palette): string {
-  return `${letter(text, {face: 'label', colour: ink(colours), x: 64, y: 64, width: 800, height: 44, largest: 52})}`
-}
+const caption = (text: string, colour: string) => letter(text, {face: 'label', colour, x: 64, y: 64, width: 800, height: 44, largest: 52})
 
-/** A round piece of another picture. */
-function porthole(id: string, x: number, y: number, radius: number, content: string): string {
+/** A round piece of another picture; `aside` moves what is in it to the left. */
+function porthole(id: string, x: number, y: number, radius: number, content: string, aside = 0): string {
   const name = `hole-${id.replace(/\W/g, '-')}`
   const scale = (radius * 2) / 700
-  return `<clipPath id="${name}">${circle(x, y, radius, '#000')}</clipPath><g clip-path="url(#${name})">${group(content.replace(/(id="|url\(#)(\w+)/g, `$1$2${name}`), `translate(${x - radius} ${y - radius}) scale(${scale}) translate(-150 -300)`)}</g>`
+  return `<clipPath id="${name}">${circle(x, y, radius, '#000')}</clipPath><g clip-path="url(#${name})">${group(content.replace(/(id="|url\(#)(\w+)/g, `$1$2${name}`), `translate(${x - radius} ${y - radius}) scale(${scale}) translate(${-150 - aside} -300)`)}</g>`
 }
 
 function brightness(colour: string): number {

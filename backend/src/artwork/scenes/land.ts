@@ -5,7 +5,7 @@ export const lanterns: Scene = (c, k) => {
   const lift = k.between(-40, 40)
   const lantern = (x: number, y: number, size: number, fill: string) =>
     group(
-      `${circle(0, 0, 150, c.accent, 'opacity=".12"')}${shape('M-62-70C-100-40-100 50-58 78H58C100 50 100-40 62-70Z', fill)}${each(3, i => stroke(`M${-34 + i * 34} -68C${-52 + i * 52} -30 ${-52 + i * 52} 40 ${-34 + i * 34} 76`, c.ground, 4, 'opacity=".45"'))}${box(-40, -86, 80, 18, c.deep, 4)}${box(-36, 76, 72, 14, c.deep, 4)}${circle(0, 92, 8, c.light)}`,
+      `${circle(0, 0, 150, c.accent, 'fill-opacity=".12"')}${shape('M-62-70C-100-40-100 50-58 78H58C100 50 100-40 62-70Z', fill)}${each(3, i => stroke(`M${-34 + i * 34} -68C${-52 + i * 52} -30 ${-52 + i * 52} 40 ${-34 + i * 34} 76`, c.ground, 4, 'stroke-opacity=".45"'))}${box(-40, -86, 80, 18, c.deep, 4)}${box(-36, 76, 72, 14, c.deep, 4)}${circle(0, 92, 8, c.light)}`,
       `translate(${x} ${y}) scale(${size})`,
     )
   return `${blend('dusk', c.deep, c.mid)}${ground('url(#dusk)')}${shape('M-20 900C160 800 300 880 460 840S800 780 1020 880V1020H-20Z', c.deep)}
@@ -25,7 +25,7 @@ export const footprints: Scene = (c, k) => {
   const side = k.pick([-1, 1])
   const pine = (x: number, y: number, size: number) =>
     group(
-      `${box(-9, 0, 18, 60, c.deep)}${shape('M0-220L70-90H38L92 10H-92L-38-90H-70Z', c.deep)}${shape('M0-220L70-90H38L92 10H0Z', c.ground, 'opacity=".7"')}`,
+      `${box(-9, 0, 18, 60, c.deep)}${shape('M0-220L70-90H38L92 10H-92L-38-90H-70Z', c.deep)}${shape('M0-220L70-90H38L92 10H0Z', c.ground, 'fill-opacity=".7"')}`,
       `translate(${x} ${y}) scale(${size})`,
     )
   return `${ground(c.mid)}${circle(500, 470, 110, c.light)}${each(9, i => pine(40 + i * 118, 600 + (i % 3) * 14, 0.75 + ((i * 7) % 4) * 0.16))}
@@ -48,10 +48,10 @@ export const footprints: Scene = (c, k) => {
 /** A city at the hour when the lamps come on. */
 export const blueHour: Scene = (c, k) => {
   const heights = Array.from({length: 9}, () => k.between(240, 470))
-  return `${blend('hour', c.ground, c.extra, 100, 800)}${ground('url(#hour)')}${circle(300, 560, 90, c.light, 'opacity=".9"')}
+  return `${blend('hour', c.ground, c.extra, 100, 800)}${ground('url(#hour)')}${circle(300, 560, 90, c.light, 'fill-opacity=".9"')}
     ${eachOf(heights, (height, i) => box(-20 + i * 118, 1000 - height * 1.15, 110, 700, c.mid))}
     ${eachOf(heights.slice(1), (height, i) => `${box(-60 + i * 150, 1010 - height, 132, 600, c.deep)}${each(6, w => ((i * 5 + w * 3) % 4 ? '' : box(-38 + i * 150 + (w % 2) * 58, 1040 - height + Math.floor(w / 2) * 62, 30, 34, c.accent, 3)))}`)}
-    ${stroke('M760 1020V560Q760 500 700 500H680', c.deep, 16)}${shape('M640 500H720L700 540H660Z', c.deep)}${circle(680, 552, 26, c.accent)}${circle(680, 560, 84, c.accent, 'opacity=".22"')}`
+    ${stroke('M760 1020V560Q760 500 700 500H680', c.deep, 16)}${shape('M640 500H720L700 540H660Z', c.deep)}${circle(680, 552, 26, c.accent)}${circle(680, 560, 84, c.accent, 'fill-opacity=".22"')}`
 }
 
 /** Pebbles, balanced for as long as it lasts. */
@@ -66,11 +66,11 @@ export const pebbles: Scene = (c, k) => {
 export const leafLight: Scene = (c, k) => {
   const leaf = (x: number, y: number, turn: number, size: number, fill: string) =>
     group(
-      `${shape('M0 0C70-60 190-60 260 0C190 60 70 60 0 0Z', fill)}${stroke('M10 0H236', c.deep, 5, 'opacity=".4"')}`,
+      `${shape('M0 0C70-60 190-60 260 0C190 60 70 60 0 0Z', fill)}${stroke('M10 0H236', c.deep, 5, 'stroke-opacity=".4"')}`,
       `translate(${x} ${y}) rotate(${turn}) scale(${size})`,
     )
   const turn = k.between(-10, 10)
-  return `${ground(c.ground)}${each(9, i => circle(120 + ((i * 283) % 820), 420 + ((i * 197) % 520), 46 + ((i * 37) % 80), i % 3 ? c.extra : c.accent, `opacity="${0.25 + (i % 3) * 0.2}"`))}
+  return `${ground(c.ground)}${each(9, i => circle(120 + ((i * 283) % 820), 420 + ((i * 197) % 520), 46 + ((i * 37) % 80), c.extra, `fill-opacity="${0.12 + (i % 3) * 0.1}"`))}
     ${stroke('M1040 380C860 440 700 600 640 1040', c.deep, 16)}
     ${leaf(820, 500, 190 + turn, 1.2, c.mid)}${leaf(760, 590, 20 + turn, 0.95, c.extra)}${leaf(706, 690, 200 - turn, 1.5, c.mid)}${leaf(680, 760, 8 + turn, 1.15, c.light)}${leaf(656, 880, 186 + turn, 1.7, c.extra)}${leaf(650, 920, -8, 1.3, c.mid)}${leaf(920, 430, 250, 0.8, c.light)}`
 }
@@ -80,14 +80,14 @@ export const lastCarriage: Scene = (c, k) => {
   const lamp = k.pick([c.accent, c.extra])
   return `${ground(c.deep)}${shape('M500 520L-100 1020H180ZM500 520L1100 1020H820Z', c.ground)}${stroke('M470 620L250 1020M530 620L750 1020', c.mid, 20)}${each(6, i => stroke(`M${440 - i * i * 9 - i * 12} ${660 + i * i * 9 + i * 18}H${560 + i * i * 9 + i * 12}`, c.mid, 6 + i * 3))}
     ${shape('M330 700V440Q330 330 500 330T670 440V700Z', c.accent)}${shape('M330 560H670V600H330Z', c.light)}${box(384, 420, 96, 110, c.extra, 12)}${box(520, 420, 96, 110, c.extra, 12)}${box(452, 610, 96, 90, c.deep, 6)}
-    ${circle(376, 654, 20, lamp)}${circle(624, 654, 20, lamp)}${circle(376, 654, 46, lamp, 'opacity=".3"')}${circle(624, 654, 46, lamp, 'opacity=".3"')}${box(310, 696, 380, 26, c.mid, 6)}`
+    ${circle(376, 654, 20, lamp)}${circle(624, 654, 20, lamp)}${circle(376, 654, 46, lamp, 'fill-opacity=".3"')}${circle(624, 654, 46, lamp, 'fill-opacity=".3"')}${box(310, 696, 380, 26, c.mid, 6)}`
 }
 
 /** A small planet with a lit house on it. */
 export const smallPlanet: Scene = (c, k) => {
   const turn = k.between(-16, 16)
   return `${ground(c.ground)}${each(16, i => circle((i * 367 + 40) % 1000, 330 + ((i * 149) % 620), 4 + (i % 3) * 2, c.light))}${ring(500, 720, 330, c.accent, 10, `transform="rotate(${-14 + turn} 500 720) translate(0 560) scale(1 .22)"`)}
-    ${circle(500, 720, 220, c.mid)}${shape('M296 640C380 600 420 700 520 660S660 600 700 630A220 220 0 0 0 300 628Z', c.extra)}${shape('M380 900C420 800 560 860 620 780S712 740 718 700A220 220 0 0 1 380 904Z', c.deep, 'opacity=".45"')}
+    ${circle(500, 720, 220, c.mid)}${shape('M296 640C380 600 420 700 520 660S660 600 700 630A220 220 0 0 0 300 628Z', c.extra)}${shape('M380 900C420 800 560 860 620 780S712 740 718 700A220 220 0 0 1 380 904Z', c.deep, 'fill-opacity=".45"')}
     ${group(`${box(446, 420, 108, 92, c.light)}${shape('M430 424L500 356L570 424Z', c.accent)}${box(482, 450, 36, 62, c.deep)}${box(534, 374, 16, 40, c.deep)}${circle(506, 482, 4, c.accent)}`, `rotate(${turn} 500 720)`)}
     ${circle(820, 470, 44, c.accent)}${circle(840, 458, 40, c.ground)}${stroke(`M168 720C330 ${810 + turn} 670 ${810 + turn} 832 720`, c.accent, 12)}`
 }

@@ -3,7 +3,7 @@ import {box, circle, each, eachOf, ellipse, ground, group, ring, type Scene, sha
 /** The sun comes up over ruled paper. */
 export const ledger: Scene = (c, k) => {
   const bars = Array.from({length: 7}, () => k.between(60, 330))
-  return `${ground(c.ground)}${each(13, i => stroke(`M-10 ${440 + i * 46}H1010`, c.extra, 3, 'opacity=".7"'))}${shape('M220 900A280 280 0 0 1 780 900Z', c.accent)}
+  return `${ground(c.ground)}${each(13, i => stroke(`M-10 ${440 + i * 46}H1010`, c.extra, 3, 'stroke-opacity=".7"'))}${shape('M220 900A280 280 0 0 1 780 900Z', c.accent)}
     ${eachOf(bars, (bar, i) => box(96 + i * 120, 900 - bar, 84, bar, i % 3 === 1 ? c.deep : c.mid))}${box(-10, 896, 1020, 14, c.deep)}${stroke('M70 440V1010', c.accent, 4)}`
 }
 
@@ -23,7 +23,7 @@ export const fiveDays: Scene = (c, k) => {
       each(4, i => box(-50 + i * 28, -50, 14, 100, front)),
     ])
     return group(
-      `${box(-50.5, -50.5, 101, 101, back)}${form}`,
+      `${box(-50.5, -50.5, 101, 101, back, 0, 'shape-rendering="crispEdges"')}${form}`,
       `translate(${x + size / 2} ${y + size / 2}) rotate(${k.pick([0, 90, 180, 270])}) scale(${size / 100})`,
     )
   }
@@ -33,8 +33,8 @@ export const fiveDays: Scene = (c, k) => {
 /** Grooves of a record, with the night in the middle. */
 export const record: Scene = (c, k) => {
   const turn = k.between(0, 360)
-  return `${ground(c.ground)}${circle(640, 700, 420, c.deep)}${each(7, i => ring(640, 700, 400 - i * 36, i % 3 ? c.mid : c.extra, 3, 'opacity=".75"'))}
-    ${shape('M640 700L1020 560A405 405 0 0 1 1040 760Z', c.extra, `opacity=".2" transform="rotate(${turn / 8} 640 700)"`)}${circle(640, 700, 140, c.accent)}${shape('M640 560a140 140 0 0 1 0 280a180 180 0 0 0 0-280Z', c.light, `transform="rotate(${turn} 640 700)"`)}${circle(640, 700, 14, c.deep)}
+  return `${ground(c.ground)}${circle(640, 700, 420, c.deep)}${each(7, i => ring(640, 700, 400 - i * 36, i % 3 ? c.mid : c.extra, 3, 'stroke-opacity=".75"'))}
+    ${shape('M640 700L1020 560A405 405 0 0 1 1040 760Z', c.extra, `fill-opacity=".2" transform="rotate(${turn / 8} 640 700)"`)}${circle(640, 700, 140, c.accent)}${shape('M640 560a140 140 0 0 1 0 280a180 180 0 0 0 0-280Z', c.light, `transform="rotate(${turn} 640 700)"`)}${circle(640, 700, 14, c.deep)}
     ${stroke('M130 470L330 560L420 760', c.light, 20)}${circle(130, 470, 44, c.light)}${circle(130, 470, 18, c.deep)}${box(396, 740, 52, 70, c.accent, 8, 'transform="rotate(-24 420 775)"')}`
 }
 
@@ -80,8 +80,8 @@ export const tally: Scene = (c, k) => {
 /** The bends of a running track. */
 export const lanes: Scene = (c, k) => {
   const runner = Math.floor(k.between(0, 5))
-  return `${ground(c.ground)}${each(6, i => ring(120, 1080, 720 - i * 104, i % 2 ? c.mid : c.accent, 104))}${each(7, i => ring(120, 1080, 772 - i * 104, c.light, 6))}
-    ${circle(120 + (720 - runner * 104) * Math.cos(0.62), 1080 - (720 - runner * 104) * Math.sin(0.62), 36, c.deep)}${ellipse(880, 900, 70, 70, c.extra)}${ellipse(880, 900, 40, 40, c.ground)}`
+  return `${ground(c.ground)}${each(6, i => ring(120, 1150, 720 - i * 104, i % 2 ? c.mid : c.accent, 104))}${each(7, i => ring(120, 1150, 772 - i * 104, c.light, 6))}
+    ${circle(120 + (720 - runner * 104) * Math.cos(0.62), 1150 - (720 - runner * 104) * Math.sin(0.62), 36, c.deep)}${ellipse(880, 900, 70, 70, c.extra)}${ellipse(880, 900, 40, 40, c.ground)}`
 }
 
 /** Ribs, or the rungs of something. */
@@ -109,5 +109,5 @@ export const otterAndOwl: Scene = (c, k) => {
     ${ellipse(118, 640, 34, 40, c.mid)}${ellipse(462, 640, 34, 40, c.mid)}${shape('M70 1020C60 900 96 860 104 760C90 560 190 500 290 500S490 560 476 760C484 860 520 900 510 1020Z', c.mid)}${shape('M150 1020C140 930 190 880 290 880S440 930 430 1020Z', c.light)}
     ${ellipse(290, 752, 136, 84, c.light)}${shape('M252 690H328C336 726 312 742 290 744C268 742 244 726 252 690Z', c.deep)}${stroke('M290 744V770M290 770Q262 798 230 782M290 770Q318 798 350 782', c.deep, 9)}${stroke('M176 742L84 724M176 768L86 778M404 742L496 724M404 768L494 778', c.light, 6)}${eye(208, 626, 21, false)}${eye(372, 626, 21, wink)}
     ${shape('M520 1020V640L560 500L650 560H810L900 500L940 640V1020Z', c.deep)}${circle(642, 680, 98, c.light)}${circle(818, 680, 98, c.light)}${circle(642, 680, 56, c.extra)}${circle(818, 680, 56, c.extra)}${circle(642, 680, 30, c.deep)}${circle(818, 680, 30, c.deep)}${circle(652, 670, 10, c.light)}${circle(828, 670, 10, c.light)}${shape('M730 720L698 760L730 820L762 760Z', c.accent)}
-    ${each(3, row => each(4 - (row % 2), i => shape(`M${600 + i * 70 + (row % 2) * 35} ${860 + row * 50}a30 30 0 0 0 60 0Z`, c.ground, 'opacity=".55"')))}`
+    ${each(3, row => each(4 - (row % 2), i => shape(`M${600 + i * 70 + (row % 2) * 35} ${860 + row * 50}a30 30 0 0 0 60 0Z`, c.ground, 'fill-opacity=".55"')))}`
 }

@@ -7,7 +7,7 @@ export const ferry: Scene = (c, k) => {
   const ship = k.between(-60, 60)
   const lit = Math.floor(k.between(0, 6))
   return `${blend('sky', c.deep, c.mid)}${ground('url(#sky)')}
-    ${circle(moon, 520, 165, c.extra)}${circle(moon, 520, 165, c.light, 'opacity=".35"')}
+    ${circle(moon, 520, 165, c.extra)}${circle(moon, 520, 165, c.light, 'fill-opacity=".35"')}
     ${swell(700, 12, 380, c.ground)}
     ${group(steamer(c, lit), `translate(${ship} 0)`)}
     ${swell(765, 13, 340, c.mid, 90)}${swell(815, 14, 420, c.ground, 200)}${swell(885, 14, 360, c.deep, 30)}
@@ -17,9 +17,9 @@ export const ferry: Scene = (c, k) => {
 /** One great wave, made of rings. */
 export const breaker: Scene = (c, k) => {
   const lean = k.between(-30, 30)
-  return `${ground(c.accent)}${circle(760, 330, 130, c.light)}
+  return `${ground(c.accent)}${circle(850, 440, 96, c.light)}
     ${group(
-      each(7, i => circle(330, 760, 470 - i * 62, [c.deep, c.ground, c.mid, c.light][i % 4] as string)),
+      each(7, i => circle(330, 810, 470 - i * 62, [c.deep, c.ground, c.mid, c.light][i % 4] as string)),
       `translate(${lean} 0)`,
     )}
     ${swell(790, 30, 520, c.deep, 120)}${swell(860, 26, 460, c.ground, 300)}${swell(930, 22, 500, c.mid, 80)}`
@@ -29,7 +29,7 @@ export const breaker: Scene = (c, k) => {
 export const wrack: Scene = (c, k) => {
   const shell = (x: number, y: number, size: number, turn: number, fill: string) =>
     group(
-      `${shape('M0 60C-70 50-86-30 0-60C86-30 70 50 0 60Z', fill)}${each(5, i => stroke(`M0 52L${-48 + i * 24} ${-34 - (i === 2 ? 14 : i % 2 ? 8 : 0)}`, c.deep, 5, 'opacity=".55"'))}`,
+      `${shape('M0 60C-70 50-86-30 0-60C86-30 70 50 0 60Z', fill)}${each(5, i => stroke(`M0 52L${-48 + i * 24} ${-34 - (i === 2 ? 14 : i % 2 ? 8 : 0)}`, c.deep, 5, 'stroke-opacity=".55"'))}`,
       `translate(${x} ${y}) rotate(${turn}) scale(${size})`,
     )
   const turn = k.between(-40, 40)
@@ -51,7 +51,7 @@ export const whale: Scene = (c, k) => {
     ${shape('M110 640C110 470 260 400 450 400C640 400 730 520 800 560C850 588 880 540 870 470C930 500 940 560 920 610C890 720 760 800 480 800C260 800 110 760 110 640Z', c.deep)}
     ${shape('M128 690C240 730 420 730 560 690C500 790 360 806 300 790C200 776 140 740 128 690Z', c.light)}
     ${shape('M868 478C820 450 776 452 750 480C790 520 846 520 868 478ZM868 478C884 430 926 408 962 420C958 470 914 500 868 478Z', c.deep)}
-    ${circle(262, 590, 17, c.light)}${circle(258, 592, 8, c.deep)}${circle(300, 652, 26, c.accent, 'opacity=".8"')}
+    ${circle(262, 590, 17, c.light)}${circle(258, 592, 8, c.deep)}${circle(300, 652, 26, c.accent, 'fill-opacity=".8"')}
     ${stroke(`M400 385C400 ${330 - drops} 350 ${310 - drops} 320 ${330 - drops}M400 385C400 ${320 - drops} 450 ${300 - drops} 482 ${322 - drops}M400 385V${300 - drops}`, c.light, 16)}`,
     'translate(0 90) scale(1 .96)',
   )}
@@ -71,9 +71,9 @@ export const dunes: Scene = (c, k) => {
 /** A lighthouse and its two beams. */
 export const beacon: Scene = (c, k) => {
   const turn = k.between(-9, 9)
-  return `${ground(c.deep)}${each(14, i => circle((i * 379) % 1000, 120 + ((i * 223) % 480), 3 + (i % 3), c.light, 'opacity=".7"'))}
-    ${group(`${shape('M500 470L-300 320V600Z', c.accent, 'opacity=".9"')}${shape('M500 470L1300 340V620Z', c.accent, 'opacity=".9"')}`, `rotate(${turn} 500 470)`)}
+  return `${ground(c.deep)}${each(14, i => circle((i * 379) % 1000, 120 + ((i * 223) % 480), 3 + (i % 3), c.light, 'fill-opacity=".7"'))}
+    ${group(`${shape('M500 470L-300 320V600Z', c.accent, 'fill-opacity=".9"')}${shape('M500 470L1300 340V620Z', c.accent, 'fill-opacity=".9"')}`, `rotate(${turn} 500 470)`)}
     ${shape('M430 850L455 520H545L570 850Z', c.light)}${shape('M439 740L446 640H554L561 740Z', c.extra)}${box(440, 505, 120, 22, c.ground)}${box(462, 432, 76, 74, c.accent)}
-    ${shape('M450 432L500 380L550 432Z', c.ground)}${ring(500, 470, 54, c.light, 8, 'opacity=".5"')}
+    ${shape('M450 432L500 380L550 432Z', c.ground)}${ring(500, 470, 54, c.light, 8, 'stroke-opacity=".5"')}
     ${shape('M250 870C330 800 420 830 500 820S700 800 780 880V1020H250Z', c.ground)}${swell(880, 16, 300, c.mid, 60)}${swell(940, 16, 360, c.ground, 10)}`
 }
