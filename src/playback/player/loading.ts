@@ -1,15 +1,11 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {showNotice} from '#/core/modal/notices'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY, SLEEP_TIMER_OFF} from '#/core/names/player'
-import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
-import {fetchEpisode} from '#/data/api/episodes'
 import {isEpisodeExclusive} from '#/data/content/media'
 import {getEpisodeBookmark} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
-  AUDIOPLAYER_PAUSE,
   AUDIOPLAYER_PLAY,
   AUDIOPLAYER_SET_CURRENT_EPISODE,
   AUDIOPLAYER_SET_CURRENT_SOURCE_URL,
@@ -30,11 +26,12 @@ import {setPlaylistType} from '#/data/store/slices/playlist'
 import {phone} from '#/platform/phone/phone'
 import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
-import {updateSettings} from '#/settings/settingsStore'
 import * as adapter from './adapter'
 import {getPosition, hasSleepTimerExpired} from './calculations'
-import {commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition} from './commands'
+import {commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
+import {findEpisode} from './findEpisode'
+import {holdBackFirstPlay} from './firstPlay'
 import * as session from './loadingSession'
 import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, setSleepTimer, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
@@ -116,30 +113,13 @@ const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(setOfflineMode(netInfo.isOffline))
 }
 
-/** Nothing after the time that a listener waits for what is on the device anyway. */
-export async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | null> {
-  const fetched = await timeout({callback: fetchEpisode, callbackParameters: {episodeID}, timeoutValue: FETCH_EPISODE_TIMEOUT, name: 'fetchEpisode'})
-  return typeof fetched === 'object' ? fetched : null
-}
-
-/** The record that was given, or the download while offline, or a fresh one; a download also stands in for a slow answer. */
-async function findEpisode({episode, episodeID}: EpisodeToLoad, isOffline: boolean, download: PlayerEpisode | null): Promise<PlayerEpisode | null> {
-  if (episode || !episodeID) return episode ?? null
-  if (isOffline) {
-    trace('setCurrentEpisode offline, attempt to find downloaded episode')
-    return download
-  }
-  trace(`setCurrentEpisode: Need to fetch episode ${episodeID}`)
-  return download ? ((await fetchEpisodeInTime(episodeID)) ?? download) : fetchEpisode({episodeID})
-}
-
 const findAndStoreEpisode =
   (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const {episodeID, percentageCompleted, isFromDownloads = false} = options
     const {audioPlayer, downloads} = getState()
     const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
-    const episode = await findEpisode(options, audioPlayer.offlineMode, download)
+    const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, download) : null)
 
     if (!session.isNewestLoadingSession(id)) {
       trace(`###Discarding Track: ${id}`)
@@ -160,6 +140,9 @@ const findAndStoreEpisode =
     }
     const history = percentageCompleted ? {listeningHistory: {items: [{percentageCompleted}]}} : {}
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
+    // From here on nothing of the former episode may sound, be saved or report its duration.
+    dispatch(stopProgressTimer())
+    adapter.reset().catch(failure => warn(`setCurrentEpisode -> reset: ${errorText(failure)}`))
     const {autoPlayOnLoad, showError = true, fromTransition, atmosDisabledForSession, resetScreenMode, includeQueryID} = options
     dispatch({
       type: AUDIOPLAYER_SET_CURRENT_EPISODE,
@@ -199,8 +182,6 @@ const loadStoredEpisode =
       dispatch(session.playlistLoadingCancelled(id))
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
-      // The former episode must not sound on under this one's name.
-      emptyPlayer()
       // The next play loads the episode again and looks here for its mix.
       if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
       dispatch(showPlaybackErrorAlert())
@@ -218,9 +199,6 @@ const loadStoredEpisode =
   }
 
 // ---- The track
-
-/** Takes effect at once; nobody has to wait for it. */
-const emptyPlayer = () => void adapter.reset().catch(failure => warn(`loadEpisode -> reset: ${errorText(failure)}`))
 
 /** Hands the episode to the player. Rejects when there is nothing to play; a load that is no longer the newest just ends. */
 export const loadEpisode =
@@ -248,7 +226,6 @@ export const loadEpisode =
 
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
-    emptyPlayer()
     dispatch(setMediaTypePlaying({mediaTypePlaying: media.mediaType}))
     if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
@@ -295,16 +272,6 @@ export const onLoad =
 
 // ---- Play
 
-/** Shown once to a listener, before Dolby Atmos uses up mobile data. */
-const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
-  const {netInfo, settings} = getState()
-  const {hasShownAtmosWarning} = settings.settings
-  if (netInfo.networkType !== 'cellular' || hasShownAtmosWarning?.data) return false
-  dispatch(showNotice('atmosWarning'))
-  void dispatch(updateSettings({settingsToUpdate: {hasShownAtmosWarning: {...hasShownAtmosWarning, data: true}}, shouldNetworkUpdate: false}))
-  return true
-}
-
 /** Plays the current episode, or loads it again after an error. Rejects without an episode or a player. */
 export const play =
   ({cloudinaryID, fromAutoplay = false, manual = false}: {cloudinaryID?: string | null; fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
@@ -322,13 +289,7 @@ export const play =
       return
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
-    if (audioPlayer.isAtmosTrack && dispatch(handleAtmosFirstPlay())) return dispatch(pause())
-    if (phone.os === 'android' && audioPlayer.isRestrictedBattery && audioPlayer.restrictedBatteryWarningEpisodeID === currentEpisode.id) {
-      dispatch(showNotice('restrictedBattery'))
-      dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: ''}))
-      dispatch({type: AUDIOPLAYER_PAUSE})
-      return
-    }
+    if (await dispatch(holdBackFirstPlay())) return
     if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     adapter.setPlaybackSpeed({speed: audioPlayer.speed})
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))

@@ -7,6 +7,7 @@ import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
+import {keyValue} from '#/platform/keyValue/keyValue'
 import type {PlayerControlModule} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {onLoad, play} from './loading'
@@ -16,6 +17,12 @@ import {handlePlaybackStateChange} from './stateMachine'
 // For tests: the real store between a played server and a played media element.
 
 export const signIn = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
+
+/** Nothing stored, and Ann signed in. */
+export async function takeNewDevice() {
+  for (const key of await keyValue.keys()) await keyValue.remove(key)
+  await signIn('ann')
+}
 
 /** Every field that the query asks for and the record lacks is null, as the client demands. */
 function completed(query: string, record: object): object {
@@ -86,11 +93,11 @@ export function playServer() {
 export function playPlayer() {
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   const {dispatch, getState} = store
-  const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0}
+  const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0, metadataDelay: 2}
   const report = (state: 'play' | 'playing' | 'paused' | 'buffering' | 'playback-active-track-changed') => dispatch(handlePlaybackStateChange({state}))
 
   async function loadMetadata(source: string) {
-    await new Promise(resolve => setTimeout(resolve, 2))
+    await new Promise(resolve => setTimeout(resolve, element.metadataDelay))
     if (element.source !== source) return
     element.duration = 1800
     dispatch(setDuration({duration: 1800}))
@@ -129,6 +136,12 @@ export function playPlayer() {
     },
     getProgress: () => ({position: element.position, duration: element.duration, buffered: element.duration}),
     getDuration: () => element.duration,
+    getPlaybackSpeed: () => 1,
+    setPlaybackSpeed: () => undefined,
+    getPlayer: () => null,
+    minimize: () => undefined,
+    onPlaying: () => undefined,
+    onPaused: () => undefined,
   }
   Object.assign(PlayerControl, control)
   dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})

@@ -4,7 +4,7 @@ import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slic
 import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId} from './entry'
 import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
-import {downloadsOf, playPlayer, playServer, signIn} from './playedWorld'
+import {downloadsOf, playPlayer, playServer, takeNewDevice} from './playedWorld'
 import {showPlaybackErrorAlert} from './playerState'
 import {skipToNextTrack} from './stateMachine'
 
@@ -14,7 +14,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await signIn('ann')
+  await takeNewDevice()
   server = playServer()
   player = playPlayer()
 })
@@ -90,6 +90,16 @@ test('an episode that is left while the player still has the former one keeps it
 })
 
 const openAnother = () => player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+test('the late duration of an episode that was left says nothing about the next one', async () => {
+  server.progress['ann-b'] = 50
+  player.element.metadataDelay = 30
+  void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.element.source, {interval: 1}).toBe('a.mp3')
+  Object.assign(player.element, {metadataDelay: 2, trackDelay: 60})
+  await open({episodeID: 'b'})
+  expect(player.element).toMatchObject({source: 'b.mp3', position: 900, isPlaying: true})
+})
+
 test.each([
   [
     'the media host refused the track',

@@ -1,6 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {keyValue} from '#/platform/keyValue/keyValue'
-import {playServer, signIn} from '../playedWorld'
+import {playServer, signIn, takeNewDevice} from '../playedWorld'
 import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
 
 let server: ReturnType<typeof playServer>
@@ -8,8 +7,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  for (const key of await keyValue.keys()) await keyValue.remove(key)
-  await signIn('ann')
+  await takeNewDevice()
   server = playServer()
 })
 afterEach(() => {

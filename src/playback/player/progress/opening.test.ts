@@ -1,9 +1,9 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
-import {removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {setAsyncStorageItem} from '#/core/storage/storage'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {playPlayer, playServer, signIn} from '../playedWorld'
+import {playPlayer, playServer, takeNewDevice} from '../playedWorld'
 import {fetchAndSetRecentEpisode} from './opening'
 
 let server: ReturnType<typeof playServer>
@@ -11,8 +11,7 @@ let player: ReturnType<typeof playPlayer>
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  await signIn('ann')
-  await removeAsyncStorageItem(MOST_RECENT_HISTORY_KEY)
+  await takeNewDevice()
   server = playServer()
   player = playPlayer()
 })

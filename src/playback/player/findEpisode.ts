@@ -1,0 +1,20 @@
+import {trace} from '#/core/logger/logger'
+import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
+import {fetchEpisode} from '#/data/api/episodes'
+import type {PlayerEpisode} from '#/data/content/records'
+
+/** Nothing after the time that a listener waits for what is on the device anyway. */
+export async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | null> {
+  const fetched = await timeout({callback: fetchEpisode, callbackParameters: {episodeID}, timeoutValue: FETCH_EPISODE_TIMEOUT, name: 'fetchEpisode'})
+  return typeof fetched === 'object' ? fetched : null
+}
+
+/** The download while offline, else a fresh record; a download also stands in for a slow answer. */
+export async function findEpisode(episodeID: string, isOffline: boolean, download: PlayerEpisode | null): Promise<PlayerEpisode | null> {
+  if (isOffline) {
+    trace('setCurrentEpisode offline, attempt to find downloaded episode')
+    return download
+  }
+  trace(`setCurrentEpisode: Need to fetch episode ${episodeID}`)
+  return download ? ((await fetchEpisodeInTime(episodeID)) ?? download) : fetchEpisode({episodeID})
+}
