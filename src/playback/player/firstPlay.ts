@@ -7,24 +7,28 @@ import {pause} from './commands'
 
 /** Shown once to a listener, before Dolby Atmos uses up mobile data. */
 const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
-  const {netInfo, settings} = getState()
+  const {audioPlayer, netInfo, settings} = getState()
   const {hasShownAtmosWarning} = settings.settings
-  if (netInfo.networkType !== 'cellular' || hasShownAtmosWarning?.data) return false
+  if (!audioPlayer.isAtmosTrack || netInfo.networkType !== 'cellular' || hasShownAtmosWarning?.data) return false
   dispatch(showNotice('atmosWarning'))
   void dispatch(updateSettings({settingsToUpdate: {hasShownAtmosWarning: {...hasShownAtmosWarning, data: true}}, shouldNetworkUpdate: false}))
   return true
 }
 
-/** True when the listener is told something first; the next press then plays. */
-export const holdBackFirstPlay = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
-  const {isAtmosTrack, isRestrictedBattery, restrictedBatteryWarningEpisodeID, currentEpisode} = getState().audioPlayer
-  if (isAtmosTrack && dispatch(handleAtmosFirstPlay())) {
-    await dispatch(pause())
-    return true
-  }
+/** Shown once for each episode while Android would stop it in the background. */
+const warnOfRestrictedBattery = (): AsyncAction<boolean> => (dispatch, getState) => {
+  const {isRestrictedBattery, restrictedBatteryWarningEpisodeID, currentEpisode} = getState().audioPlayer
   if (phone.os !== 'android' || !isRestrictedBattery || restrictedBatteryWarningEpisodeID !== currentEpisode?.id) return false
   dispatch(showNotice('restrictedBattery'))
   dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: ''}))
+  return true
+}
+
+/** True when the listener is told something first; the next press then plays. */
+export const holdBackFirstPlay = (): AsyncAction<Promise<boolean>> => async dispatch => {
+  if (!dispatch(handleAtmosFirstPlay()) && !dispatch(warnOfRestrictedBattery())) return false
+  // The player may have begun by itself once it was loaded.
   dispatch({type: AUDIOPLAYER_PAUSE})
+  await dispatch(pause())
   return true
 }

@@ -96,7 +96,7 @@ export function playPlayer() {
   const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0, metadataDelay: 2}
   const report = (state: 'play' | 'playing' | 'paused' | 'buffering' | 'playback-active-track-changed') => dispatch(handlePlaybackStateChange({state}))
 
-  async function loadMetadata(source: string) {
+  async function loadMetadata(source: string, shouldPauseOnLoad: boolean) {
     await new Promise(resolve => setTimeout(resolve, element.metadataDelay))
     if (element.source !== source) return
     element.duration = 1800
@@ -104,6 +104,7 @@ export function playPlayer() {
     if (!getState().audioPlayer.waitingForMetadata) return
     void dispatch(onLoad(({autoplay}) => autoplay && void dispatch(play({fromAutoplay: true}))))
     dispatch(setWaitingForMetadata(false))
+    if (!shouldPauseOnLoad) void control.play?.()
   }
   const pause = async () => {
     if (!element.isPlaying) return
@@ -117,15 +118,16 @@ export function playPlayer() {
       element.refusesNext = false
       throw new Error('Response code: 401')
     },
-    load({track}) {
+    load({track, shouldPauseOnLoad}) {
       Object.assign(element, {source: track.url, position: 0, duration: 0})
-      void loadMetadata(track.url)
+      void loadMetadata(track.url, shouldPauseOnLoad)
     },
     async reset() {
       void pause()
       Object.assign(element, {source: null, position: 0, duration: 0})
     },
     async play() {
+      if (element.isPlaying) return
       element.isPlaying = true
       void report('play')
       void report('playing')

@@ -1,5 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId} from './entry'
@@ -90,6 +92,15 @@ test('an episode that is left while the player still has the former one keeps it
 })
 
 const openAnother = () => player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+test('while Android restricts the battery, the first play explains it and the second one plays', async () => {
+  player.dispatch(setIsRestrictedBattery({isRestrictedBattery: true}))
+  await open({episodeID: 'a'})
+  await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
+  expect(player.element.isPlaying).toBe(false)
+  await player.dispatch(play({manual: true}))
+  expect(player.element.isPlaying).toBe(true)
+})
+
 test('the late duration of an episode that was left says nothing about the next one', async () => {
   server.progress['ann-b'] = 50
   player.element.metadataDelay = 30
