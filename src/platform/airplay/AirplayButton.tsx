@@ -1,3 +1,4 @@
+import {VideoAirPlayButton} from 'expo-video'
 import type {AirplayButtonProps} from './contract'
 
-export const AirplayButton = (_: AirplayButtonProps) => null
+export const AirplayButton = ({tintColor, activeTintColor}: AirplayButtonProps) => <VideoAirPlayButton tint={tintColor} activeTint={activeTintColor} />

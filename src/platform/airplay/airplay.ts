@@ -1,3 +1,13 @@
+import {useSyncExternalStore} from 'react'
+import {episodePlayer} from '../player/episodePlayer'
 import type {Airplay} from './contract'
 
-export const airplay: Airplay = {useConnected: () => false, showRoutePicker: () => undefined}
+const subscribe = (onChange: () => void) => {
+  const subscription = episodePlayer().addListener('isExternalPlaybackActiveChange', onChange)
+  return () => subscription.remove()
+}
+
+export const airplay: Airplay = {
+  useConnected: () => useSyncExternalStore(subscribe, () => episodePlayer().isExternalPlaybackActive),
+  showRoutePicker: () => undefined, // the system's chooser opens by its own button alone
+}

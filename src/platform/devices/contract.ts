@@ -2,6 +2,7 @@ import type {Off} from '../contract'
 import type {ConnectionType} from '../network/contract'
 import type {Permission} from '../notifications/contract'
 import type {AppState, Turned} from '../phone/contract'
+import type {Mode} from '../player/contract'
 
 /** A button, a field whose text the buttons beside it use, or lines that change: a menu, a car's screen. `word` ends its test id. */
 export type Control = {word: string; text?: string; press(): void} | {word: string; value: string; type(text: string): void} | {word: string; lines: Line[]}
@@ -33,10 +34,24 @@ export type PhoneState = {
 export type NetworkState = {connection: 'wifi' | 'cellular' | 'none' | 'undecided'; reported: ConnectionType | null; reachable: boolean | null}
 export type LinksState = {address: string; last: string | null}
 export type NotificationsState = {permission: Permission}
+export type PlayerState = {
+  source: string | null
+  headers: string // their names
+  position: number // s
+  speed: number
+  volume: number
+  quality: number | null // bits per second
+  mode: Mode
+}
+export type DownloadsState = {diskFull: boolean; memoryFull: boolean; assets: string}
+export type AirplayState = {route: string}
 
 export type Devices = {
   phone: Device<PhoneState>
   network: Device<NetworkState>
   links: Device<LinksState>
   notifications: Device<NotificationsState>
+  player: Device<PlayerState>
+  downloads: Device<DownloadsState>
+  airplay: Device<AirplayState>
 }

@@ -1,7 +1,18 @@
+import {airplayDevice} from '../airplay/airplayDevice'
+import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
 import {networkDevice} from '../network/networkDevice'
 import {notificationsDevice} from '../notifications/notificationsDevice'
 import {phoneDevice} from '../phone/phoneDevice'
+import {playerDevice} from '../player/playerDevice'
 import type {Devices} from './contract'
 
-export const devices: Devices | null = {phone: phoneDevice, network: networkDevice, links: linksDevice, notifications: notificationsDevice}
+export const devices: Devices | null = {
+  phone: phoneDevice,
+  network: networkDevice,
+  links: linksDevice,
+  notifications: notificationsDevice,
+  player: playerDevice,
+  downloads: downloadsDevice,
+  airplay: airplayDevice,
+}

@@ -33,3 +33,12 @@ export type DownloadEngine = {
   getBackplaneDeviceID(): Promise<string>
   on(event: string, cb: (event: EngineEvent) => void): Off
 }
+
+/** What the engine needs of a device beside its files. */
+export type Storage = {
+  keepsStreams: boolean
+  room(): {isDiskOK: boolean; isMemoryOK: boolean}
+  writeText(path: string, text: string): Promise<void>
+  show(assets: string): void // for the devices panel
+  onFail(cb: () => void): void // the devices panel breaks the running download
+}

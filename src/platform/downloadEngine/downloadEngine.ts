@@ -1,27 +1,76 @@
+import {phone} from '../phone/phone'
+import {services} from '../services'
+import {type Asset, fileOf, playlistOf, readAsset, readAssets, writeAsset} from './assets'
 import type {DownloadEngine} from './contract'
+import {emit, on} from './events'
+import {add, cancel, cancelAll, discard, failRunning, hold, isPending, restore, setConnections} from './queue'
+import {storage} from './storage'
+
+const WAITING_OR_RUNNING = 1
+const PLAYBACK_PORT = 48219 // the browser's files know it too
+
+const describe = (asset: Asset) =>
+  asset.bitrate === null ? {filePath: fileOf(asset), contentType: 'FILE_IDENTIFIER'} : {contentType: 'SEGMENTED_ASSET_IDENTIFIER'}
+
+async function ask(id: string, url: string, bitrate: number | null) {
+  const known = await readAsset(id)
+  if (known?.isComplete) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
+  if (isPending(id)) return // pressed twice
+  const asset = {id, url, bitrate, isComplete: false, size: 0, askedAt: Date.now()}
+  add(asset)
+  await writeAsset(asset)
+}
+
+async function remove(id: string) {
+  cancel(id)
+  if (!(await readAsset(id))?.isComplete) return
+  await discard(id)
+  emit('downloadEngineDeletedAssetId', {assetID: id})
+}
+
+let isStarted = false
 
 export const downloadEngine: DownloadEngine = {
-  playbackServer: 'http://127.0.0.1:48219',
-  startEngine: async () => undefined,
-  startup: () => undefined,
-  download: () => undefined,
-  downloadHLS: () => undefined,
-  getAssetProperties: async () => null,
-  getAssetStatus: async () => 0,
-  getOfflineHLSURL: async () => '',
-  listAssets: async () => ({}),
-  deleteDownload: async () => undefined,
-  deleteAllDownloads: async () => undefined,
-  cancelDownload: () => undefined,
-  cancelAllPendingDownloads: async () => undefined,
-  onPause: () => undefined,
-  onResume: () => undefined,
-  setDownloadRateLimits: async () => undefined,
+  get playbackServer() {
+    return `http://${phone.os === 'ios' ? 'localhost' : '127.0.0.1'}:${PLAYBACK_PORT}`
+  },
+  async startEngine() {
+    if (isStarted) return
+    isStarted = true
+    storage.onFail(failRunning)
+    await restore()
+  },
+  startup: () => undefined, // it has started with the application
+  download: (url, id) => void ask(id, url, null),
+  downloadHLS(url, id, _description, bitrate) {
+    if (storage.keepsStreams) void ask(id, url, bitrate)
+    else emit('downloadEngineDidEncounterErrorForAsset', {assetID: id})
+  },
+  async getAssetProperties(id) {
+    const asset = await readAsset(id)
+    return asset?.isComplete ? {...describe(asset), size: asset.size} : null
+  },
+  getAssetStatus: async id => (isPending(id) ? WAITING_OR_RUNNING : 0),
+  getOfflineHLSURL: async id => downloadEngine.playbackServer + playlistOf(id),
+  async listAssets() {
+    const complete = (await readAssets()).filter(({isComplete}) => isComplete)
+    return Object.fromEntries(complete.map(asset => [asset.id, describe(asset)]))
+  },
+  deleteDownload: remove,
+  async deleteAllDownloads() {
+    cancelAll()
+    await Promise.all((await readAssets()).map(({id}) => remove(id)))
+  },
+  cancelDownload: cancel,
+  cancelAllPendingDownloads: async () => cancelAll(),
+  onPause: () => hold(true),
+  onResume: () => hold(false),
+  setDownloadRateLimits: async maxHttpConn => setConnections(maxHttpConn),
   disableAutoAnalytics: async () => undefined,
   setAdConsent: async () => undefined,
-  getPentheraSettings: async () => '{}',
+  getPentheraSettings: async () => JSON.stringify({playbackServer: downloadEngine.playbackServer}),
   updateUserNickname: async () => undefined,
   updateExternalDeviceID: async () => undefined,
-  getBackplaneDeviceID: async () => '',
-  on: () => () => undefined,
+  getBackplaneDeviceID: () => services.device(),
+  on,
 }

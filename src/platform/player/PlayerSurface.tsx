@@ -1,6 +1,29 @@
-import {View} from 'react-native'
+import {VideoView} from 'expo-video'
+import {useEffect, useEffectEvent, useSyncExternalStore} from 'react'
+import {StyleSheet, View} from 'react-native'
 import type {PlayerSurfaceProps} from './contract'
+import {episodePlayer} from './episodePlayer'
+import {client} from './playerControl'
+import {change, leaving, showIn} from './presentation'
 
-export function PlayerSurface({style, children}: PlayerSurfaceProps) {
-  return <View style={style}>{children}</View>
+export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
+  const mayLeaveWithVideo = useSyncExternalStore(leaving.subscribe, leaving.isAllowed)
+  const tellReady = useEffectEvent(onPlayerReady)
+  useEffect(() => tellReady(client), [])
+  return (
+    <View style={style}>
+      <VideoView
+        ref={showIn}
+        player={episodePlayer()}
+        nativeControls={false}
+        contentFit="contain"
+        allowsPictureInPicture
+        startsPictureInPictureAutomatically={mayLeaveWithVideo}
+        onPictureInPictureStart={() => change('picture-in-picture')}
+        onPictureInPictureStop={() => change('inline')}
+        style={StyleSheet.absoluteFill}
+      />
+      {children}
+    </View>
+  )
 }

@@ -1,8 +1,69 @@
-import {type Ref, useImperativeHandle} from 'react'
-import {View} from 'react-native'
+import {useEventListener} from 'expo'
+import {VideoView as KitView, useVideoPlayer} from 'expo-video'
+import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Image} from '../images/Image'
 import type {VideoViewHandle, VideoViewProps} from './contract'
 
-export function VideoView({ref, style}: VideoViewProps & {ref?: Ref<VideoViewHandle>}) {
-  useImperativeHandle(ref, () => ({seek: () => undefined, presentFullscreen: () => undefined, dismissFullscreen: () => undefined}), [])
-  return <View style={style} />
+const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
+const gone = () => undefined // the view has just left the screen
+
+export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
+  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenWillDismiss, onFullscreenDidDismiss, ...viewProps} = props
+  const view = useRef<KitView>(null)
+  const [loaded, setLoaded] = useState<string | null>(null)
+  const player = useVideoPlayer(source.uri, created => {
+    created.audioMixingMode = 'mixWithOthers'
+    created.timeUpdateEventInterval = progressInterval / 1000
+  })
+
+  const reportLoadStart = useEffectEvent((_uri: string) => onLoadStart?.())
+  useEffect(() => reportLoadStart(source.uri), [source.uri])
+  useEventListener(player, 'statusChange', ({status, error}) => {
+    if (error) onError?.({error: {localizedDescription: error.message}})
+    if (status !== 'readyToPlay' || loaded === source.uri) return
+    setLoaded(source.uri)
+    onLoad?.({duration: player.duration, naturalSize: player.videoTrack?.size ?? {width: 0, height: 0}})
+  })
+  useEventListener(player, 'timeUpdate', ({currentTime}) => player.playing && onProgress?.({currentTime}))
+  useEventListener(player, 'playToEnd', () => onEnd?.())
+
+  useEffect(() => {
+    player.muted = muted
+  }, [player, muted])
+  useEffect(() => {
+    if (paused) player.pause()
+    else player.play()
+  }, [player, paused])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      seek(seconds) {
+        player.currentTime = seconds
+      },
+      presentFullscreen: () => void view.current?.enterFullscreen().catch(gone),
+      dismissFullscreen: () => void view.current?.exitFullscreen().catch(gone),
+    }),
+    [player],
+  )
+
+  return (
+    <View {...viewProps}>
+      <KitView
+        ref={view}
+        player={player}
+        nativeControls={false}
+        contentFit={FIT[resizeMode]}
+        onFullscreenExit={() => {
+          onFullscreenWillDismiss?.()
+          onFullscreenDidDismiss?.()
+        }}
+        style={StyleSheet.absoluteFill}
+      />
+      {poster !== undefined && loaded !== source.uri && <Image source={poster} contentFit="cover" style={StyleSheet.absoluteFill} />}
+    </View>
+  )
 }
+
+type Props = VideoViewProps & {ref?: Ref<VideoViewHandle>}

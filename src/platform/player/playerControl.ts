@@ -1,27 +1,231 @@
-import type {PlayerControlModule} from './contract'
+import {activateKeepAwakeAsync, deactivateKeepAwake} from 'expo-keep-awake'
+import type {VideoSource, VideoTrack} from 'expo-video'
+import expoVideo from 'expo-video/package.json'
+import {Platform} from 'react-native'
+import {timer} from '../timer/timer'
+import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
+import {episodePlayer} from './episodePlayer'
+import {nativeSource} from './nativeSource'
+import {hasJumped, initialPlayback, type PlaybackEvent, playbackStep} from './playback'
+import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
+import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
+
+const KEEP_AWAKE_TAG = 'player'
+const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
+
+const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
+const sources = new WeakMap<Track, VideoSource>()
+
+let handlers: Handlers | null = null
+let track: Track | null = null
+let playback = initialPlayback
+let owesPause = false // the former track was heard until it was taken away
+let opening: Promise<void> = Promise.resolve()
+let speed = 1
+let toldDuration = 0
+let heardUntil = 0
+let heardAt = 0 // ms
+
+/** Never within the command that caused it. */
+const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
+
+/** The kit chooses the quality by itself; the wishes are kept and have no effect. */
+export const client: PlayerClient = {
+  get source() {
+    return track
+  },
+  _playerVersion: {version: expoVideo.version},
+  abr: {preferredPeakBitRate: 0},
+  targetVideoQuality: null,
+}
+
+function advance(event: PlaybackEvent) {
+  const [next, ...told] = playbackStep(playback, event)
+  playback = next
+  for (const name of told) tell(to => to[name]())
+  setRhythm()
+}
+
+/** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */
+function setRhythm() {
+  const wanted = playback.is === 'paused' ? 0 : Platform.OS === 'ios' ? step : step / speed
+  const player = episodePlayer()
+  if (player.timeUpdateEventInterval === wanted) return
+  heardAt = Date.now()
+  player.timeUpdateEventInterval = wanted
+}
+
+function reportDuration() {
+  const {duration} = episodePlayer()
+  if (!(duration > 0) || duration === toldDuration) return
+  toldDuration = duration
+  tell(to => to.onDurationChange({duration: duration * 1000}))
+}
+
+function reportSeek(from: number, to: number) {
+  heardUntil = to
+  tell(told => told.onSeeking({initialSeekVal: from, eventData: {date: Date.now()}}))
+  tell(told => told.onSeeked({finalSeekValue: to}))
+}
+
+function reportTime(position: number) {
+  const now = Date.now()
+  if (playback.is === 'playing' && hasJumped(heardUntil, position, (now - heardAt) / 1000, speed)) reportSeek(heardUntil, position)
+  for (const currentTime of stepsBetween(heardUntil, position, step)) handlers?.onTimeChanged({currentTime})
+  heardUntil = position
+  heardAt = now
+  timer.beat()
+}
+
+function reportQualities(tracks: VideoTrack[]) {
+  const qualities = tracks.map(({peakBitrate, averageBitrate}, uid) => ({uid, bandwidth: peakBitrate ?? averageBitrate ?? 0}))
+  if (qualities.length > 0) tell(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track: qualities}))
+}
+
+function watchPlayer() {
+  const player = episodePlayer()
+  player.addListener('statusChange', ({status, error}) => {
+    advance({status})
+    if (status === 'readyToPlay') {
+      reportDuration()
+      tell(to => to.onReadyStateChange({readyState: 4}))
+      tell(to => to.onCanPlay())
+    }
+    if (status === 'error') tell(to => to.onError({message: error?.message ?? 'The stream cannot be played'}))
+  })
+  player.addListener('playingChange', ({isPlaying}) => {
+    const isAtEnd = toldDuration > 0 && player.currentTime > toldDuration - SECONDS_BEFORE_END
+    advance({sounds: isPlaying, isAtEnd})
+    if (isPlaying) reportDuration()
+  })
+  player.addListener('sourceLoad', ({availableVideoTracks}) => {
+    if (!track) return
+    tell(to => to.onLoadedData())
+    reportDuration()
+    reportQualities(availableVideoTracks)
+  })
+  player.addListener('videoTrackChange', ({videoTrack}) => {
+    const bandwidth = videoTrack?.peakBitrate ?? videoTrack?.averageBitrate
+    if (bandwidth) tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
+  })
+  player.addListener('playToEnd', () => {
+    if (track) tell(to => to.onEnd({date: Date.now()}))
+  })
+  player.addListener('timeUpdate', ({currentTime}) => {
+    if (Platform.OS === 'android' && !player.playing) advance('silent tick')
+    if (track) reportTime(currentTime)
+  })
+}
+
+function unload() {
+  track = null
+  toldDuration = 0
+  heardUntil = 0
+  owesPause ||= playback.is !== 'paused'
+  playback = {...playback, is: 'paused'}
+  setRhythm()
+  episodePlayer().pause()
+}
+
+function open(source: VideoSource) {
+  const player = episodePlayer()
+  opening = player.replaceAsync(source).catch(failure => {
+    advance({command: 'pause'})
+    tell(to => to.onError({message: String(failure)}))
+  })
+}
+
+/** Until the new track is in its place, the player would play the former one. */
+async function start() {
+  const wanted = track
+  advance({command: 'play'})
+  await opening
+  if (track !== wanted || playback.is === 'paused') return
+  const player = episodePlayer()
+  if (player.playbackRate !== speed) player.playbackRate = speed
+  player.play()
+}
 
 export const PlayerControl: PlayerControlModule = {
-  setup: async () => undefined,
-  getPlayer: () => null,
-  createTrack: async ({id, url, mime}) => ({id, url, sources: [{type: mime}]}),
-  load: () => undefined,
-  clearSource: () => undefined,
-  getCurrentSourceUrl: () => null,
-  play: async () => undefined,
-  pause: async () => undefined,
-  reset: async () => undefined,
-  seek: async () => undefined,
-  getProgress: () => ({position: 0, buffered: 0, duration: 0}),
-  getDuration: () => 0,
-  getPlaybackSpeed: () => 1,
-  setPlaybackSpeed: () => undefined,
-  setVolume: () => undefined,
-  fullScreen: () => undefined,
-  minimize: () => undefined,
-  enterPictureInPicture: () => undefined,
-  setKeepScreenOn: () => undefined,
-  enablePictureInPictureOnBackground: () => undefined,
-  disablePictureInPictureOnBackground: () => undefined,
+  async setup({playerClient: _, ...to}) {
+    if (!handlers) {
+      watchPlayer()
+      watchPresentation((presentationMode, previousPresentationMode) =>
+        tell(told => told.onPresentationModeChange({presentationMode, previousPresentationMode})),
+      )
+    }
+    handlers = to
+  },
+  getPlayer: () => handlers && client,
+  async createTrack({id, ...about}) {
+    const made = {id, url: about.url, sources: [{type: about.mime}]}
+    sources.set(made, nativeSource(about))
+    return made
+  },
+  load({track: next, shouldPauseOnLoad}) {
+    unload()
+    track = next
+    tell(to => to.onSourceChange())
+    tell(to => to.onLoadStart())
+    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause())
+    owesPause = false
+    open(sources.get(next) ?? next.url)
+    if (!shouldPauseOnLoad) void start()
+  },
+  clearSource() {
+    unload()
+    owesPause = false
+    open(null)
+  },
+  getCurrentSourceUrl: () => track?.url ?? null,
+  async play() {
+    if (!track) return
+    // After a failure the kit needs the source again.
+    if (playback.status === 'error') {
+      open(sources.get(track) ?? track.url)
+      episodePlayer().currentTime = heardUntil
+    }
+    void start()
+  },
+  async pause() {
+    episodePlayer().pause()
+    advance({command: 'pause'})
+  },
+  async reset() {
+    unload()
+    open(null)
+  },
+  async seek({seekToTime}) {
+    if (!track) return
+    const from = episodePlayer().currentTime
+    episodePlayer().currentTime = seekToTime
+    reportSeek(from, seekToTime)
+  },
+  getProgress() {
+    if (!track) return {position: 0, buffered: 0, duration: 0}
+    const {currentTime, bufferedPosition} = episodePlayer()
+    return {position: currentTime, buffered: Math.max(currentTime, bufferedPosition), duration: toldDuration}
+  },
+  getDuration: () => toldDuration,
+  getPlaybackSpeed: () => speed,
+  setPlaybackSpeed(to) {
+    speed = to.speed
+    // On iOS a rate starts a player that is paused.
+    if (playback.is !== 'paused') episodePlayer().playbackRate = speed
+    setRhythm()
+  },
+  setVolume({volume}) {
+    episodePlayer().volume = volume
+  },
+  fullScreen,
+  minimize,
+  enterPictureInPicture,
+  setKeepScreenOn(on) {
+    const done = on ? activateKeepAwakeAsync(KEEP_AWAKE_TAG) : deactivateKeepAwake(KEEP_AWAKE_TAG)
+    done.catch(() => undefined) // there may be no window to keep awake just now
+  },
+  enablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(true),
+  disablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(false),
   onPlaying: () => undefined,
   onPaused: () => undefined,
 }

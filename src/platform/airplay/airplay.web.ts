@@ -1,0 +1,15 @@
+import {useSyncExternalStore} from 'react'
+import {phone} from '../phone/phone'
+import {systemDialog} from '../systemDialog'
+import {airplayDevice, PHONE, SPEAKER} from './airplayDevice'
+import type {Airplay} from './contract'
+
+const isConnected = () => phone.os === 'ios' && airplayDevice.state.route !== PHONE
+
+export const airplay: Airplay = {
+  useConnected: () => useSyncExternalStore(airplayDevice.onChange, isConnected),
+  showRoutePicker() {
+    if (phone.os !== 'ios') return
+    systemDialog({title: 'AirPlay', buttons: [PHONE, SPEAKER].map(route => ({text: route, onPress: () => airplayDevice.set({route})}))})
+  },
+}

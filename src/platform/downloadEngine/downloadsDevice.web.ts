@@ -1,0 +1,14 @@
+import type {Device, DownloadsState} from '../devices/contract'
+import {createDevice} from '../devices/device'
+
+export const downloadsEvents: {fail?(): void} = {}
+
+export const downloadsDevice: Device<DownloadsState> = createDevice('downloads', {
+  initial: () => ({diskFull: false, memoryFull: false, assets: ''}),
+  passing: ['assets'],
+  controls: () => [
+    {word: 'disk-full', press: () => downloadsDevice.set({diskFull: !downloadsDevice.state.diskFull})},
+    {word: 'memory-full', press: () => downloadsDevice.set({memoryFull: !downloadsDevice.state.memoryFull})},
+    {word: 'fail', press: () => downloadsEvents.fail?.()},
+  ],
+})

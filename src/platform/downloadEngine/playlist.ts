@@ -1,0 +1,26 @@
+// What a stored stream needs of HLS: one variant, its playlist, and every file that the playlist names.
+
+/** The best variant within the bit rate, else the smallest, as the playlist names it. Null when it is a variant already. */
+export function chooseVariant(playlist: string, bitsPerSecond: number): string | null {
+  const variants = [...playlist.matchAll(/^#EXT-X-STREAM-INF:(.*)\r?\n(?:#.*\r?\n)*(.+?)\r?$/gm)]
+    .map(([, attributes = '', address = '']) => ({address, bandwidth: Number(/(?:^|,)BANDWIDTH=(\d+)/.exec(attributes)?.[1] ?? 0)}))
+    .sort((a, b) => a.bandwidth - b.bandwidth)
+  return (variants.findLast(({bandwidth}) => bandwidth <= bitsPerSecond) ?? variants[0])?.address ?? null
+}
+
+/** The playlist with names of our own for its files. Byte ranges of one file stay one file. */
+export function localise(playlist: string, address: string): {text: string; files: {url: string; name: string}[]} {
+  const names = new Map<string, string>()
+  const nameOf = (named: string) => {
+    const url = new URL(named, address).href
+    const ending = /\.\w{1,5}$/.exec(new URL(url).pathname)?.[0] ?? ''
+    const name = names.get(url) ?? `${names.size}${ending}`
+    names.set(url, name)
+    return name
+  }
+  const lines = playlist.split(/\r?\n/).map(line => {
+    if (line !== '' && !line.startsWith('#')) return nameOf(line)
+    return line.replace(/^(#EXT-X-(?:MAP|KEY):.*URI=")([^"]+)/, (_, before, named) => before + nameOf(named))
+  })
+  return {text: lines.join('\n'), files: [...names].map(([url, name]) => ({url, name}))}
+}

@@ -1,0 +1,141 @@
+import {files} from '../files/files'
+import {type Asset, folderOf, readAssets, removeAsset, removeLeftovers, writeAsset} from './assets'
+import {emit} from './events'
+import {keep} from './keep'
+import {storage} from './storage'
+import {isFull, type Stop} from './transfer'
+
+const BLOCKED = 3 // the engine's status while it waits for room
+
+type Room = ReturnType<typeof storage.room>
+type Job = {
+  asset: Asset
+  stop: Stop
+  afterStop(): void
+  percent: number
+  run?: Promise<void>
+}
+
+const jobs = new Map<string, Job>() // in the order in which they were asked for
+const discarding = new Map<string, Promise<void>>()
+let connections = 1
+let isHeld = false
+let isBlocked = false
+
+const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined, percent: 0})
+
+export const isPending = (id: string) => jobs.has(id)
+
+export function add(asset: Asset) {
+  jobs.set(asset.id, createJob(asset))
+  isBlocked = false
+  startNext()
+}
+
+/** Goes on with what was waiting or running when the application ended. */
+export async function restore(): Promise<void> {
+  await removeLeftovers()
+  for (const asset of await readAssets()) if (!asset.isComplete && !jobs.has(asset.id)) add(asset)
+}
+
+export function setConnections(count: number) {
+  connections = Math.max(1, count)
+  startNext()
+}
+
+/** What runs goes on to its end; nothing new begins until the engine is released. */
+export function hold(on: boolean) {
+  isHeld = on
+  if (!on) isBlocked = false
+  startNext()
+}
+
+export function cancel(id: string) {
+  const job = jobs.get(id)
+  if (!job) return
+  jobs.delete(id)
+  stop(job, () => undefined)
+  emit('downloadAssetCancelled', {assetID: id})
+  void discard(id, job.run)
+  startNext()
+}
+
+export function cancelAll() {
+  isBlocked = false
+  for (const id of [...jobs.keys()]) cancel(id)
+}
+
+/** Removes an asset. A new download of it waits until nothing is left of this one. */
+export function discard(id: string, run?: Promise<void>): Promise<void> {
+  const discarded = (async () => {
+    await removeAsset(id)
+    await run
+    await files.remove(folderOf(id))
+  })().catch(() => undefined) // the next start removes what is left
+  discarding.set(id, discarded)
+  return discarded
+}
+
+function stop(job: Job, afterStop: () => void) {
+  job.afterStop = afterStop
+  job.stop.isRequested = true
+  job.stop.now()
+}
+
+const show = () => storage.show([...jobs.values()].map(({asset, percent}) => `${asset.id} ${percent} %`).join(', '))
+
+function startNext() {
+  show()
+  if (isHeld || isBlocked) return
+  const waiting = [...jobs.values()].filter(job => !job.run)
+  const free = connections - (jobs.size - waiting.length)
+  for (const job of waiting.slice(0, Math.max(0, free))) job.run = download(job).then(startNext)
+}
+
+async function download(job: Job): Promise<void> {
+  const {asset, stop} = job
+  const assetID = asset.id
+  try {
+    await discarding.get(assetID)
+    if (!hasRoom(storage.room())) return block(job)
+    emit('downloadEngineDidStartDownloadingAsset', {assetID})
+    const size = await keep(asset, stop, share => report(job, Math.floor(share * 100)))
+    if (!stop.isRequested) await writeAsset({...asset, isComplete: true, size})
+    if (stop.isRequested) return job.afterStop()
+    jobs.delete(assetID)
+    emit('downloadEngineDidFinishDownloadingAsset', {assetID})
+  } catch (failure) {
+    if (stop.isRequested) job.afterStop()
+    else if (isFull(failure)) block(job, {isDiskOK: false, isMemoryOK: true})
+    else await fail(job)
+  }
+}
+
+const hasRoom = ({isDiskOK, isMemoryOK}: Room) => isDiskOK && isMemoryOK
+
+function report(job: Job, percent: number) {
+  if (percent === job.percent || job.stop.isRequested) return
+  job.percent = percent
+  const room = storage.room()
+  if (!hasRoom(room)) return stop(job, () => block(job))
+  emit('downloadEngineProgressUpdatedForAsset', {assetID: job.asset.id, percentComplete: percent, ...room})
+  show()
+}
+
+/** The download keeps its place and what it has, until there is room again or somebody gives it up. */
+function block({asset}: Job, room: Room = storage.room()) {
+  isBlocked = true
+  jobs.set(asset.id, createJob(asset))
+  emit('downloadEngineStatusChange', {assetID: asset.id, DownloadEngineStatus: BLOCKED, ...room})
+}
+
+/** What has arrived stays until the next start: the listener may press again. */
+async function fail({asset}: Job) {
+  jobs.delete(asset.id)
+  emit('downloadEngineDidEncounterErrorForAsset', {assetID: asset.id})
+  await removeAsset(asset.id)
+}
+
+export function failRunning() {
+  for (const job of jobs.values()) if (job.run) stop(job, () => void fail(job))
+}

@@ -1,0 +1,21 @@
+import {useEffectEvent, useLayoutEffect, useRef} from 'react'
+import {StyleSheet, View} from 'react-native'
+import type {PlayerSurfaceProps} from './contract'
+import {showIn} from './mediaElement'
+import {client} from './playerControl'
+
+export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
+  const picture = useRef<View>(null)
+  const tellReady = useEffectEvent(onPlayerReady)
+  useLayoutEffect(() => {
+    const hide = showIn(picture.current as unknown as HTMLElement)
+    tellReady(client)
+    return hide
+  }, [])
+  return (
+    <View style={style}>
+      <View ref={picture} style={StyleSheet.absoluteFill} />
+      {children}
+    </View>
+  )
+}

@@ -1,0 +1,95 @@
+import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Image} from '../images/Image'
+import type {VideoViewHandle, VideoViewProps} from './contract'
+import {openSource, prepareSource} from './source'
+import {stepsBetween} from './timeSteps'
+
+const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
+
+export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
+  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenWillDismiss, onFullscreenDidDismiss, ...viewProps} = props
+  const video = useRef<HTMLVideoElement>(null)
+  const heardUntil = useRef(0)
+  const [hasPicture, setHasPicture] = useState(false)
+
+  const play = () => video.current?.play().catch(() => undefined) // refused before the first press, or replaced by another command
+  const fail = (message: string) => onError?.({error: {localizedDescription: message}})
+
+  const open = useEffectEvent(async (uri: string, isWanted: () => boolean) => {
+    onLoadStart?.()
+    const prepared = await prepareSource({url: uri, mime: '', headers: {}})
+    const element = video.current
+    if (!element || !isWanted()) return
+    const onOpen = () => void (paused || play())
+    return openSource(element, prepared, 0, {onOpen, onError: fail, onQualities: () => undefined, onQuality: () => undefined})
+  })
+  const reportFailure = useEffectEvent((failure: unknown) => fail(String(failure)))
+  useEffect(() => {
+    let isWanted = true
+    setHasPicture(false)
+    heardUntil.current = 0
+    const opening = open(source.uri, () => isWanted)
+    opening.catch(failure => isWanted && reportFailure(failure))
+    return () => {
+      isWanted = false
+      opening.then(
+        opened => opened?.close(),
+        () => undefined,
+      )
+    }
+  }, [source.uri])
+
+  useEffect(() => {
+    if (paused) video.current?.pause()
+    else if (video.current?.currentSrc) video.current.play().catch(() => undefined) // as above
+  }, [paused])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      seek(seconds) {
+        if (!video.current) return
+        video.current.currentTime = seconds
+        heardUntil.current = seconds
+      },
+      presentFullscreen: () => void video.current?.requestFullscreen().catch(() => undefined), // browsers grant it after a press only
+      dismissFullscreen: () => void (document.fullscreenElement === video.current && document.exitFullscreen()),
+    }),
+    [],
+  )
+
+  const reportTime = ({currentTarget: {currentTime}}: {currentTarget: HTMLVideoElement}) => {
+    if (stepsBetween(heardUntil.current, currentTime, progressInterval / 1000).length > 0) onProgress?.({currentTime})
+    heardUntil.current = currentTime
+  }
+  const reportFullscreen = useEffectEvent(() => {
+    if (document.fullscreenElement) return
+    onFullscreenWillDismiss?.()
+    onFullscreenDidDismiss?.()
+  })
+  useEffect(() => {
+    const element = video.current
+    element?.addEventListener('fullscreenchange', reportFullscreen)
+    return () => element?.removeEventListener('fullscreenchange', reportFullscreen)
+  }, [])
+
+  return (
+    <View {...viewProps}>
+      <video
+        ref={video}
+        muted={muted}
+        playsInline
+        style={{position: 'absolute', width: '100%', height: '100%', objectFit: FIT[resizeMode]}}
+        onLoadedMetadata={({currentTarget: {duration, videoWidth: width, videoHeight: height}}) => onLoad?.({duration, naturalSize: {width, height}})}
+        onLoadedData={() => setHasPicture(true)}
+        onTimeUpdate={reportTime}
+        onEnded={onEnd}
+        onError={({currentTarget: {error}}) => fail(error?.message || 'The video cannot be played')}
+      />
+      {poster !== undefined && !hasPicture && <Image source={poster} contentFit="cover" style={StyleSheet.absoluteFill} />}
+    </View>
+  )
+}
+
+type Props = VideoViewProps & {ref?: Ref<VideoViewHandle>}

@@ -1,0 +1,73 @@
+import type HlsPlayer from 'hls.js/light'
+import type {Quality} from './contract'
+
+export type HlsLibrary = typeof HlsPlayer
+
+let loading: Promise<HlsLibrary> | undefined
+
+/** Only who plays a stream needs it. */
+export function loadHls(): Promise<HlsLibrary> {
+  loading ??= import('hls.js/light').then(library => library.default)
+  loading.catch(() => {
+    loading = undefined // the network may be back next time
+  })
+  return loading
+}
+
+/** Told by the address as it was given: that of a stored file hides the ending. */
+export const isStream = (address: string, mime = '') => /mpegurl/i.test(mime) || /\.m3u8(?:[?#]|$)/.test(address)
+
+export type StreamEvents = {
+  onOpen(): void // the element can be told to play
+  onQualities(qualities: Quality[]): void
+  onQuality(bandwidth: number): void
+  onError(message: string): void
+}
+export type HlsStream = {
+  /** Bits per second; at once, or the buffer would play out first. */
+  limit(bitsPerSecond: number): void
+  close(): void
+}
+
+const SECONDS_KEPT_BEHIND = 60
+
+export function openHls(Hls: HlsLibrary, element: HTMLMediaElement, address: string, startSeconds: number, events: StreamEvents): HlsStream {
+  const hls = new Hls({startPosition: startSeconds || -1, backBufferLength: SECONDS_KEPT_BEHIND})
+  let limit = Number.POSITIVE_INFINITY
+  let hasRecovered = false
+
+  const capping = () =>
+    Math.max(
+      0,
+      hls.levels.findLastIndex(({bitrate}) => bitrate <= limit),
+    )
+
+  hls.on(Hls.Events.MANIFEST_PARSED, () => {
+    hls.autoLevelCapping = capping()
+    events.onQualities(hls.levels.map(({bitrate}, uid) => ({uid, bandwidth: bitrate})))
+  })
+  hls.on(Hls.Events.LEVEL_SWITCHED, (_, {level}) => events.onQuality(hls.levels[level]?.bitrate ?? 0))
+  hls.on(Hls.Events.ERROR, (_, {fatal, type, details}) => {
+    if (!fatal) return
+    if (type === Hls.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
+      hasRecovered = true
+      hls.recoverMediaError()
+      events.onOpen()
+      return
+    }
+    events.onError(details)
+  })
+  hls.loadSource(address)
+  hls.attachMedia(element)
+  events.onOpen()
+
+  return {
+    limit(bitsPerSecond) {
+      limit = bitsPerSecond
+      if (hls.levels.length === 0 || capping() === hls.autoLevelCapping) return
+      hls.autoLevelCapping = capping()
+      hls.nextLevel = -1
+    },
+    close: () => hls.destroy(),
+  }
+}

@@ -1,0 +1,331 @@
+import {files} from '../files/files'
+import {phone} from '../phone/phone'
+import type {Handlers, PlayerClient, PlayerControlModule, Track, TrackRequest} from './contract'
+import {keepScreenOn} from './keepScreenOn'
+import {clearLockScreen, showOnLockScreen} from './lockScreen'
+import {mediaElement} from './mediaElement'
+import {playerDevice, playerEvents} from './playerDevice'
+import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
+import {type OpenSource, openSource, prepareSource, type Source} from './source'
+import {LOCK_SCREEN_SKIP_SECONDS, stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
+
+const SILENT_MS = 20_000 // without a single byte a stream that is waited for counts as broken
+const STALLED_BUFFER_SECONDS = 2
+
+type Prepared = {source: Source; shown: Pick<TrackRequest, 'title' | 'subtitle' | 'image'>; headers: string}
+const prepared = new WeakMap<Track, Prepared>()
+
+let handlers: Handlers | null = null
+let track: Track | null = null
+let opened: OpenSource | null = null
+let state: 'empty' | 'opening' | 'open' | 'failed' = 'empty'
+let wantsToPlay = false
+let toldPlaying = false // what the application knows; it outlives the track
+let heardUntil = 0
+let seeksFrom: number[] = [] // an element that reports a seek has moved already
+let toldSeeking = false
+let pretendedBuffer: number | null = null
+let silence: ReturnType<typeof setTimeout> | undefined
+
+/** Never within the command that caused it. */
+const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
+
+// ---- The client: what the application reads and sets directly
+
+const peak = {bitsPerSecond: Number.POSITIVE_INFINITY, quality: null as number | null}
+let bandwidths: number[] = []
+
+const limitQuality = () => opened?.stream?.limit(peak.quality === null ? peak.bitsPerSecond : (bandwidths[peak.quality] ?? Number.POSITIVE_INFINITY))
+
+export const client: PlayerClient = {
+  get source() {
+    return track
+  },
+  _playerVersion: {
+    get version() {
+      return /(?:Chrome|Firefox|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? ''
+    },
+  },
+  abr: {
+    get preferredPeakBitRate() {
+      return peak.bitsPerSecond
+    },
+    set preferredPeakBitRate(bitsPerSecond) {
+      peak.bitsPerSecond = bitsPerSecond || Number.POSITIVE_INFINITY
+      limitQuality()
+    },
+  },
+  get targetVideoQuality() {
+    return peak.quality
+  },
+  set targetVideoQuality(uid) {
+    peak.quality = uid ?? null
+    limitQuality()
+  },
+}
+
+// ---- Sources
+
+function close() {
+  stopListeningForSilence()
+  opened?.close()
+  opened = null
+  state = 'empty'
+  seeksFrom = []
+  toldSeeking = false
+  pretendedBuffer = null
+}
+
+function unload() {
+  wantsToPlay = false
+  track = null
+  if (state === 'empty') return
+  close()
+  const element = mediaElement()
+  element.pause()
+  element.removeAttribute('src')
+  element.load()
+}
+
+function open(from: Track, startSeconds: number) {
+  const {source} = prepared.get(from) ?? {source: {address: from.url}}
+  close()
+  state = 'opening'
+  heardUntil = startSeconds
+  listenForSilence()
+  opened = openSource(mediaElement(), source, startSeconds, {
+    onOpen() {
+      state = 'open'
+      if (wantsToPlay) start()
+    },
+    onQualities(track) {
+      bandwidths = track.map(({bandwidth}) => bandwidth)
+      limitQuality()
+      tell(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track}))
+    },
+    onQuality(bandwidth) {
+      playerDevice.set({quality: bandwidth})
+      tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
+    },
+    onError: fail,
+  })
+}
+
+function fail(message: string) {
+  if (state === 'failed' || state === 'empty') return
+  stopListeningForSilence()
+  state = 'failed'
+  wantsToPlay = false
+  mediaElement().pause()
+  tellPaused()
+  tell(to => to.onError({message}))
+}
+
+function stopListeningForSilence() {
+  clearTimeout(silence)
+  silence = undefined
+}
+
+function listenForSilence() {
+  clearTimeout(silence)
+  // Without a network the browser tries again by itself, and gives up in its own time.
+  silence = setTimeout(() => (navigator.onLine ? fail('The stream has stopped') : listenForSilence()), SILENT_MS)
+}
+
+// ---- Playing
+
+function tellPaused() {
+  if (!toldPlaying) return
+  toldPlaying = false
+  tell(to => to.onPause())
+}
+
+function start() {
+  mediaElement()
+    .play()
+    .catch((failure: DOMException) => {
+      // Sound before the first press. Other failures have an event of their own, or another command came in between.
+      if (failure.name !== 'NotAllowedError') return
+      wantsToPlay = false
+      toldPlaying = false
+      tell(to => to.onPause())
+    })
+}
+
+function play() {
+  if (!track) return
+  wantsToPlay = true
+  pretendedBuffer = null
+  if (state === 'open') start()
+  if (state === 'failed') open(track, mediaElement().currentTime)
+}
+
+function pause() {
+  wantsToPlay = false
+  if (!track) return
+  const element = mediaElement()
+  element.pause()
+  if (element.readyState >= element.HAVE_METADATA) stopListeningForSilence()
+}
+
+function seek(seconds: number) {
+  if (!track) return
+  const element = mediaElement()
+  seeksFrom.push(element.currentTime)
+  element.currentTime = seconds
+  heardUntil = seconds
+}
+
+function skip(seconds: number) {
+  const {currentTime, duration} = mediaElement()
+  seek(Math.min(Math.max(currentTime + seconds, 0), duration || 0))
+}
+
+// ---- What the element reports
+
+function reportTime() {
+  const {currentTime, seeking} = mediaElement()
+  if (seeking || !handlers) return
+  for (const time of stepsBetween(heardUntil, currentTime, TIME_STEP_SECONDS[phone.os])) {
+    handlers.onTimeChanged({currentTime: time})
+    playerDevice.set({position: time / 1000})
+  }
+  heardUntil = currentTime
+}
+
+const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, element: HTMLMediaElement) => void} = {
+  loadstart: to => to.onLoadStart(),
+  loadeddata: to => to.onLoadedData(),
+  canplay: to => to.onCanPlay(),
+  durationchange: (to, {duration}) => Number.isFinite(duration) && to.onDurationChange({duration: duration * 1000}),
+  play(to) {
+    toldPlaying = true
+    to.onPlay()
+  },
+  playing(to) {
+    stopListeningForSilence()
+    to.onPlaying()
+  },
+  waiting(to) {
+    listenForSilence()
+    to.onWaiting()
+  },
+  // At its end a track pauses too.
+  pause: (_, {ended}) => !ended && tellPaused(),
+  ended(to) {
+    toldPlaying = false
+    to.onEnd({date: Date.now()})
+  },
+  seeking(to) {
+    const initialSeekVal = seeksFrom.shift()
+    if (initialSeekVal === undefined) return // a stream steps over its own gaps
+    toldSeeking = true
+    to.onSeeking({initialSeekVal, eventData: {date: Date.now()}})
+  },
+  seeked(to, {currentTime}) {
+    if (toldSeeking) to.onSeeked({finalSeekValue: currentTime})
+    toldSeeking = false
+  },
+}
+
+function watchElement() {
+  const element = mediaElement()
+  for (const [name, report] of Object.entries(reports)) element.addEventListener(name, () => handlers && state !== 'empty' && report(handlers, element))
+  for (const name of ['loadedmetadata', 'loadeddata', 'canplay', 'canplaythrough', 'waiting']) {
+    element.addEventListener(name, () => handlers?.onReadyStateChange({readyState: element.readyState as 0 | 1 | 2 | 3 | 4}))
+  }
+  element.addEventListener('timeupdate', reportTime)
+  element.addEventListener('progress', () => silence !== undefined && listenForSilence())
+  element.addEventListener('loadedmetadata', () => element.paused && stopListeningForSilence())
+  element.addEventListener('error', () => !opened?.stream && fail(element.error?.message || 'The stream cannot be played'))
+  element.addEventListener('ratechange', () => playerDevice.set({speed: element.playbackRate}))
+  element.addEventListener('volumechange', () => playerDevice.set({volume: element.volume}))
+}
+
+function prepareOnce() {
+  watchElement()
+  watchPresentation((presentationMode, previousPresentationMode) => {
+    playerDevice.set({mode: presentationMode})
+    tell(to => to.onPresentationModeChange({presentationMode, previousPresentationMode}))
+  })
+  Object.assign(playerEvents, {
+    play,
+    pause,
+    'skip-forward': () => skip(LOCK_SCREEN_SKIP_SECONDS.forward),
+    'skip-back': () => skip(-LOCK_SCREEN_SKIP_SECONDS.back),
+    stall() {
+      pause()
+      pretendedBuffer = mediaElement().currentTime + STALLED_BUFFER_SECONDS
+    },
+    fail: () => fail('Broken by the devices panel'),
+  })
+}
+
+function bufferedUntil({buffered, currentTime, duration}: HTMLMediaElement): number {
+  // Nothing more will come, and nobody should wait for it.
+  if (state === 'failed') return duration || 0
+  for (let range = 0; range < buffered.length; range++) {
+    if (buffered.start(range) <= currentTime && currentTime <= buffered.end(range)) return buffered.end(range)
+  }
+  return currentTime
+}
+
+// ---- The facility
+
+export const PlayerControl: PlayerControlModule = {
+  async setup({playerClient: _, ...to}) {
+    if (!handlers) prepareOnce()
+    handlers = to
+  },
+  getPlayer: () => handlers && client,
+  async createTrack({id, url, title, subtitle, image, mime, headers}) {
+    const [source, artwork] = await Promise.all([prepareSource({url, mime, headers}), files.resolveLocal(image).catch(() => '')])
+    const made = {id, url, sources: [{type: mime}]}
+    prepared.set(made, {source, shown: {title, subtitle, image: artwork}, headers: Object.keys(headers).join(' ')})
+    return made
+  },
+  load({track: next, shouldPauseOnLoad}) {
+    unload()
+    track = next
+    wantsToPlay = !shouldPauseOnLoad
+    peak.quality = null
+    const {shown, headers} = prepared.get(next) ?? {}
+    playerDevice.set({source: next.url, headers: headers ?? '', position: 0, quality: null})
+    if (shown) showOnLockScreen(shown, {play, pause, skip, seekTo: seek})
+    tell(to => to.onSourceChange())
+    if (shouldPauseOnLoad) tellPaused()
+    open(next, 0)
+  },
+  clearSource() {
+    unload()
+    toldPlaying = false
+    clearLockScreen()
+    playerDevice.set({source: null, headers: ''})
+  },
+  getCurrentSourceUrl: () => track?.url ?? null,
+  play: async () => play(),
+  pause: async () => pause(),
+  reset: async () => unload(),
+  seek: async ({seekToTime}) => seek(seekToTime),
+  getProgress() {
+    if (!track) return {position: 0, buffered: 0, duration: 0}
+    const element = mediaElement()
+    return {position: element.currentTime, buffered: pretendedBuffer ?? bufferedUntil(element), duration: element.duration || 0}
+  },
+  getDuration: () => (track && mediaElement().duration) || 0,
+  getPlaybackSpeed: () => (handlers ? mediaElement().playbackRate : 1),
+  setPlaybackSpeed({speed}) {
+    Object.assign(mediaElement(), {defaultPlaybackRate: speed, playbackRate: speed})
+  },
+  setVolume({volume}) {
+    mediaElement().volume = volume
+  },
+  fullScreen,
+  minimize,
+  enterPictureInPicture,
+  setKeepScreenOn: keepScreenOn,
+  enablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(true),
+  disablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(false),
+  onPlaying: () => undefined,
+  onPaused: () => undefined,
+}

@@ -1,0 +1,49 @@
+import type {VideoView} from 'expo-video'
+import type {Mode} from './contract'
+
+let view: VideoView | null = null
+let mode: Mode = 'inline'
+let report: (mode: Mode, previous: Mode) => void = () => undefined
+let mayLeaveWithVideo = false
+const listeners = new Set<() => void>()
+
+const unavailable = () => undefined // some devices have no small window
+
+/** The layout fills the window by itself: the kit's own fullscreen would draw its controls instead of ours. */
+export function change(to: Mode) {
+  if (to === mode) return
+  const previous = mode
+  mode = to
+  report(to, previous)
+}
+
+export function watchPresentation(onChange: (mode: Mode, previous: Mode) => void) {
+  report = onChange
+}
+
+export function showIn(to: VideoView | null) {
+  view = to
+}
+
+export const fullScreen = () => change('fullscreen')
+
+export function minimize() {
+  if (mode === 'picture-in-picture') view?.stopPictureInPicture().catch(unavailable)
+  change('inline')
+}
+
+export const enterPictureInPicture = () => void view?.startPictureInPicture().catch(unavailable)
+
+/** Whether a video goes on in a small window when the application leaves the front. */
+export function allowPictureInPictureOnLeaving(allowed: boolean) {
+  mayLeaveWithVideo = allowed
+  for (const listener of listeners) listener()
+}
+
+export const leaving = {
+  isAllowed: () => mayLeaveWithVideo,
+  subscribe(listener: () => void) {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  },
+}
