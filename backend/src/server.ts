@@ -115,12 +115,12 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
   try {
     const {port, stop} = await startBackend()
     console.log(`The back end listens on http://${settings.host}:${port}`)
-    for (const signal of ['SIGINT', 'SIGTERM']) {
-      process.once(signal, () => {
-        stop()
-        process.exit()
-      })
+    const end = () => {
+      stop()
+      process.exit()
     }
+    for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, end)
+    process.once('disconnect', end) // whoever started it over a channel is gone, also when it was killed
   } catch (failure) {
     console.error(failure instanceof StartFailure || failure instanceof FolderInUse ? failure.message : failure)
     process.exitCode = 1

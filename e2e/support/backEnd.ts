@@ -46,7 +46,7 @@ export async function startBackEnd(): Promise<BackEnd> {
   const data = mkdtempSync(join(tmpdir(), 'brimola-'))
   const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test'], {
     env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', DATA_DIR: data, NODE_ENV: 'production'},
-    stdio: ['ignore', 'pipe', 'pipe'],
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   })
   process.once('exit', () => {
     child.kill('SIGKILL')

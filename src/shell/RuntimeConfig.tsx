@@ -1,9 +1,7 @@
-import {ApolloProvider} from '@apollo/client/react'
 import {useEffect} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {trace} from '#/core/logger/logger'
-import {client} from '#/data/graphql/client'
 import {appStore} from '#/data/store/store'
 import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
 import {ToastProvider} from '#/design/toasts/ToastProvider'
@@ -30,17 +28,15 @@ export function RuntimeConfig() {
     <SafeAreaProvider initialMetrics={initialMetrics}>
       <AccessibilityInfoProvider>
         <ErrorBoundary>
-          <ApolloProvider client={client}>
-            <Provider store={appStore}>
-              <ToastProvider>
-                <MobileTrackPlayerProvider>
-                  <MediaProvider>
-                    <SplashStartupManager />
-                  </MediaProvider>
-                </MobileTrackPlayerProvider>
-              </ToastProvider>
-            </Provider>
-          </ApolloProvider>
+          <Provider store={appStore}>
+            <ToastProvider>
+              <MobileTrackPlayerProvider>
+                <MediaProvider>
+                  <SplashStartupManager />
+                </MediaProvider>
+              </MobileTrackPlayerProvider>
+            </ToastProvider>
+          </Provider>
         </ErrorBoundary>
       </AccessibilityInfoProvider>
     </SafeAreaProvider>
