@@ -10,43 +10,59 @@ import {settings} from './settings.ts'
 
 type Job = {svg: string; width: number; resolve(png: Buffer): void; reject(failure: Error): void}
 
-const jobs: Job[] = []
+const RENDERERS = 2
+const LEAVE_AFTER = 5000
+
+const queue: Job[] = []
 const underWay = new Map<string, Promise<Buffer>>()
-let renderer: ChildProcess | undefined
+/** What each renderer is drawing. */
+const renderers = new Map<ChildProcess, Job | undefined>()
+let leaving: NodeJS.Timeout | undefined
 
 function startRenderer(): ChildProcess {
-  const program = fork(fileURLToPath(new URL('./renderer.mjs', import.meta.url)), {
-    serialization: 'advanced',
-    execArgv: [],
-    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
-  })
-  program.on('message', png => {
-    jobs.shift()?.resolve(Buffer.from(png as Uint8Array))
+  const file = fileURLToPath(new URL('./renderer.mjs', import.meta.url))
+  const renderer = fork(file, {serialization: 'advanced', execArgv: [], stdio: ['ignore', 'ignore', 'ignore', 'ipc']})
+  renderer.on('message', png => {
+    renderers.get(renderer)?.resolve(Buffer.from(png as Uint8Array))
+    renderers.set(renderer, undefined)
     drawNext()
   })
-  program.on('exit', () => {
-    renderer = undefined
-    jobs.shift()?.reject(new Error('The picture can’t be drawn.'))
+  renderer.on('exit', () => {
+    renderers.get(renderer)?.reject(new Error('The picture can’t be drawn.'))
+    renderers.delete(renderer)
     drawNext()
   })
   // It does not keep the server alive, and ends with it.
-  program.unref()
-  program.channel?.unref()
-  return program
+  renderer.unref()
+  renderer.channel?.unref()
+  return renderer
 }
 
-/** The first job is the one under way. */
 function drawNext(): void {
-  const job = jobs[0]
-  if (!job) return
-  renderer ??= startRenderer()
-  renderer.send({svg: job.svg, width: job.width, fontFiles})
+  while (queue.length) {
+    const free = [...renderers].find(([, job]) => !job)?.[0] ?? (renderers.size < RENDERERS ? startRenderer() : undefined)
+    const job = free && queue.shift()
+    if (!job) return
+    renderers.set(free, job)
+    free.send({svg: job.svg, width: job.width, fontFiles})
+  }
+  clearTimeout(leaving)
+  leaving = setTimeout(dismiss, LEAVE_AFTER).unref()
+}
+
+/** Renderers without work give their memory back. */
+function dismiss(): void {
+  for (const [renderer, job] of renderers) {
+    if (job) continue
+    renderers.delete(renderer)
+    renderer.disconnect()
+  }
 }
 
 function render(svg: string, width: number): Promise<Buffer> {
   return new Promise((resolve, reject) => {
-    jobs.push({svg, width, resolve, reject})
-    if (jobs.length === 1) drawNext()
+    queue.push({svg, width, resolve, reject})
+    drawNext()
   })
 }
 
