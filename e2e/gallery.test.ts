@@ -44,7 +44,7 @@ journey('a long text is cut until the listener reads on', async ({page}) => {
 journey('nothing runs of the scripts in a description, and its links open outside', async ({page}) => {
   await open(page, 'content')
   await page.getByText('would run a script').press('Enter')
-  const [other] = await Promise.all([page.waitForEvent('popup'), page.getByText('our page').first().press('Enter')])
+  await Promise.all([page.waitForEvent('popup'), page.getByText('our page').first().press('Enter')])
   expect(await page.title()).toBe('Brimola’s design system')
 })
 

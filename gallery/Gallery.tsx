@@ -23,10 +23,20 @@ const COLUMN = 390
 
 type GalleryProps = {chapter: string | null}
 
+const drawSection = ({title, render}: Section) => (
+  <View key={title} style={styles.section}>
+    <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER} maxFontSizeMultiplier={1}>
+      {title}
+    </Text>
+    {render()}
+  </View>
+)
+
 /** The whole design system on one page. On a wide screen the sections stand side by side, each as wide as a phone. */
 export function Gallery({chapter}: GalleryProps) {
   const [chosen, choose] = useState(chapter)
   const {width} = useWindowDimensions()
+  const columns = Array.from({length: Math.max(1, Math.floor(width / COLUMN))}, (_, column) => column)
   const modals = useAppSelector(state => state.modal.modals)
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const dispatch = useAppDispatch()
@@ -44,12 +54,9 @@ export function Gallery({chapter}: GalleryProps) {
         ))}
       </View>
       <ScrollView role="main" tabIndex={0} contentContainerStyle={styles.sections} testID="gallery-sections">
-        {shown.map(({title, render}) => (
-          <View key={title} style={[styles.section, {width: Math.min(COLUMN, width)}]} testID={`section-${title}`}>
-            <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER} maxFontSizeMultiplier={1}>
-              {title}
-            </Text>
-            {render()}
+        {columns.map(column => (
+          <View key={column} style={{width: Math.min(COLUMN, width)}}>
+            {shown.filter((_, index) => index % columns.length === column).map(drawSection)}
           </View>
         ))}
       </ScrollView>
@@ -63,7 +70,7 @@ const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.PrimaryBackground},
   chapters: {flexDirection: 'row', flexWrap: 'wrap', gap: 14, padding: 12, backgroundColor: colors.Daintree},
   chosen: {color: colors.TabSelected},
-  sections: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start'},
+  sections: {flexDirection: 'row', alignItems: 'flex-start'},
   section: {padding: 16},
   title: {marginBottom: 14},
 })

@@ -62,9 +62,9 @@ export function Text({
   const link = rest.onPress && {accessibilityRole: AccessibilityRole.LINK, focusable: true}
 
   if (!hasFace) return null
-  const View = rest.adjustsFontSizeToFit && !phone.scalesText ? ShrinkingText : PlatformText
+  const TextView = rest.adjustsFontSizeToFit && !phone.scalesText ? ShrinkingText : PlatformText
   return (
-    <View
+    <TextView
       {...link}
       {...rest}
       style={[drawn, forBrowser(drawn, maxFontSizeMultiplier, numberOfLines)]}
@@ -72,6 +72,6 @@ export function Text({
       numberOfLines={numberOfLines}
     >
       {content}
-    </View>
+    </TextView>
   )
 }

@@ -1,4 +1,4 @@
-import {type ReactNode, useState} from 'react'
+import {type ReactNode, useRef, useState} from 'react'
 import {type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
 import {MAX_FONT_SCALE, Text} from '#/design/Text'
@@ -38,19 +38,21 @@ export function TextTruncator({
   onExpandCallback,
   testID = '',
 }: TextTruncatorProps) {
-  const [height, setHeight] = useState<number>()
   const [isExpanded, setIsExpanded] = useState(true)
-
-  const named = textStyle && textStyles[textStyle]
-  const lineHeight = StyleSheet.flatten(style)?.lineHeight ?? (named && 'lineHeight' in named ? named.lineHeight : DEFAULT_LINE_HEIGHT)
-  // Lines grow with the text, or large text that fits would offer to show more.
-  const lines = (height ?? 0) / (lineHeight * Math.min(phone.fontScale(), MAX_FONT_SCALE))
-  const isCut = truncateLines > 0 && Math.round(lines) > truncateLines
+  const [isCut, setIsCut] = useState(false)
+  // A browser may report the first layout again when the text is already cut.
+  const isMeasured = useRef(false)
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
+    const {height} = nativeEvent.layout
     // A text in a hidden tab has no height yet.
-    if (height !== undefined || nativeEvent.layout.height === 0) return
-    setHeight(nativeEvent.layout.height)
+    if (isMeasured.current || height === 0) return
+    isMeasured.current = true
+    const named = textStyle && textStyles[textStyle]
+    const lineHeight = StyleSheet.flatten(style)?.lineHeight ?? (named && 'lineHeight' in named ? named.lineHeight : DEFAULT_LINE_HEIGHT)
+    // Lines grow with the text, or large text that fits would offer to show more.
+    const lines = Math.round(height / (lineHeight * Math.min(phone.fontScale(), MAX_FONT_SCALE)))
+    setIsCut(truncateLines > 0 && lines > truncateLines)
     setIsExpanded(false)
   }
 

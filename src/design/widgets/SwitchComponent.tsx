@@ -37,8 +37,9 @@ export const SwitchComponent = ({value, onToggle, disabled, accessibilityLabel, 
 )
 
 const styles = StyleSheet.create({
-  pill: {width: 31, height: 20, borderWidth: 1.5, borderRadius: 30},
+  // The switch is larger than its pill until it is scaled, so it reaches over all four edges.
+  pill: {width: 31, height: 20, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 30},
   on: {backgroundColor: colors.ToggleSwitchSelected, borderColor: colors.ToggleSwitchSelected},
   off: {backgroundColor: colors.ToggleSwitchUnselected, borderColor: colors.White},
-  switch: {transform: [{scale: 0.5}], marginTop: -7, marginLeft: -12},
+  switch: {height: 31, transform: [{scale: 0.5}]},
 })
