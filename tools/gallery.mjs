@@ -13,7 +13,7 @@ const built = await step('building the gallery', async () => {
   const made = await exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')
   // The script looks for its pictures and typefaces at the root of the site.
   const assets = join(site, 'gallery', 'assets')
-  if (made.code === 0) {
+  if (made.code === 0 && existsSync(assets)) {
     cpSync(assets, join(site, 'assets'), {recursive: true})
     rmSync(assets, {recursive: true})
   }
