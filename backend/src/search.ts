@@ -29,11 +29,15 @@ function pagesFor(indexName: string, query: string) {
   return pages.length ? {userData: [{contentPages: pages}]} : {}
 }
 
+const countOf = (value: unknown) => (Number(value) >= 0 ? Math.floor(Number(value)) : undefined)
+
 function answer(request: Query) {
   // Older clients put everything but the index into `params`.
   const params = typeof request.params === 'string' ? Object.fromEntries(new URLSearchParams(request.params)) : request.params
-  const {indexName = '', query = '', filters, ...rest} = {...params, ...request} as Query
-  const [hitsPerPage, page] = [Number(rest.hitsPerPage ?? 20), Number(rest.page ?? 0)]
+  const {indexName = '', filters, ...rest} = {...params, ...request} as Query
+  const query = String(rest.query ?? '')
+  const hitsPerPage = countOf(rest.hitsPerPage) ?? 20
+  const page = countOf(rest.page) ?? 0
   const found = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
   if (!found) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
   return {
@@ -66,7 +70,8 @@ export const search: Service = async call => {
   if (call.method !== 'POST' || !/^\/search\/1\/indexes\/(\*|%2A)\/queries$/.test(call.rawPath)) return false
   if (!mayAsk(call)) throw new Refusal(403, {message: 'Invalid Application-ID or API key', status: 403})
   const {requests} = (await call.json<{requests?: Query[]} | null>()) ?? {}
-  if (!Array.isArray(requests)) throw new Refusal(400, {message: 'requests: a list is expected', status: 400})
+  if (!Array.isArray(requests) || !requests.every(request => request && typeof request === 'object'))
+    throw new Refusal(400, {message: 'requests: a list is expected', status: 400})
   sendJson(call, 200, {results: requests.map(answer)})
   return true
 }

@@ -1,0 +1,57 @@
+import {afterAll, beforeAll, expect, test} from 'vitest'
+import {Backend} from './support.ts'
+
+const backend = new Backend()
+beforeAll(() => backend.start())
+afterAll(() => backend.end())
+
+const bytes = async (path: string, range?: string) => Buffer.from(await (await backend.send(path, {headers: range ? {range} : {}})).arrayBuffer())
+const CLIP = 30_024 // ten seconds of sound
+
+test('any part of an episode equals that part of the whole, also where two clips meet', async () => {
+  const whole = await bytes('/media/plus/1002045.mp3') // three minutes
+  expect(whole).toHaveLength(180_000 * 3)
+  expect(await bytes('/media/plus/1002045.mp3', `bytes=${CLIP - 500}-${2 * CLIP + 500}`)).toEqual(whole.subarray(CLIP - 500, 2 * CLIP + 501))
+})
+
+test('the free feed is the same music after a promotion', async () => {
+  const [free, plus] = await Promise.all(['free', 'plus'].map(feed => bytes(`/media/${feed}/1002045.mp3`)))
+  expect(free?.subarray(CLIP)).toEqual(plus)
+})
+
+test.each([
+  ['bytes=0-1', 206, 'bytes 0-1/89964', '2'],
+  ['bytes=89954-', 206, 'bytes 89954-89963/89964', '10'],
+  ['bytes=-10', 206, 'bytes 89954-89963/89964', '10'],
+  ['bytes=89954-999999', 206, 'bytes 89954-89963/89964', '10'],
+  ['bytes=89964-', 416, 'bytes */89964', '0'],
+  ['bytes=9-2', 200, null, '89964'],
+  ['lines=1-2', 200, null, '89964'],
+])('the range "%s" is answered with %i', async (range, status, contentRange, length) => {
+  const answer = await backend.send('/media/plus/1003001.mp3', {method: 'HEAD', headers: {range}})
+  expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([status, contentRange, length])
+})
+
+test.each([
+  ['/media/plus/1006002:1.mp3', 200],
+  ['/media/plus/1006002%3A1.mp3', 200],
+  ['/media/plus/1006006.mp3', 200],
+  ['/media/free/1006006.mp3', 404], // only in the plus feed
+  ['/media/plus/9999.mp3', 404],
+  ['/media/trailer/..%2F..%2Fclips.mp4', 404],
+  ['/media/plus/%zz.mp3', 400],
+])('%s is answered with %i', async (path, status) => {
+  expect((await backend.send(path, {method: 'HEAD'})).status).toBe(status)
+})
+
+test('a film is a playlist of three qualities, and one file for downloads', async () => {
+  const playlist = await (await backend.send('/media/video/1006004.m3u8')).text()
+  const qualities = playlist.split('\n').filter(line => line.endsWith('.m3u8'))
+  expect(qualities).toHaveLength(3)
+  for (const address of qualities) {
+    const segments = await (await backend.send(`/media/video/${address}`)).text()
+    const file = /URI="([^"]+)"/.exec(segments)?.[1]
+    expect((await backend.send(`/media/video/1006004/${file}`, {method: 'HEAD'})).headers.get('content-type')).toBe('video/mp4')
+  }
+  expect((await backend.send('/media/video/1006004/capped-1080p.mp4', {method: 'HEAD'})).status).toBe(200)
+})

@@ -1,0 +1,61 @@
+import {afterAll, beforeAll, expect, test} from 'vitest'
+import {Backend} from './support.ts'
+
+const backend = new Backend()
+beforeAll(() => backend.start())
+afterAll(() => backend.end())
+
+type Hit = {objectID: string; query?: string; seriesID?: string; _highlightResult?: {query: {value: string}}}
+type Result = {index: string; queryID: string; hits: Hit[]; userData?: {contentPages: {location?: {screen: string}}[]}[]}
+const keys = {'x-algolia-application-id': 'local', 'x-algolia-api-key': 'local-search-key'}
+const TIE_INS = 'NOT seriesType:"Product Tie in"'
+
+async function ask(requests: object[]): Promise<Result[]> {
+  const answer = await backend.send('/search/1/indexes/*/queries', {headers: keys, body: {requests}})
+  return ((await answer.json()) as {results: Result[]}).results
+}
+const find = async (index: string, query: string, more = {}) =>
+  (await ask([{indexName: `production_${index}`, query, ...more}]))[0]?.hits.map(hit => hit.objectID)
+
+test.each([
+  ['each word begins a word of title or description', 'series_contents', 'ferr nig', ['1001']],
+  ['accents and capitals do not matter', 'series_contents', 'DERNIERE', ['1030']],
+  ['a word from the middle finds nothing', 'series_contents', 'erry', []],
+  ['children find nothing else', 'kids_series_contents', 'the', ['1003', '1036', '1026']],
+  ['a playlist', 'curatedmix_contents', 'back seat', ['2003']],
+])('%s', async (_promise, index, query, ids) => {
+  expect(await find(index, query)).toEqual(ids)
+})
+
+test('products are left out when the application asks for it', async () => {
+  expect(await find('series_contents', 'lantern')).toContain('1008')
+  expect(await find('series_contents', 'lantern', {filters: TIE_INS})).not.toContain('1008')
+  expect(await find('series_contents', 'lantern', {hitsPerPage: 0})).toEqual([])
+})
+
+test('results stand in the order of the requests, each with a query id of its own', async () => {
+  const results = await ask(['episode', 'series'].map(kind => ({indexName: `production_${kind}_contents`, query: 'stats'})))
+  expect(results.map(result => result.index)).toEqual(['production_episode_contents', 'production_series_contents'])
+  expect(new Set(results.map(result => result.queryID)).size).toBe(2)
+  expect(results.map(result => result.userData?.[0]?.contentPages[0]?.location?.screen)).toEqual(['/stats', '/stats'])
+})
+
+test('a suggestion marks what was typed and changes nothing else', async () => {
+  const [result] = await ask([{indexName: 'production_contents_query_suggestions', query: 'trail'}])
+  expect(result?.hits.map(hit => hit._highlightResult?.query.value)).toEqual(['<mark>trailers</mark>', '<mark>trailers</mark> <img src=x onerror=alert(1)>'])
+})
+
+test('the index follows the catalogue', async () => {
+  await backend.send('/test/catalogue', {body: {patch: {type: 'series', id: '1017', fields: {title: 'Third Breath'}}}})
+  expect(await find('series_contents', 'third breath')).toEqual(['1017'])
+})
+
+test.each([
+  ['a wrong key', {...keys, 'x-algolia-api-key': 'guess'}, {requests: []}, 403],
+  ['no list', keys, {}, 400],
+  ['nonsense in the list', keys, {requests: [null]}, 400],
+  ['a text that is none', keys, {requests: [{indexName: 'production_contents', query: 7, hitsPerPage: 'x'}]}, 200],
+  ['an unknown index', keys, {requests: [{indexName: 'secrets', query: ''}]}, 404],
+])('%s', async (_what, headers, body, status) => {
+  expect((await backend.send('/search/1/indexes/*/queries', {headers, body})).status).toBe(status)
+})
