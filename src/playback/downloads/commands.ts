@@ -1,0 +1,161 @@
+import {debug, error, errorText, trace} from '#/core/logger/logger'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
+import * as engine from './engine'
+import * as fileStore from './fileStore'
+import * as startDownload from './startDownload'
+import {THROTTLE_INTERVAL, THROTTLE_SAFETY_INTERVAL, throttleStep} from './throttle'
+
+// Everybody's way to start, cancel, delete and list downloads. None of these rejects.
+
+// Milliseconds
+export const ONE_MINUTE = 60_000
+export const ONE_HOUR = 3_600_000
+export const TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING = 3000
+export const TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED = 7000
+const SHORT_ABSENCE = 10_000
+
+const log = (message: string) => debug(`DownloadsActions: ${message}`)
+
+// ---- Starting
+
+type Options = Pick<startDownload.DownloadRequest, 'cloudinaryID' | 'isBrimolaPlus' | 'user' | 'onError'>
+
+const requestOf = ({carplay, settings, config}: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => ({
+  ...options,
+  episodeId,
+  options: {seriesSmallImageSize: carplay.imageSize},
+  audioOnlyDownload: settings.settings.audioOnlyDownload,
+  alternativeHlsDownloadDomains: config.video.alternativeHlsDownloadDomains,
+  preferredDownloadBitrate: config.video.preferredDownloadBitrate,
+})
+
+const start =
+  (episodeId: string, options: Options): AsyncAction =>
+  async (dispatch, getState) => {
+    const assetId = engine.getFullAssetID(episodeId, options.isBrimolaPlus)
+    const isStillWanted = () => !getState().downloads.downloadsInProgress[assetId]?.hasCancelledDownload
+    const isStarted = await startDownload.downloadEpisode({...requestOf(getState(), episodeId, options), isStillWanted})
+    // No event of the engine will ever end a download that it was not asked for.
+    if (!isStarted) dispatch(resetState(assetId))
+  }
+
+/** One episode starts at once, several one after the other. */
+export const downloadEpisodes =
+  ({episodeIds = [], ...options}: Options & {episodeIds?: readonly string[]}): AsyncAction =>
+  async dispatch => {
+    const [episodeId] = episodeIds
+    if (episodeId === undefined) return log('downloadEpisodes::no episode ids passed in')
+    if (episodeIds.length > 1) return dispatch(throttleEpisodes(episodeIds, options))
+    log(`downloadEpisodes::single episode download by id ${episodeId}`)
+    await dispatch(start(episodeId, options))
+    void dispatch(getDownloadedEpisodes())
+  }
+
+export const downloadEpisode = ({episodeId, ...options}: Options & {episodeId: string}) => downloadEpisodes({...options, episodeIds: [episodeId]})
+
+const throttleEpisodes =
+  (episodeIds: readonly string[], options: Options): AsyncAction<void> =>
+  (dispatch, getState) => {
+    log(`Throttling downloads, length: ${episodeIds.length}`)
+    let waiting = episodeIds
+    const finalizeDownloads = () => {
+      clearInterval(interval)
+      void dispatch(getDownloadedEpisodes())
+    }
+    const interval = setInterval(() => {
+      const {stopAllDownloads} = getState().downloads
+      const step = throttleStep(waiting, stopAllDownloads)
+      if (step.start) void dispatch(start(step.start, options))
+      else log(`downloadEpisodeThrottled:: cancelled - stopAllDownloads:${stopAllDownloads}, episodeId: ${waiting[0]}`)
+      waiting = step.waiting
+      if (!step.isOver) return
+      log(`Finalizing downloads - result: ${Boolean(step.start)}, downloadLength: ${waiting.length}`)
+      finalizeDownloads()
+    }, THROTTLE_INTERVAL)
+    setTimeout(finalizeDownloads, THROTTLE_SAFETY_INTERVAL * episodeIds.length)
+  }
+
+// ---- The list
+
+let deletions = 0
+
+const idOf = ({episodeData}: RootState['downloads']['downloadedEpisodes'][number]) => episodeData.episode?.id
+
+/** Reads the list again. On the way back to the application a short absence changes nothing. */
+export const getDownloadedEpisodes =
+  (isAppStateChange = false): AsyncAction =>
+  async (dispatch, getState) => {
+    const {appStateBackgroundTime} = getState().screen
+    if (isAppStateChange && appStateBackgroundTime && Date.now() - appStateBackgroundTime < SHORT_ABSENCE) return
+    let deletionsBefore: number
+    let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
+    do {
+      deletionsBefore = deletions
+      read = await fileStore.readDownloadedEpisodes()
+    } while (deletionsBefore !== deletions) // it may still hold what has just been deleted
+    const hidden = new Set(
+      getState()
+        .downloads.downloadedEpisodes.filter(({isSoftDelete}) => isSoftDelete)
+        .map(idOf),
+    )
+    const downloadedEpisodes = read.map(item => (hidden.has(idOf(item)) ? {...item, isSoftDelete: true} : item))
+    dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
+  }
+
+export const deleteEpisode =
+  ({episodeId}: {episodeId: string}): AsyncAction =>
+  async (dispatch, getState) => {
+    if (!episodeId) log('deleteEpisode::no episodeId passed in')
+    if (!getState().downloads.downloadedEpisodes.some(item => idOf(item) === episodeId)) return
+    log(`deleteEpisode::deleting.. ${episodeId}`)
+    await fileStore.deleteEpisode({episodeId})
+    deletions++
+    const downloadedEpisodes = getState().downloads.downloadedEpisodes.filter(item => idOf(item) !== episodeId)
+    dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
+  }
+
+export const deleteAllDownloads = (): AsyncAction => async dispatch => {
+  await fileStore.deleteAllDownloads()
+  deletions++
+  await dispatch(getDownloadedEpisodes())
+}
+
+// ---- The engine
+
+/** With `true` nothing that waits is downloaded any more; `false` only lets batches start again. */
+export const cancelAllPendingDownloads =
+  (stopAllDownloads: boolean): AsyncAction =>
+  async dispatch => {
+    try {
+      if (stopAllDownloads) trace(`cancelAllPendingDownloads::Penthera ${await engine.cancelAllPendingDownloads()}`)
+    } catch (failure) {
+      error('cancelAllPendingDownloads error::', {error: errorText(failure)})
+    }
+    dispatch({type: DOWNLOADS_STOP, payload: {stopAllDownloads}})
+  }
+
+export function pauseDownloads() {
+  trace('Pausing Downloads')
+  engine.onPause()
+}
+
+export function resumeDownloads() {
+  trace('Resuming Downloads')
+  engine.onResume()
+}
+
+/** Of the engine's own playback analytics. */
+export const disableAutoAnalytics = (disable: boolean) => engine.disableAutoAnalytics(disable)
+
+export const pauseEngine = (): AsyncAction<void> => dispatch => {
+  pauseDownloads()
+  dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: true}})
+}
+
+/** Does nothing unless the engine was paused. */
+export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
+  if (!getState().downloads.enginePaused) return
+  resumeDownloads()
+  dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: false}})
+}

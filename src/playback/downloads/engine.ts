@@ -1,0 +1,137 @@
+import type {EngineEvent} from '#/platform/downloadEngine/contract'
+import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
+
+// The engine keeps media by asset. This is its face towards the application, which thinks in episodes.
+
+export const DOWNLOAD_START = 'downloadEngineDidStartDownloadingAsset'
+export const DOWNLOAD_FINISH = 'downloadEngineDidFinishDownloadingAsset'
+export const DOWNLOAD_PROGRESS_UPDATED = 'downloadEngineProgressUpdatedForAsset'
+export const DOWNLOAD_ERROR = 'downloadEngineDidEncounterErrorForAsset'
+export const DOWNLOAD_CANCELLED = 'downloadAssetCancelled'
+export const ENGINE_STATUS_CHANGE = 'downloadEngineStatusChange'
+export const OTHER = 'other'
+
+export const ENGINE_STATUS = {UNKNOWN: -1, DOWNLOADING: 0, IDLE: 1, DISABLED: 2, BLOCKED: 3, ERRORS: 4, AUTHENTICATION_FAILURE: 5} as const
+
+/** One file, a stream in segments, or something that cannot be played. */
+export const ASSET_TYPE = {
+  IDENTIFIER: 'IDENTIFIER',
+  FILE_IDENTIFIER: 'FILE_IDENTIFIER',
+  SEGMENTED_ASSET_IDENTIFIER: 'SEGMENTED_ASSET_IDENTIFIER',
+  UNKNOWN: 'UNKNOWN',
+} as const
+
+/** What needs no episode goes to the engine as it is. */
+export const {
+  startEngine,
+  startup,
+  listAssets,
+  deleteAllDownloads,
+  cancelAllPendingDownloads,
+  updateUserNickname,
+  updateExternalDeviceID,
+  getBackplaneDeviceID,
+  getPentheraSettings,
+  setAdConsent,
+  disableAutoAnalytics,
+  onResume,
+  onPause,
+} = downloadEngine
+
+// ---- One episode's assets
+
+/** The free and the plus stream of an episode are two assets. */
+export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos = false): string {
+  if (isAtmos) return `${episodeId}-atmos`
+  return isBrimolaPlus ? `${episodeId}-plus` : episodeId
+}
+
+const describe = (assetId: string) => `Description ${assetId}`
+
+export function download(url: string, episodeId: string, isBrimolaPlus = false, isAtmos = false) {
+  const assetId = getFullAssetID(episodeId, isBrimolaPlus, isAtmos)
+  downloadEngine.download(url, assetId, describe(assetId))
+}
+
+/** `bitrate` is the most that the chosen rendition may need, in bits per second. */
+export function downloadHLS(url: string, episodeId: string, isBrimolaPlus = false, bitrate = 3_000_000) {
+  const assetId = getFullAssetID(episodeId, isBrimolaPlus)
+  downloadEngine.downloadHLS(url, assetId, describe(assetId), bitrate)
+}
+
+/** Also finds a copy that was made before the listener changed tier. */
+export const getAssetProperties = async (episodeId: string, isBrimolaPlus = false, isAtmos = false) =>
+  (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, isBrimolaPlus, isAtmos))) ??
+  (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, !isBrimolaPlus)))
+
+/** Only plus listeners get streams. */
+export const getOfflineHLSURL = (episodeId: string) => downloadEngine.getOfflineHLSURL(getFullAssetID(episodeId, true))
+
+type Asset = {assetID: string; isBrimolaPlus?: boolean; isAtmos?: boolean}
+const keyOf = ({assetID, isBrimolaPlus, isAtmos}: Asset) => getFullAssetID(assetID, isBrimolaPlus, isAtmos)
+
+export async function isAssetDownloadingOrPending(asset: Asset): Promise<boolean> {
+  const status = await downloadEngine.getAssetStatus(keyOf(asset)).catch(() => 0)
+  return status !== 0 && status !== -1
+}
+
+/** Removes whichever of the episode's assets exist. */
+export async function deleteByAssetID(episodeId: string): Promise<void> {
+  const assetIds = [getFullAssetID(episodeId), getFullAssetID(episodeId, false, true), getFullAssetID(episodeId, true)]
+  await Promise.all(assetIds.map(assetId => downloadEngine.deleteDownload(assetId)))
+}
+
+export const cancelDownload = (episodeId: string, isBrimolaPlus = false, isAtmos = false) =>
+  downloadEngine.cancelDownload(getFullAssetID(episodeId, isBrimolaPlus, isAtmos))
+
+export const setDownloadRateLimits = (maxHttpConn = 1, taskRefillSize = 3, taskRefillLimit = 1) =>
+  downloadEngine.setDownloadRateLimits(maxHttpConn, taskRefillSize, taskRefillLimit)
+
+// ---- Events
+
+export type DownloadEngineEvent = EngineEvent & {eventType: string}
+type Callback = (event: DownloadEngineEvent) => void
+
+const DELETED = 'downloadEngineDeletedAssetId'
+const EVENT_TYPES: Record<string, string> = {
+  [DOWNLOAD_START]: DOWNLOAD_START,
+  [DOWNLOAD_FINISH]: DOWNLOAD_FINISH,
+  [DOWNLOAD_PROGRESS_UPDATED]: DOWNLOAD_PROGRESS_UPDATED,
+  downloadEngineProgressUpdatedProcessingForAsset: OTHER,
+  downloadEngineDidEncounterWarningForAsset: OTHER,
+  [DOWNLOAD_ERROR]: DOWNLOAD_ERROR,
+  [DELETED]: DELETED,
+  [ENGINE_STATUS_CHANGE]: ENGINE_STATUS_CHANGE,
+  [DOWNLOAD_CANCELLED]: DOWNLOAD_CANCELLED,
+}
+
+const assetSubscribers = new Map<string, Callback>()
+const overflowSubscribers = new Map<string, Callback>()
+const allSubscribers = new Map<string, Callback>()
+
+function forward(event: EngineEvent, eventType: string) {
+  // The engine's status concerns all assets, whichever the event names.
+  if (event.assetID && eventType !== ENGINE_STATUS_CHANGE) {
+    for (const subscribers of [assetSubscribers, overflowSubscribers]) subscribers.get(event.assetID)?.({...event, eventType})
+  }
+  for (const callback of [...allSubscribers.values()]) callback({...event, eventType})
+}
+
+let isListening = false
+
+/** The first callback under a key stays until it is removed. */
+function subscribe(subscribers: Map<string, Callback>, key: string, callback: Callback) {
+  if (!subscribers.has(key)) subscribers.set(key, callback)
+  if (isListening) return
+  isListening = true
+  for (const [name, eventType] of Object.entries(EVENT_TYPES)) downloadEngine.on(name, event => forward(event, eventType))
+}
+
+/** An asset can have a second subscriber, the `overflow` one. */
+type AssetSubscription = Asset & {overflow?: boolean}
+const subscribersOf = ({overflow}: AssetSubscription) => (overflow ? overflowSubscribers : assetSubscribers)
+
+export const subscribeToAssetDownloadEvents = (o: AssetSubscription & {callback: Callback}) => subscribe(subscribersOf(o), keyOf(o), o.callback)
+export const unsubscribeFromAssetDownloadEvents = (o: AssetSubscription) => void subscribersOf(o).delete(keyOf(o))
+export const subscribeToAllDownloadEvents = ({id, callback}: {id: string; callback: Callback}) => subscribe(allSubscribers, id, callback)
+export const unsubscribeFromAllDownloadEvents = (id: string) => void allSubscribers.delete(id)

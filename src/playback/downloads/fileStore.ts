@@ -1,0 +1,174 @@
+import {getUserId} from '#/accounts/session/currentUser'
+import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
+import {getAllAsyncKeys} from '#/core/storage/keys'
+import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {parse} from '#/core/values'
+import type {DownloadedEpisodeItem, DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
+import {files} from '#/platform/files/files'
+import {phone} from '#/platform/phone/phone'
+import * as engine from './engine'
+import {cleanString, findPaths, getEpisodesPath, getMetadataKey, getVersionPath, METADATA_PREFIX, paths} from './paths'
+
+// A download is a folder with artwork, a metadata record and the engine's media. `startDownload.ts` makes it.
+
+/** How long a swiped download waits for its deletion, in milliseconds. */
+export const SOFT_DELETE_TIMEOUT = 3500
+
+// ---- Records
+
+const turns = new Map<string, Promise<unknown>>()
+
+/** Changes one record at a time: an update that overlaps a deletion would write the record back. `change` must not reject. */
+export function inTurn<Result>(metadataKey: string, change: () => Promise<Result>): Promise<Result> {
+  const turn = (turns.get(metadataKey) ?? Promise.resolve()).then(change)
+  turns.set(metadataKey, turn)
+  void turn.then(() => turns.get(metadataKey) === turn && turns.delete(metadataKey))
+  return turn
+}
+
+/** The stored record as JSON text. */
+export const getDownloadedEpisodeData = (episodeId: string): Promise<string | null> => getAsyncStorageItem<string>(getMetadataKey(episodeId), null, false)
+
+type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Promise<DownloadMetadataRecord>
+
+/** Does nothing for an episode that is not downloaded. */
+export async function updateEpisodeData({episode, id = episode?.id, updater}: {episode?: Episode; id?: string; updater?: Updater}): Promise<void> {
+  if (!id || !updater) throw new Error('update episode data needs an episode or id, and an updater function')
+  if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
+  const metadataKey = getMetadataKey(id)
+  await inTurn(metadataKey, async () => {
+    const text = await getDownloadedEpisodeData(id)
+    if (!text) return
+    try {
+      await setAsyncStorageItem(metadataKey, await updater(JSON.parse(text)))
+    } catch (failure) {
+      error('updateEpisodeData failed', {error: errorText(failure)})
+    }
+  })
+}
+
+// ---- The list
+
+type Assets = Awaited<ReturnType<typeof engine.listAssets>>
+
+/** What is known of the engine's media, or nothing when it cannot be played. */
+async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, assets: Assets): Promise<DownloadedEpisodeItem['downloadInfo'] | null> {
+  const {contentType, filePath} = assets[engine.getFullAssetID(episode.id, true)] ?? assets[engine.getFullAssetID(episode.id)] ?? {}
+  if (!contentType) return null
+  if (contentType === engine.ASSET_TYPE.FILE_IDENTIFIER) return filePath ? {...(await files.stat(filePath)), contentType} : null
+  if (contentType !== engine.ASSET_TYPE.SEGMENTED_ASSET_IDENTIFIER) return {contentType}
+  return {size: (await engine.getAssetProperties(episode.id, isBrimolaPlus))?.size, contentType}
+}
+
+async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
+  const text = await getDownloadedEpisodeData(folderName)
+  if (!text) return null
+  const episodeData = parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord
+  const {episodePath, ...places} = paths({userId, episodeId: folderName})
+  const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
+  const media = stored.get(places.audioPlusPath) ?? stored.get(places.audioPath)
+  const asset = episodeData.isPenthera ? await describeAsset(episodeData, assets) : null
+  if (episodeData.isPenthera ? !asset : !media) return null
+
+  const present = (path: string) => (stored.has(path) ? path : undefined)
+  return {
+    episodeData,
+    downloadInfo: media ?? asset ?? undefined,
+    seriesImagePath: present(places.seriesImagePath),
+    seriesSmallImagePath: present(places.seriesSmallImagePath),
+    audioPath: present(places.audioPath),
+    audioPlusPath: present(places.audioPlusPath),
+  }
+}
+
+/** The listener's downloads that can be played. Empty on failure. */
+export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]> {
+  try {
+    const userId = getUserId()
+    if (!userId || !(await files.exists(getEpisodesPath(userId)))) return []
+    const [assets, folders] = await Promise.all([engine.listAssets(), files.list(getEpisodesPath(userId))])
+    const read = folders.map(({name}) =>
+      readItem(userId, name, assets).catch(failure => {
+        warn('Read downloads episode error: ', {error: errorText(failure)})
+        return null
+      }),
+    )
+    const items = (await Promise.all(read)).filter(item => item !== null)
+    const fromEngine = items.filter(({episodeData}) => episodeData.isPenthera)
+    trace(`PentheraAssets:${Object.keys(assets).length},FilteredPentheraEps:${fromEngine.length},downloadedEp:${folders.length},filteredEps:${items.length}`)
+    return items
+  } catch (failure) {
+    warn('readDownloadedEpisodes error: ', {error: errorText(failure)})
+    return []
+  }
+}
+
+/** A listed download as the player takes it. */
+export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: readonly DownloadedEpisodeItem[]): PlayerEpisode | null {
+  const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episodeId)
+  return item ? {...item.episodeData.episode, seriesSmallImage: item.seriesSmallImagePath} : null
+}
+
+// ---- Deleting
+
+export async function deleteEpisode({episodeId, isPenthera = true}: {episodeId: string; isPenthera?: boolean}): Promise<void> {
+  const place = findPaths('deleteEpisode', {userId: getUserId(), episodeId})
+  if (!place) return
+  await inTurn(place.metadataKey, async () => {
+    try {
+      await files.remove(place.episodePath)
+      if (isPenthera) await deleteAssets(episodeId)
+      await removeAsyncStorageItem(place.metadataKey)
+    } catch (failure) {
+      warn('deleteEpisode::', {error: errorText(failure)})
+    }
+  })
+}
+
+async function deleteAssets(episodeId: string) {
+  trace(`deleteEpisode::Deleting Penthera Asset: ${episodeId}`)
+  try {
+    await engine.deleteByAssetID(episodeId)
+  } catch (failure) {
+    debug('deleteEpisode::deleteByAssetID threw an error', errorText(failure))
+  }
+}
+
+/** Removes what every listener of the device has downloaded, each part whatever becomes of the others. */
+export async function deleteAllDownloads(): Promise<void> {
+  await deleteRecords()
+  try {
+    await files.remove(getVersionPath())
+  } catch (failure) {
+    warn('Delete all downloads unlinking folder error: ', {error: errorText(failure)})
+  }
+  trace('Deleting All Penthera Assets')
+  try {
+    trace(`delete all downloads result : ${await engine.deleteAllDownloads()}`)
+  } catch (failure) {
+    error('Error deleting all downloads', {error: errorText(failure)})
+  }
+  await deleteTemporaryFiles()
+}
+
+async function deleteRecords() {
+  const keys = (await getAllAsyncStorageKeys()) ?? []
+  info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
+  const kept = getAllAsyncKeys()
+  const records = keys.filter(key => key.startsWith(METADATA_PREFIX) && !kept.some(part => key.includes(part)))
+  await Promise.all(records.map(key => inTurn(key, () => removeAsyncStorageItem(key))))
+  info(`Keys deleted on cleanup ${records.join()}`)
+}
+
+// ---- What iOS keeps of downloads that were broken off
+
+const listTemporaryFiles = async () => (phone.os === 'ios' ? (await files.list(files.temporaryDir)).filter(({name}) => name.includes('CFNetworkDownload')) : [])
+
+async function deleteTemporaryFiles() {
+  const warnOf = (name: string) => (failure: unknown) => warn(`Error deleting temp Penthera file ${name}}`, {error: errorText(failure)})
+  const leftovers = await listTemporaryFiles().catch(warnOf(files.temporaryDir))
+  await Promise.all((leftovers ?? []).map(({name, path}) => files.remove(path).catch(warnOf(name))))
+}
+
+/** Bytes. */
+export const getPentheraTempFilesSize = async () => (await listTemporaryFiles()).reduce((sum, {size}) => sum + size, 0)

@@ -1,0 +1,41 @@
+import {DOWNLOADS_ASYNC_STORAGE_VERSION} from '#/core/env'
+import {trace, warn} from '#/core/logger/logger'
+import {files} from '#/platform/files/files'
+
+// The folders belong to one listener. The record, like the engine's media, serves all listeners of the device.
+
+/** What an id keeps in the name of a folder or a record. */
+export const cleanString = (text: string): string => text.replace(/[^a-zA-Z0-9\-()!*@]/g, '')
+
+export const getVersionPath = () => `${files.documentsDir}/${DOWNLOADS_ASYNC_STORAGE_VERSION}`
+export const getEpisodesPath = (userId: string) => `${getVersionPath()}/${userId}/episodes`
+
+export const METADATA_PREFIX = `${DOWNLOADS_ASYNC_STORAGE_VERSION}/`
+export const getMetadataKey = (episodeId: string) => METADATA_PREFIX + cleanString(episodeId)
+
+const SERIES_IMAGE = 'seriesImage.png'
+const SERIES_SMALL_IMAGE = 'seriesSmallImage.png'
+// Copies that keep their media beside the artwork are still read, though none is made any more.
+const AUDIO = 'audio.mp3'
+const AUDIO_PLUS = 'audioPlus.mp3'
+
+export type DownloadPaths = ReturnType<typeof paths>
+export function paths({userId, episodeId}: {userId: string; episodeId: string}) {
+  const episodePath = `${getEpisodesPath(userId)}/${cleanString(episodeId)}`
+  return {
+    episodePath,
+    audioPath: `${episodePath}/${AUDIO}`,
+    audioPlusPath: `${episodePath}/${AUDIO_PLUS}`,
+    seriesImagePath: `${episodePath}/${SERIES_IMAGE}`,
+    seriesSmallImagePath: `${episodePath}/${SERIES_SMALL_IMAGE}`,
+    metadataKey: getMetadataKey(episodeId),
+  }
+}
+
+/** Nothing when a name would be empty: the path would then be that of all episodes, or of all listeners. */
+export function findPaths(caller: string, {userId, episodeId}: {userId?: string | null; episodeId: string}): DownloadPaths | null {
+  if (!userId) trace('No userId was passed into paths')
+  else if (!cleanString(episodeId)) warn(`${caller}: the episode id names no folder`, {episodeId})
+  else return paths({userId, episodeId})
+  return null
+}

@@ -1,0 +1,131 @@
+import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
+import {fetchEpisodeForDownload} from '#/data/api/episodes'
+import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
+import {getMediaUrl, MEDIA_TYPE} from '#/data/content/media'
+import type {DownloadMetadataRecord, Episode} from '#/data/content/records'
+import {contentNotAvailableAlert} from '#/design/alerts'
+import {files} from '#/platform/files/files'
+import {keyValue} from '#/platform/keyValue/keyValue'
+import {phone} from '#/platform/phone/phone'
+import * as engine from './engine'
+import {inTurn} from './fileStore'
+import {type DownloadPaths, findPaths} from './paths'
+
+export type DownloadRequest = {
+  episodeId: string
+  isBrimolaPlus: boolean
+  user?: string | null
+  cloudinaryID?: string
+  /** `seriesSmallImageSize` is in pixels. */
+  options: {seriesSmallImageSize: number}
+  audioOnlyDownload?: boolean
+  /** An address with one of these texts in it is a stream that can be stored; any other has a file beside it. */
+  alternativeHlsDownloadDomains?: readonly string[]
+  /** Bits per second. */
+  preferredDownloadBitrate?: number
+  onError?: () => void
+  /** Asked once the episode is there: the listener may have thought better of it by then. */
+  isStillWanted?: () => boolean
+}
+
+/** Tells whether the engine was asked for the media. The artwork is there then, the media comes later. */
+export async function downloadEpisode(request: DownloadRequest): Promise<boolean> {
+  const {episodeId, isBrimolaPlus, user, onError, isStillWanted} = request
+  const place = findPaths('downloadEpisode', {userId: user, episodeId})
+  if (!place) return false
+  const episode = await fetchEpisodeForDownload({episodeId})
+  if (isStillWanted?.() === false) return false
+  if (!episode) {
+    contentNotAvailableAlert(() => undefined)
+    warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
+    return false
+  }
+  debug(`downloadEpisode::started on id: ${episodeId}`)
+  const media = chooseMedia(episode, request)
+  try {
+    if (!media) throw new Error('Missing episodeUrl or episodeSeriesUrl.')
+    // The record comes first: media without one would fill the device unseen if the application ended now.
+    await keepRecord(place, {episode, downloadTime: Date.now(), isAtmosTrack: false, isPenthera: true, isBrimolaPlus})
+  } catch (failure) {
+    debug(`Download Episode Error for ID: ${episodeId}`)
+    warn('Download Ep Details: ', {error: errorText(failure)})
+    onError?.()
+    return false
+  }
+  void logEngineSettings()
+  startEngine(media, request)
+  await keepArtwork(episode, request, place)
+  return true
+}
+
+async function logEngineSettings() {
+  try {
+    info(`Penthera Settings: ${await engine.getPentheraSettings()}`)
+  } catch (failure) {
+    error('Error logging Penthera settings', {error: errorText(failure)})
+  }
+}
+
+// ---- Media
+
+type Media = {url: string; isVideo: boolean}
+
+function chooseMedia(episode: Episode, {isBrimolaPlus, audioOnlyDownload = false}: DownloadRequest): Media | null {
+  const video = audioOnlyDownload ? null : getMediaUrl({episode, isBrimolaPlus, mediaType: MEDIA_TYPE.VIDEO})
+  const chosen = video ?? getMediaUrl({episode, isBrimolaPlus})
+  return chosen && {url: chosen.url, isVideo: Boolean(video)}
+}
+
+function startEngine({url, isVideo}: Media, {episodeId, isBrimolaPlus, alternativeHlsDownloadDomains = [], preferredDownloadBitrate}: DownloadRequest) {
+  if (!isVideo) {
+    trace(`Penthera audio download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}]`)
+    engine.download(url, episodeId, isBrimolaPlus)
+    return
+  }
+  const isStream = alternativeHlsDownloadDomains.some(part => url.includes(part))
+  const downloadUrl = isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
+  trace(`Penthera video download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}, downloadUrl: ${downloadUrl}]`)
+  if (isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
+  else engine.download(downloadUrl, episodeId, isBrimolaPlus)
+}
+
+// ---- What is kept beside it
+
+async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: DownloadMetadataRecord) {
+  const {episode} = record
+  // Android's store refuses records as long as a show's episode list can make them.
+  const stored = phone.os === 'android' && episode.series ? {...record, episode: {...episode, series: {...episode.series, episodes: null}}} : record
+  const failure = await inTurn(metadataKey, async () => {
+    try {
+      await files.mkdir(episodePath)
+      await keyValue.write(metadataKey, JSON.stringify(stored))
+    } catch (reason) {
+      return reason
+    }
+  })
+  if (failure) throw failure
+}
+
+const CONNECTION_TIMEOUT_MS = 10_000
+
+async function keepArtwork(episode: Episode, {cloudinaryID, options}: DownloadRequest, {seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
+  const choice = {episode, images: episode.images ?? [], cloudinaryID}
+  const size = options.seriesSmallImageSize
+  const large = getEpisodeImage({...choice, width: IMAGE_STANDARD_SIZES.MEDIUM})
+  const small = getEpisodeImage({...choice, width: size, height: size, cloudinaryWidth: CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH})
+  await keepImage('imageUrl', large, seriesImagePath)
+  await keepImage('smallImageUrl', small, seriesSmallImagePath)
+}
+
+/** A download without a picture is still a download. */
+async function keepImage(name: string, source: ImageSource, toFile: string) {
+  const fromUrl = typeof source === 'object' ? source.uri : ''
+  try {
+    if (!fromUrl) throw new Error('The episode has no artwork')
+    await files.download({fromUrl, toFile, connectionTimeout: CONNECTION_TIMEOUT_MS}).promise
+  } catch (failure) {
+    warn(`DownloadFile Error: ${errorText(failure)}`)
+    warn(`Downloading ${name}: ${fromUrl}`)
+    warn(`Downloading ${name} toFile: ${toFile}`)
+  }
+}
