@@ -12,6 +12,7 @@ import {TabNav} from '#/design/catalogue/TabNav'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {MainBackgroundGradient, TopGradientLayer} from '#/shows/gradients'
+import {sections as cards} from './cards'
 
 const tabs = [
   {label: 'All Episodes', index: 0, display: true},
@@ -55,6 +56,7 @@ function Pickers() {
 }
 
 export const sections = [
+  ...cards,
   {title: 'Tabs', render: () => <Tabs />},
   {title: 'Sort button and pickers', render: () => <Pickers />},
   {

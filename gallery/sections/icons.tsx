@@ -162,7 +162,7 @@ export const sections = [
 
 const styles = StyleSheet.create({
   sheet: {flexDirection: 'row', flexWrap: 'wrap'},
-  cell: {width: 84, alignItems: 'center', marginVertical: 10},
+  cell: {width: '33.3%', alignItems: 'center', marginVertical: 10},
   icon: {alignItems: 'center', justifyContent: 'center'},
   name: {textAlign: 'center', marginTop: 6},
 })
