@@ -1,0 +1,105 @@
+import {useContext, useEffect, useRef} from 'react'
+import {deviceInfo} from '#/core/deviceInfo'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {trace} from '#/core/logger/logger'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
+import {setCustomerUserAgent} from '#/data/store/slices/customer'
+import {useCustomerEntitlement} from '#/data/store/useCustomerEntitlement'
+import {phone} from '#/platform/phone/phone'
+import {reset} from '../commands'
+import {MediaPlaybackContext} from '../contexts'
+import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from '../entry'
+import {setCanFetchRecentEpisode} from '../playerState'
+import {syncListeningHistory} from '../progress/historyQueue'
+
+/** Ties the player to the application and its listener, as long as somebody is signed in. */
+export function AudioPlayer() {
+  useAppLife()
+  useActiveApp()
+  useFirstEpisode()
+  useReloads()
+  useSpatialAudio()
+  return null
+}
+
+function useAppLife() {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    const {platform, appVersion, buildNumber} = deviceInfo
+    dispatch(setCustomerUserAgent({userAgent: `brimola/${platform}/v${appVersion}/${buildNumber}`}))
+    const unsubscribe = phone.onAppState(appState => dispatch(setAppState(appState)))
+    return () => {
+      void dispatch(reset())
+      unsubscribe()
+      trace('Unmount Audioplayer')
+    }
+  }, [dispatch])
+}
+
+/** Back in front, progress that had to wait is sent, and Android may have begun to restrict the application. */
+function useActiveApp() {
+  const dispatch = useAppDispatch()
+  const isActive = useAppSelector(state => state.screen.appState === 'active')
+  const isOffline = useAppSelector(({netInfo}) => !netInfo.isConnectedAndInternetReachable || netInfo.isForcedOffline)
+
+  useEffect(() => {
+    if (isActive) void syncListeningHistory(isOffline)
+  }, [isActive, isOffline])
+
+  useEffect(() => {
+    if (!isActive || phone.os !== 'android') return
+    void phone.backgroundRestricted().then(isRestrictedBattery => {
+      trace(`Battery Setting restricted: ${isRestrictedBattery}`)
+      dispatch(setIsRestrictedBattery({isRestrictedBattery}))
+    })
+  }, [dispatch, isActive])
+}
+
+/** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
+function useFirstEpisode() {
+  const dispatch = useAppDispatch()
+  const {fetchAndOrSetInitialEpisode} = useContext(MediaPlaybackContext)
+  const isDue = useAppSelector(
+    ({audioPlayer, customer, appMode}) => audioPlayer.canFetchRecentEpisode && Boolean(customer.customer?.entitlement) && Boolean(appMode.mode),
+  )
+  useEffect(() => {
+    if (!isDue) return
+    dispatch(setCanFetchRecentEpisode(false))
+    void fetchAndOrSetInitialEpisode()
+  }, [dispatch, isDue, fetchAndOrSetInitialEpisode])
+}
+
+/** What the listener is entitled to and wants may change while an episode is loaded. */
+function useReloads() {
+  const dispatch = useAppDispatch()
+  const {isPlusUser} = useCustomerEntitlement()
+  const hasReloadedForPlus = useRef(false)
+  useEffect(() => {
+    if (!isPlusUser || hasReloadedForPlus.current) return
+    hasReloadedForPlus.current = true
+    void dispatch(onSubscribeToBrimola())
+  }, [dispatch, isPlusUser])
+
+  const playsAtmos = useAppSelector(({audioPlayer, settings}) => audioPlayer.spatialAudioEnabled && Boolean(settings.settings.isAtmosEnabled))
+  useNonInitialEffect(() => void dispatch(onToggleAtmos()), [playsAtmos])
+
+  const videoWifiOnly = useAppSelector(({settings}) => Boolean(settings.settings.videoWifiOnly))
+  useNonInitialEffect(() => void dispatch(resetEpisode()), [videoWifiOnly])
+}
+
+function useSpatialAudio() {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (phone.os !== 'ios') return
+    const setEnabled = (spatialAudioEnabled: boolean) => dispatch(setIsTrackPlayerSpatialAudioEnabled({spatialAudioEnabled}))
+    void phone.spatialAudio().then(isEnabled => {
+      trace(`[SpatialAudio] - checkSpatial() = ${isEnabled}`)
+      setEnabled(isEnabled)
+    })
+    return phone.onSpatialAudio(isEnabled => {
+      trace(`[SpatialAudio] - isSpatialAudioEnabled ${isEnabled}`)
+      setEnabled(isEnabled)
+    })
+  }, [dispatch])
+}
