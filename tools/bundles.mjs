@@ -17,7 +17,7 @@ export async function exportPage(name, entry, html) {
   mkdirSync(to, {recursive: true})
   const made = await run(
     bin('expo'),
-    ['export:embed', '--platform', 'web', '--entry-file', entry, '--bundle-output', join(to, `${name}.js`), '--assets-dest', to, '--dev', 'false'],
+    ['export:embed', '--platform', 'web', '--entry-file', entry, '--bundle-output', join(to, `${name}.js`), '--assets-dest', folder('web'), '--dev', 'false'],
     quiet,
   )
   if (made.code === 0) cpSync(join(root, html), join(to, 'index.html'))

@@ -1,6 +1,6 @@
 // All that a change must pass. The unit tests and the journeys come last, in one run, so that the log ends with their count.
 import {spawn} from 'node:child_process'
-import {exportBundles} from './bundles.mjs'
+import {exportBundles, exportPage} from './bundles.mjs'
 import {quickSteps} from './check.mjs'
 import {bin, chromium, install, root, step} from './steps.mjs'
 
@@ -9,6 +9,8 @@ process.env.CHROMIUM = await chromium()
 const quick = await quickSteps()
 const web = await step('bundle for the browser', () => exportBundles('web', ['web']))
 const phones = await step('bundles for Android and iOS', () => exportBundles('phones', ['android', 'ios']))
-if (!web) process.exit(1)
+const gallery = await step('gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html'))
+const data = await step('page of the data layer', () => exportPage('data', 'gallery/data/index.tsx', 'gallery/data/index.html'))
+if (!web || !gallery || !data) process.exit(1)
 const tests = spawn(bin('vitest'), ['run', ...process.argv.slice(2)], {cwd: root, stdio: 'inherit'})
 tests.once('exit', code => process.exit(quick && phones ? (code ?? 1) : 1))

@@ -20,8 +20,8 @@ const kinds: Record<string, string> = {
 }
 
 /** Serves the bundles that the build left, as a deployment would. Resolves to the port. */
-export function servePages(): Promise<number> {
-  if (!existsSync(join(built, 'index.html'))) throw new Error('There is no bundle to test: run "npm test" once, or "node tools/bundles.mjs".')
+export function servePages(port = 0): Promise<number> {
+  if (!existsSync(built)) throw new Error('There is no bundle to show: "npm test" builds them all.')
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname))
     const wanted = join(built, path)
@@ -33,5 +33,5 @@ export function servePages(): Promise<number> {
     response.writeHead(200, {'content-type': kinds[extname(file)] ?? 'application/octet-stream', 'content-length': statSync(file).size})
     createReadStream(file).pipe(response)
   })
-  return new Promise(resolve => server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)))
+  return new Promise(resolve => server.listen(port, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)))
 }
