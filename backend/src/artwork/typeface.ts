@@ -1,18 +1,17 @@
 import {readFileSync} from 'node:fs'
 import {createRequire} from 'node:module'
-import {fileURLToPath} from 'node:url'
 
 const packages = createRequire(import.meta.url)
-const own = (file: string) => fileURLToPath(new URL(`../../assets/fonts/${file}`, import.meta.url))
+const font = (path: string) => packages.resolve(`@expo-google-fonts/${path}.ttf`)
 
 /** Pictures are drawn with these fonts alone, so that they look the same on a machine that has none. */
 const faces = {
-  serif: {family: 'DM Serif Display', file: own('DMSerifDisplay_400Regular.ttf')},
-  soft: {family: 'Fraunces', file: own('Fraunces_600SemiBold.ttf')},
-  grotesque: {family: 'Bricolage Grotesque', file: own('BricolageGrotesque_800ExtraBold.ttf')},
-  gothic: {family: 'League Gothic', file: packages.resolve('@expo-google-fonts/league-gothic/400Regular/LeagueGothic_400Regular.ttf')},
-  label: {family: 'Roboto Condensed', file: packages.resolve('@expo-google-fonts/roboto-condensed/700Bold/RobotoCondensed_700Bold.ttf')},
-  text: {family: 'Roboto', file: packages.resolve('@expo-google-fonts/roboto/500Medium/Roboto_500Medium.ttf')},
+  serif: {family: 'DM Serif Display', file: font('dm-serif-display/400Regular/DMSerifDisplay_400Regular')},
+  soft: {family: 'Fraunces', file: font('fraunces/600SemiBold/Fraunces_600SemiBold')},
+  grotesque: {family: 'Bricolage Grotesque', file: font('bricolage-grotesque/800ExtraBold/BricolageGrotesque_800ExtraBold')},
+  gothic: {family: 'League Gothic', file: font('league-gothic/400Regular/LeagueGothic_400Regular')},
+  label: {family: 'Roboto Condensed', file: font('roboto-condensed/700Bold/RobotoCondensed_700Bold')},
+  text: {family: 'Roboto', file: font('roboto/500Medium/Roboto_500Medium')},
 }
 export type Face = keyof typeof faces
 
