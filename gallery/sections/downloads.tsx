@@ -1,0 +1,112 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Provider} from 'react-redux'
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import defaultArtwork from '#/assets/images/default-image.png'
+import type {Episode} from '#/data/content/records'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress, setDownloadProgressPercent} from '#/data/store/slices/downloads'
+import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
+import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
+import {ProgressDisplay} from '#/shows/episodes/ProgressDisplay'
+import {InsufficientStorageModal} from '#/shows/library/InsufficientStorageModal'
+import {type Section, Specimen, Stage} from '../Specimen'
+
+const episode = (id: string, title: string): Episode => ({id, title, duration: 2700})
+const ready = episode('ready', 'The Last Train out of Marlow')
+const starting = episode('starting', 'What the River Took')
+const running = [20, 60, 100].map(percent => ({percent, ...episode(`running-${percent}`, `A Light on the Long Pier, at ${percent} %`)}))
+const downloaded = episode('downloaded', 'The Keeper’s Log')
+
+/** A store in which each of the episodes above has got as far as its name says. */
+function createStore() {
+  const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  store.dispatch(setDownloadInProgress(starting.id, true))
+  for (const {id, percent} of running) store.dispatch(setDownloadProgressPercent(id, percent))
+  const item = {episodeData: {episode: downloaded, downloadTime: 0, isAtmosTrack: false, isPenthera: true, isBrimolaPlus: false}}
+  store.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [item]}})
+  return store
+}
+
+function Rows() {
+  const [store] = useState(createStore)
+  return (
+    <Provider store={store}>
+      {[ready, starting, ...running, downloaded].map(item => (
+        <View key={item.id} style={styles.row}>
+          <View style={styles.title}>
+            <Image local source={defaultArtwork} style={styles.artwork} />
+            <Text textStyle="card16">{item.title}</Text>
+          </View>
+          <View style={styles.controls}>
+            <PlayPauseButton color={colors.MediumGrey} circleFill={colors.OffWhite} containerStyle={styles.play} testIdPrefix={`${item.id}-`} />
+            <ProgressDisplay durationDisplay="45m" />
+            <DownloadEpisodeButton episode={item} style={styles.download} />
+          </View>
+        </View>
+      ))}
+    </Provider>
+  )
+}
+
+function Labelled() {
+  const [store] = useState(createStore)
+  return (
+    <Provider store={store}>
+      <View style={styles.labelled}>
+        {[ready, starting, ...running.slice(1, 2), downloaded].map(item => (
+          <View key={item.id} style={styles.item}>
+            <DownloadEpisodeButton episode={item} style={styles.large} labelStyle={styles.label} withLabel />
+          </View>
+        ))}
+      </View>
+    </Provider>
+  )
+}
+
+export const sections: Section[] = [
+  {title: 'Download button in episode rows', render: () => <Rows />},
+  {
+    title: 'Download button with its label',
+    render: () => (
+      <Specimen label="ready, starting, at 60 %, downloaded">
+        <Labelled />
+      </Specimen>
+    ),
+  },
+  {
+    title: 'Notices of downloads and player',
+    render: () => (
+      <>
+        <Stage label="no room on the device" height={340}>
+          <InsufficientStorageModal />
+        </Stage>
+        <Stage label="Dolby Atmos over mobile data" height={420}>
+          <AtmosWarningModal />
+        </Stage>
+        <Stage label="restricted battery" height={440}>
+          <RestrictedBatteryModal />
+        </Stage>
+      </>
+    ),
+  },
+]
+
+const styles = StyleSheet.create({
+  row: {borderTopWidth: 1, borderColor: colors.Divider, paddingTop: 10, paddingBottom: 10},
+  title: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  artwork: {width: 48, height: 48, borderRadius: 4},
+  controls: {flexDirection: 'row', alignItems: 'center', height: 48, marginTop: 8},
+  play: {width: 36, height: 36, margin: 6},
+  download: {width: 28, height: 28, margin: 10, marginLeft: 'auto'},
+  labelled: {flexDirection: 'row'},
+  item: {flex: 1, alignItems: 'center'},
+  large: {width: 32, height: 32},
+  label: {marginTop: 5, fontSize: 10, color: colors.Pale},
+})

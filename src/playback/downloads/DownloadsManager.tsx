@@ -1,0 +1,79 @@
+import {useContext, useEffect, useEffectEvent} from 'react'
+import {getUserId} from '#/accounts/session/currentUser'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {ToastContext} from '#/design/toasts/contexts'
+import {phone} from '#/platform/phone/phone'
+import {getDownloadedEpisodes, pauseEngine, resumeEngine} from './commands'
+import * as engine from './engine'
+import {handleEngineEvent} from './engineEvents'
+
+const SUBSCRIBER = 'DownloadManager'
+
+async function identifyDevice() {
+  try {
+    const nickname = await engine.updateUserNickname(' ')
+    const userId = getUserId()
+    if (!userId) return
+    const deviceId = await engine.updateExternalDeviceID(userId)
+    trace(`Setting nickname result : ${nickname}, Setting external device ID result : ${deviceId}`)
+  } catch (failure) {
+    error('setPentheraUserIdentifiers', {error: errorText(failure)})
+  }
+}
+
+const tellBackplaneDevice = () =>
+  engine.getBackplaneDeviceID().then(
+    id => trace(`Penthera Backplane Device ID : ${id}`),
+    () => undefined, // of interest to the log only
+  )
+
+const warnOf = (step: string) => (failure: unknown) => warn(step, {error: errorText(failure)})
+
+/** Looks after the download engine for as long as somebody is signed in. Draws nothing. */
+export function DownloadsManager() {
+  const dispatch = useAppDispatch()
+  const {showToastNotification} = useContext(ToastContext)
+  const appState = useAppSelector(state => state.screen.appState)
+  const adOptOut = useAppSelector(state => Boolean(state.settings.settings.adOptOut))
+  const maxHttpConn = useAppSelector(state => state.config.video.maxHttpConn)
+  const taskRefillSize = useAppSelector(state => state.config.video.taskRefillSize)
+  const taskRefillLimit = useAppSelector(state => state.config.video.taskRefillLimit)
+  const onEvent = useEffectEvent((event: engine.DownloadEngineEvent) => dispatch(handleEngineEvent(event, showToastNotification)))
+
+  useEffect(() => {
+    trace('[DownloadsManager] Initial Get Downloaded Episodes')
+    void dispatch(getDownloadedEpisodes())
+  }, [dispatch])
+
+  useEffect(() => {
+    void identifyDevice()
+    void tellBackplaneDevice()
+    engine.onResume()
+    engine.subscribeToAllDownloadEvents({id: SUBSCRIBER, callback: event => onEvent(event)})
+    return () => engine.unsubscribeFromAllDownloadEvents(SUBSCRIBER)
+  }, [])
+
+  useEffect(() => {
+    if (phone.os !== 'android') return
+    if (appState === 'background') dispatch(pauseEngine())
+    if (appState === 'active') dispatch(resumeEngine())
+  }, [dispatch, appState])
+
+  useNonInitialEffect(() => {
+    if (appState === 'active') void dispatch(getDownloadedEpisodes(true))
+  }, [dispatch, appState])
+
+  useEffect(() => {
+    trace(`Setting AdConsent ${adOptOut} via Penthera.setAdConsent`)
+    engine.setAdConsent(adOptOut).catch(warnOf('setAdConsent'))
+  }, [adOptOut])
+
+  useEffect(() => {
+    trace(`Setting downloadRateLimits with ${maxHttpConn}/${taskRefillSize}/${taskRefillLimit} via Penthera.setDownloadRateLimits`)
+    engine.setDownloadRateLimits(maxHttpConn, taskRefillSize, taskRefillLimit).catch(warnOf('setDownloadRateLimits'))
+  }, [maxHttpConn, taskRefillSize, taskRefillLimit])
+
+  return null
+}

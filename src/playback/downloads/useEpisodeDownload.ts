@@ -1,0 +1,56 @@
+import {useRef} from 'react'
+import {getUserId} from '#/accounts/session/currentUser'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {trace} from '#/core/logger/logger'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {downloadEpisode} from './commands'
+import * as engine from './engine'
+
+/** For so long a cancelled download runs on, in milliseconds: pressing again takes the cancel back. */
+const CANCEL_GRACE = 500
+
+export function useEpisodeDownload(episodeId: string) {
+  const dispatch = useAppDispatch()
+  const cloudinaryID = useCloudinaryID()
+  const isBrimolaPlus = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const assetId = engine.getFullAssetID(episodeId, isBrimolaPlus)
+  const progress = useAppSelector(state => state.downloads.downloadsInProgress[assetId])
+  const isDownloaded = useAppSelector(state => state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId))
+  const pendingCancel = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  const start = () => {
+    void dispatch(downloadEpisode({episodeId, cloudinaryID, isBrimolaPlus, user: getUserId()}))
+    dispatch(setDownloadInProgress(assetId, true))
+  }
+
+  const cancel = () => {
+    trace(`Cancelling Penthera Download ${episodeId}`)
+    pendingCancel.current = setTimeout(() => {
+      pendingCancel.current = undefined
+      engine.cancelDownload(episodeId, isBrimolaPlus)
+    }, CANCEL_GRACE)
+    dispatch(cancelDownload(assetId))
+  }
+
+  /** Tells whether there was a cancel to take back. */
+  const takeBackCancel = (): boolean => {
+    if (pendingCancel.current === undefined) return false
+    clearTimeout(pendingCancel.current)
+    pendingCancel.current = undefined
+    // A download that had not reached the engine has been given up already.
+    if (!progress?.hasCancelledDownload) return false
+    dispatch(setDownloadInProgress(assetId, true))
+    return true
+  }
+
+  return {
+    isDownloaded,
+    isInProgress: Boolean(progress?.downloadInProgress && !progress.hasCancelledDownload),
+    percent: progress?.downloadProgressPercent ?? 0,
+    start,
+    cancel,
+    takeBackCancel,
+  }
+}
