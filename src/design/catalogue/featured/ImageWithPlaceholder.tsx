@@ -1,5 +1,6 @@
 import {useState} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageSource} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -17,7 +18,8 @@ type ImageWithPlaceholderProps = {
 
 /** Artwork, with a text in its place until it has loaded. */
 export function ImageWithPlaceholder({placeholderText = '', imageSource, placeholderStyle, imageStyle, containerStyle}: ImageWithPlaceholderProps) {
-  const uri = typeof imageSource === 'object' ? imageSource?.uri : undefined
+  // The title says more than the default artwork, which has an address too in a browser.
+  const uri = typeof imageSource === 'object' && (imageSource as unknown) !== defaultArtwork ? imageSource?.uri : undefined
   const [loadedUri, setLoadedUri] = useState<string | null>()
   const text = Array.isArray(placeholderText) ? placeholderText.filter(Boolean).join(': ') : placeholderText
   return (

@@ -49,7 +49,7 @@ export function FullscreenPicker({
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
         <View style={styles.tint} />
       </BlurView>
-      <HeaderIcons leftIcons={leftIcons} />
+      <HeaderIcons leftIcons={leftIcons} containerStyle={styles.toolbar} />
       <View style={styles.content}>
         {headerText !== '' && (
           <Text textStyle="heading28" style={styles.header} accessibilityRole={AccessibilityRole.HEADER}>
@@ -115,6 +115,8 @@ const GroupLabel = ({label}: {label: string}) => (
 
 const styles = StyleSheet.create({
   tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
+  // A browser gives the toolbar no height of its own in a column.
+  toolbar: {flexBasis: 'auto', marginBottom: 16},
   content: {flex: 1, marginHorizontal: '5%'},
   header: {textAlign: 'center', marginBottom: 24},
   groupLabel: {marginBottom: 24},
