@@ -59,8 +59,8 @@ export async function startBackEnd(): Promise<BackEnd> {
       const found = printed.match(/:(\d{2,5})\b/)
       if (found) resolve(Number(found[1]))
     }
-    child.stdout.on('data', read)
-    child.stderr.on('data', text => {
+    child.stdout?.on('data', read)
+    child.stderr?.on('data', text => {
       printed += text
     })
     child.once('exit', () => reject(new Error(`The back end did not start:\n${printed}`)))

@@ -1,5 +1,5 @@
 import {useEffect, useRef} from 'react'
-import {getUserIdSilently} from '#/accounts/session/currentUser'
+import {useUserId} from '#/accounts/session/currentUser'
 import {refreshCustomerData} from '#/accounts/session/customer'
 import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
 import {useHubListener} from '#/accounts/session/useHubListener'
@@ -32,12 +32,12 @@ import {saveCustomerTimezone} from '#/data/api/rest'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {setCanFetchRecentEpisode} from '#/playback/player/playerState'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setOneTrustSDKInitialized} from '#/data/store/slices/startup'
 import {consent} from '#/platform/consent/consent'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {phone} from '#/platform/phone/phone'
+import {setCanFetchRecentEpisode} from '#/playback/player/playerState'
 import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {networkCheckTimeout} from './splash'
 import {useConfigManager} from './useConfigManager'
@@ -94,9 +94,9 @@ function useConsentStart(isOnline: boolean) {
 function useSignedInSetUp() {
   const dispatch = useAppDispatch()
   const hasAuthedUser = useAppSelector(state => state.startup.hasAuthedUser)
-  const userId = hasAuthedUser ? getUserIdSilently() : undefined
+  const userId = useUserId()
   useEffect(() => {
-    if (hasAuthedUser) void dispatch(finishSetupWithUserData())
+    if (hasAuthedUser && userId) void dispatch(finishSetupWithUserData())
   }, [dispatch, hasAuthedUser, userId])
 }
 
@@ -115,7 +115,7 @@ const finishSetupWithUserData = (): AsyncAction<Promise<void>> => async (dispatc
   trace('[Startup - Post-Auth] Get Braze Feature Flags')
   await fetchBrazeFeatureFlags()
   trace('[Startup - Post-Auth] Sync User Listening History')
-  await dispatch(syncListeningHistory(false))
+  await syncListeningHistory(false)
   dispatch(setCanFetchRecentEpisode(true))
 }
 
