@@ -1,0 +1,31 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {type Edge, SafeAreaView} from 'react-native-safe-area-context'
+import {phone} from '#/platform/phone/phone'
+import {Header} from './Header'
+import {KeyboardAvoid} from './KeyboardAvoid'
+
+/** On Android the whole application stands clear of the system's bars already. */
+export const screenEdges: Edge[] = phone.os === 'ios' ? ['top', 'bottom'] : []
+
+type FormScreenProps = {onBack?: () => void; children: ReactNode}
+
+/** The frame of every form of the signed-out screens, with the way back at its top left. */
+export const FormScreen = ({onBack, children}: FormScreenProps) => (
+  <SafeAreaView edges={screenEdges} style={styles.screen}>
+    <KeyboardAvoid>
+      <View style={styles.column}>
+        {onBack && <Header onPress={onBack} containerStyle={styles.back} />}
+        <View style={styles.content}>{children}</View>
+      </View>
+    </KeyboardAvoid>
+  </SafeAreaView>
+)
+
+const isIos = phone.os === 'ios'
+const styles = StyleSheet.create({
+  screen: {flex: 1},
+  column: {flexGrow: 1, width: '100%', maxWidth: 480, alignSelf: 'center'},
+  back: isIos ? {position: 'absolute', top: 0, left: 20, zIndex: 1} : {marginLeft: 20},
+  content: {marginTop: isIos ? 70 : 20, marginHorizontal: 20, marginBottom: 20},
+})

@@ -1,0 +1,121 @@
+import type {ParamListBase} from '@react-navigation/native'
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import type {LastLoginMessage} from '#/accounts/session/lastLogin'
+import {EMAIL, THIRD_PARTY_AMAZON, THIRD_PARTY_APPLE, THIRD_PARTY_GOOGLE, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvents} from '#/core/analytics/track'
+import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/core/names/routes'
+import {LAST_LOGIN_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {AmazonLogo} from '#/design/logos/AmazonLogo'
+import {AppleLogo} from '#/design/logos/AppleLogo'
+import {GoogleLogoNoBackground} from '#/design/logos/GoogleLogoNoBackground'
+import {Text} from '#/design/Text'
+import {authStyles} from '#/design/tokens/authStyles'
+import {colors} from '#/design/tokens/colors'
+import {withBackground} from '#/design/widgets/withBackground'
+import {alerts} from '#/platform/alerts/alerts'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {FormScreen} from '../form/FormScreen'
+import {SignUpContext} from '../signup/contexts'
+import {EmailLogo} from './EmailLogo'
+import {SignInHeading} from './SignInHeading'
+
+type Method = LastLoginMessage['type']
+
+const METHODS: Method[] = [THIRD_PARTY_AMAZON, THIRD_PARTY_GOOGLE, THIRD_PARTY_APPLE, EMAIL]
+const LOGOS = {[THIRD_PARTY_AMAZON]: AmazonLogo, [THIRD_PARTY_GOOGLE]: GoogleLogoNoBackground, [THIRD_PARTY_APPLE]: AppleLogo, [EMAIL]: EmailLogo}
+
+/** The last way in comes first. */
+const getButtonOrder = (last?: Method) => (last && METHODS.includes(last) ? [last, ...METHODS.filter(method => method !== last)] : METHODS)
+
+export const SignInOptionsScreen = withBackground(SignInOptions)
+
+function SignInOptions({navigation, route}: NativeStackScreenProps<ParamListBase>) {
+  const dispatch = useAppDispatch()
+  const hasSessionEnded = useAppSelector(state => state.startup.showTokenRefreshFailedMessage)
+  const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
+  const isEnabled = {
+    [THIRD_PARTY_AMAZON]: amazonSignInEnabled,
+    [THIRD_PARTY_GOOGLE]: googleSignInEnabled,
+    [THIRD_PARTY_APPLE]: appleSignInEnabled,
+    [EMAIL]: true,
+  }
+  const lastLogin = useLastLogin(route.params)
+  useCurrentScreen(SCREEN_AUTH_SIGNIN_OPTIONS)
+
+  const choose = (method: Method) => {
+    trackEvents([
+      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: `Continue with ${method}`, object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON}},
+      {eventName: EVENTS.LOGIN_OPTION_SELECTED, props: {login_method: method, screen_name: SCREEN_AUTH_SIGNIN_OPTIONS}},
+    ])
+    if (method === EMAIL) return navigation.navigate(SCREEN_AUTH_SIGNIN_EMAIL, {previousScreen: SCREEN_AUTH_SIGNIN_OPTIONS})
+    dispatch(setShowTokenRefreshFailedMessage(false))
+    alerts.show('Not Available Yet', `Signing in with ${method} is not available yet. Please continue with your email address.`)
+  }
+
+  const order = getButtonOrder(lastLogin?.type)
+  return (
+    <FormScreen onBack={() => navigation.pop()}>
+      <SignInHeading showTokenRefreshFailedMessage={hasSessionEnded} />
+      {order
+        .filter(method => isEnabled[method])
+        .map(method => {
+          const Logo = LOGOS[method]
+          const isFirst = method === order[0]
+          const isLastLogin = method === lastLogin?.type
+          return (
+            <View key={method} style={isFirst && styles.first}>
+              <ButtonFilled
+                title={`Continue with ${method}`}
+                onPress={() => choose(method)}
+                buttonTextStyle="buttonLarge"
+                textStyle={styles.title}
+                renderLeftIcon={() => <Logo />}
+                iconStyle={styles.logo}
+                style={[authStyles.whiteButton, isLastLogin ? styles.aboveHint : styles.button]}
+                accessible
+                accessibilityLabel={`Sign In ${method}`}
+                accessibilityHint={`Sign In ${method}`}
+                testID={`sign-in-button-${method === EMAIL ? 'Login' : '3P-Login'}-${method}`}
+              />
+              {isLastLogin && (
+                <Text textStyle="linkProviderSubText" style={styles.hint} numberOfLines={1} testID="login-hint">
+                  {lastLogin.message}
+                </Text>
+              )}
+            </View>
+          )
+        })}
+    </FormScreen>
+  )
+}
+
+/** Read once: what the listener sees does not change places while they look at it. */
+function useLastLogin(params?: {shouldSetLoginEmailPlaceholder?: boolean}) {
+  const {setEmail} = useContext(SignUpContext)
+  const [lastLogin, setLastLogin] = useState<LastLoginMessage | null>(null)
+
+  const remember = useEffectEvent((stored: LastLoginMessage | null) => {
+    setLastLogin(stored)
+    if (params?.shouldSetLoginEmailPlaceholder && stored?.type === EMAIL && stored.email) setEmail(stored.email)
+  })
+  useEffect(() => {
+    void getAsyncStorageItem<LastLoginMessage>(LAST_LOGIN_KEY).then(stored => remember(stored))
+  }, [])
+  return lastLogin
+}
+
+const styles = StyleSheet.create({
+  first: {marginTop: 44},
+  button: {marginBottom: 16},
+  aboveHint: {marginBottom: 4},
+  title: {color: colors.Black},
+  logo: {marginRight: 8},
+  hint: {marginBottom: 16, color: colors.LightBlue},
+})

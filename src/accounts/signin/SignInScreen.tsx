@@ -1,0 +1,89 @@
+import type {ParamListBase} from '@react-navigation/native'
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import {useContext, useRef} from 'react'
+import {type TextInput as PlatformTextInput, StyleSheet} from 'react-native'
+import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
+import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {withBackground} from '#/design/widgets/withBackground'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {ButtonText} from '../form/ButtonText'
+import {ErrorBanner} from '../form/ErrorBanner'
+import {FormHeading} from '../form/FormHeading'
+import {FormScreen} from '../form/FormScreen'
+import {PasswordInput} from '../form/PasswordInput'
+import {TextInput} from '../form/TextInput'
+import {useErrorMessage} from '../form/useErrorMessage'
+import {SignUpContext} from '../signup/contexts'
+import {usePasswordSignIn} from './usePasswordSignIn'
+
+export const SignInScreen = withBackground(SignIn)
+
+function SignIn({navigation}: NativeStackScreenProps<ParamListBase>) {
+  const {email, setEmail} = useContext(SignUpContext)
+  const form = usePasswordSignIn({email, setEmail, screenName: SCREEN_AUTH_SIGNIN})
+  const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
+  const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)
+  const refusal = useErrorMessage(ERROR_TYPE_SIGNIN)
+  const passwordField = useRef<PlatformTextInput>(null)
+  useCurrentScreen(SCREEN_AUTH_SIGNIN)
+
+  return (
+    <FormScreen onBack={() => !form.isBusy && navigation.pop()}>
+      <FormHeading text="Log In" />
+      {form.isRefused && <ErrorBanner text={refusal} containerStyle={styles.banner} />}
+      <TextInput
+        label="Email"
+        value={email}
+        onChange={form.editEmail}
+        onSubmitEditing={() => passwordField.current?.focus()}
+        submitBehavior="submit"
+        error={form.emailError}
+        placeholder={email ? undefined : emailHint}
+        autoCapitalize="none"
+        autoCorrect={false}
+        keyboardType="email-address"
+        textContentType="username"
+        returnKeyType="next"
+        accessibilityLabel="Email Input"
+        testIdError="Email Error"
+      />
+      <PasswordInput
+        value={form.password}
+        onChange={form.editPassword}
+        onSubmitEditing={form.submit}
+        passwordRef={passwordField}
+        error={form.passwordError}
+        placeholder={form.password ? undefined : passwordHint}
+        textContentType="password"
+        returnKeyType="done"
+      />
+      <ButtonFilled
+        title={form.isBusy ? 'Processing' : 'Log In'}
+        onPress={form.submit}
+        isProcessing={form.isBusy}
+        disabled={form.isBusy}
+        style={styles.button}
+        accessible
+        accessibilityLabel="Log In"
+        accessibilityHint="Submit log in form"
+        testID="loginSubmit"
+      />
+      <ButtonText
+        title="Forgot Password?"
+        onPress={form.resetForgottenPassword}
+        textStyle="buttonLargeWhite"
+        accessibilityLabel="Forgot Password"
+        accessibilityHint="Handle forgotten password"
+        testID="Forgot Password"
+        style={styles.forgotten}
+      />
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  banner: {marginBottom: -12},
+  button: {marginTop: 56},
+  forgotten: {marginTop: 12},
+})

@@ -1,0 +1,167 @@
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import {useEffect, useState} from 'react'
+import {Animated, StyleSheet, View} from 'react-native'
+import {SafeAreaView} from 'react-native-safe-area-context'
+import {shallowEqual} from 'react-redux'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {onboarding as builtIn, deleteAccount} from '#/core/config/texts'
+import {errorText, warn} from '#/core/logger/logger'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
+import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/core/names/routes'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setAlertTemplateDisplayed} from '#/data/store/slices/carplay'
+import {startAnimationWithTiming} from '#/design/animations'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {DialogModal} from '#/design/DialogModal'
+import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
+import {LandingGradient} from '#/design/logos/LandingGradient'
+import {HTML} from '#/design/primitives/HTML'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {AlertTemplate, CarPlay} from '#/platform/carplay/carplay'
+import {Image} from '#/platform/images/Image'
+import {links} from '#/platform/links/links'
+import {phone} from '#/platform/phone/phone'
+import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/shell/links/table'
+import type {LandingParams} from '#/shell/navigation/landing'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {ButtonText} from '../form/ButtonText'
+import {screenEdges} from '../form/FormScreen'
+
+type LandingProps = NativeStackScreenProps<{[SCREEN_AUTH_LANDING]: LandingParams | undefined; [SCREEN_AUTH_SIGNIN_OPTIONS]: object}, 'Landing'>
+
+const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Welcome'}
+
+export function ThirdPartyLandingScreen({navigation, route}: LandingProps) {
+  const texts = useAppSelector(state => state.config.onboarding, shallowEqual)
+  const {isExploreShown, campaign} = useExplore(texts?.explore_the_app_show_to_everyone ?? false)
+  useCurrentScreen(SCREEN_AUTH_LANDING)
+  useCarRequest()
+  useDeletionNotice(route.params?.showDeleteRequestSubmittedModal ?? false)
+
+  const start = () => {
+    trackEvent(EVENTS.ITEM_SELECTED, {object_label: "Let's Go!", ...WELCOME})
+    navigation.navigate(SCREEN_AUTH_SIGNIN_OPTIONS, {shouldSetLoginEmailPlaceholder: true})
+  }
+  const explore = () =>
+    trackEvent(EVENTS.ITEM_SELECTED, {branch: campaign, feature: 'CTA', link_name: 'Explore the App', object_label: 'Learn More', ...WELCOME})
+
+  const startTitle = texts?.signin_options ?? builtIn.signin_options
+  const exploreTitle = texts?.explore_the_app ?? builtIn.explore_the_app
+  return (
+    <View style={styles.screen}>
+      <ImageLoader source={texts?.third_party_landing_screen_background_image} />
+      <SafeAreaView edges={screenEdges} style={styles.lowerEnd}>
+        <View style={styles.block}>
+          <View style={styles.fade}>
+            <LandingGradient />
+          </View>
+          <View style={styles.panel} />
+          <View style={styles.logo} testID="3P-Logo" role="img" aria-label="Brimola">
+            <BrimolaLogo color={colors.LogoSignIn} width={164} height={24} />
+          </View>
+          <HTML html={texts?.welcome_body ?? builtIn.welcome_body} textStyle="body16" />
+          <Text textStyle="body14Muted" testID="3P-SubText">
+            {texts?.welcome_body_upsell ?? 'With Brimola+, you’ll get early access, exclusive episodes and ad-free listening.'}
+          </Text>
+          <ButtonFilled
+            title={startTitle}
+            onPress={start}
+            accessible
+            accessibilityLabel={startTitle}
+            accessibilityHint={texts?.signin_options_accessibility_hint ?? builtIn.signin_options_accessibility_hint}
+            testID="Lets Go"
+          />
+          {isExploreShown && (
+            <ButtonText
+              title={exploreTitle}
+              onPress={explore}
+              textStyle="buttonLargeWhite"
+              accessibilityLabel={exploreTitle}
+              accessibilityHint={texts?.explore_the_app_accessibility_hint ?? builtIn.explore_the_app_accessibility_hint}
+            />
+          )}
+        </View>
+      </SafeAreaView>
+    </View>
+  )
+}
+
+const FADE_MS = 400
+
+/** A picture that fades in once it is there. */
+function ImageLoader({source}: {source?: string}) {
+  const [opacity] = useState(() => new Animated.Value(0))
+  if (!source) return null
+  const show = () => startAnimationWithTiming(opacity, {toValue: 1, duration: FADE_MS, useNativeDriver: phone.scalesText})
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, {opacity}]}>
+      <Image source={{uri: source}} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} onLoad={show} />
+    </Animated.View>
+  )
+}
+
+/** Whoever came through a link to a show may look around first. */
+function useExplore(isForEveryone: boolean) {
+  const [link, setLink] = useState<{isShown: boolean; campaign: string | null}>({isShown: false, campaign: null})
+  useEffect(() => {
+    let isCurrent = true
+    links.latestParams().then(
+      params => {
+        const leadsElsewhere = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
+        const isShown = isForEveryone || (params['+clicked_branch_link'] === true && leadsElsewhere)
+        if (isCurrent) setLink({isShown, campaign: params['~campaign'] ?? null})
+      },
+      failure => warn('useExplore', {error: errorText(failure)}),
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [isForEveryone])
+  return {isExploreShown: link.isShown, campaign: link.campaign}
+}
+
+/** A car that connects now can only ask for the sign-in on the phone. */
+function useCarRequest() {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (phone.os !== 'ios') return
+    const onConnect = () => {
+      CarPlay.presentTemplate(new AlertTemplate({titleVariants: ['Please login on the Brimola App and head to the Home screen']}))
+      dispatch(setAlertTemplateDisplayed(true))
+    }
+    const onDisconnect = () => {}
+    CarPlay.registerOnConnect(onConnect)
+    CarPlay.registerOnDisconnect(onDisconnect)
+    return () => {
+      CarPlay.unregisterOnConnect(onConnect)
+      CarPlay.unregisterOnDisconnect(onDisconnect)
+    }
+  }, [dispatch])
+}
+
+function useDeletionNotice(isShown: boolean) {
+  const dispatch = useAppDispatch()
+  const header = useAppSelector(state => state.config.delete_account?.submitted_modal_title) ?? "We're sorry to see you go"
+  const body = useAppSelector(state => state.config.delete_account?.submitted_modal_body) ?? deleteAccount.submitted_modal_body
+  useEffect(() => {
+    if (!isShown) return
+    const close = () => dispatch(removeModal(DELETE_MODAL_KEY))
+    dispatch(
+      setModal(DELETE_MODAL_KEY, {
+        renderChild: () => <DialogModal header={header} body={body} onClose={close} buttons={[{text: 'Close', onPress: close}]} />,
+      }),
+    )
+  }, [dispatch, isShown, header, body])
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, justifyContent: 'flex-end', backgroundColor: colors.PrimaryBackground},
+  lowerEnd: {width: '100%'},
+  block: {width: '100%', maxWidth: 480, alignSelf: 'center', paddingHorizontal: 20, marginBottom: 20, gap: 16},
+  fade: {position: 'absolute', top: -56, left: 0, right: 0, height: 80},
+  panel: {position: 'absolute', top: 24, left: 0, right: 0, bottom: -100, backgroundColor: colors.PrimaryBackground},
+  logo: {width: 178, height: 24},
+})

@@ -1,0 +1,109 @@
+import {useContext, useState} from 'react'
+import {Keyboard} from 'react-native'
+import {signIn} from '#/accounts/session/actions'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {
+  ERROR_TYPE_EMAIL_FORMAT_INVALID,
+  ERROR_TYPE_SIGNIN,
+  ERROR_TYPE_SIGNIN_DEFAULT,
+  ERROR_TYPE_SIGNIN_RESET_REQUIRED,
+  isValidEmail,
+  PLACEHOLDER_PASSWORD,
+  validateInputs,
+} from '#/accounts/session/validation'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvent, trackEvents} from '#/core/analytics/track'
+import {ENV_NAME} from '#/core/env'
+import {openUrl} from '#/core/openUrl'
+import {removeSpaces} from '#/core/text'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {signinResetRequiredAlert} from '#/design/alerts'
+import {ToastContext} from '#/design/toasts/contexts'
+import type {ErrorState} from '../form/Field'
+import {useErrorMessage} from '../form/useErrorMessage'
+import {useNoWayBack} from '../form/useNoWayBack'
+
+type PasswordSignIn = {
+  email: string
+  setEmail: (email: string) => void
+  /** As analytics knows it. */
+  screenName: string
+}
+
+const PASSWORD_LINK = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.TEXT_LINK, screen_name: 'Password'}
+
+/** An address and a password, what is wrong with them, and the way in. */
+export function usePasswordSignIn({email, setEmail, screenName}: PasswordSignIn) {
+  const dispatch = useAppDispatch()
+  const {showToastNotification} = useContext(ToastContext)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
+  const missingPassword = useErrorMessage(PLACEHOLDER_PASSWORD)
+  const failed = useErrorMessage(ERROR_TYPE_SIGNIN_DEFAULT)
+  const resetPage = useAppSelector(state => (state.config.forgot_password_urls as Record<string, string> | undefined)?.[ENV_NAME])
+
+  const [password, setPassword] = useState('')
+  const [emailError, setEmailError] = useState<ErrorState>(false)
+  const [passwordError, setPasswordError] = useState<ErrorState>(false)
+  const [isRefused, setIsRefused] = useState(false)
+  // Stays on after a success, until the signed-in screens take over.
+  const [isBusy, setIsBusy] = useState(false)
+  useNoWayBack(isBusy)
+
+  const showRefusal = (refused: boolean) => {
+    setIsRefused(refused)
+    setEmailError(refused)
+    setPasswordError(refused)
+  }
+
+  const editEmail = (text: string) => {
+    setEmail(removeSpaces(text))
+    if (isRefused) showRefusal(false)
+    else if (emailError && isValidEmail(text)) setEmailError(false)
+  }
+
+  const editPassword = (text: string) => {
+    setPassword(removeSpaces(text))
+    if (isRefused) showRefusal(false)
+    else setPasswordError(false)
+  }
+
+  const resetForgottenPassword = () => {
+    trackEvents([
+      {eventName: EVENTS.LOGIN_FORGOT_PASSWORD, props: {screen_name: screenName}},
+      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Forgot Password', ...PASSWORD_LINK}},
+    ])
+    openUrl(resetPage)
+  }
+
+  const submit = async () => {
+    if (isBusy) return
+    Keyboard.dismiss()
+    const isComplete = validateInputs({
+      email,
+      password,
+      handleEmailError: () => setEmailError(invalidFormat ?? true),
+      handlePasswordError: () => setPasswordError(missingPassword ?? true),
+    })
+    if (!isComplete) return
+
+    setIsBusy(true)
+    trackEvents([
+      {eventName: EVENTS.LOGIN_SUBMITTED, props: {screen_name: screenName}},
+      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Login', ...PASSWORD_LINK}},
+    ])
+    const username = email.trim().toLowerCase()
+    const result = await dispatch(signIn({username, password: password.trim()}))
+    if (!('error' in result)) {
+      trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, {screen_name: screenName, email_address: username})
+      return navigateToNextScreen()
+    }
+    trackEvent(EVENTS.LOGIN_AUTH_FAILURE, {screen_name: screenName})
+    if (result.error === ERROR_TYPE_SIGNIN) showRefusal(true)
+    else if (result.error === ERROR_TYPE_SIGNIN_RESET_REQUIRED) signinResetRequiredAlert(resetForgottenPassword)
+    else showToastNotification({text: failed ?? '', type: 'error', key: email})
+    setIsBusy(false)
+  }
+
+  return {password, emailError, passwordError, isRefused, isBusy, editEmail, editPassword, submit, resetForgottenPassword}
+}

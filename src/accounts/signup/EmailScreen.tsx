@@ -1,0 +1,160 @@
+import type {ParamListBase} from '@react-navigation/native'
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet} from 'react-native'
+import {signUp} from '#/accounts/session/actions'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {
+  ERROR_SIGNUP_VALIDATION,
+  ERROR_TYPE_EMAIL_FORMAT_INVALID,
+  ERROR_TYPE_INVALID_PASSWORD,
+  ERROR_TYPE_SIGNUP_DEFAULT,
+  ERROR_TYPE_SIGNUP_INVALID,
+  isValidEmail,
+  PLACEHOLDER_SIGNUP_EMAIL,
+  PLACEHOLDER_SIGNUP_PASSWORD,
+  validateInputs,
+} from '#/accounts/session/validation'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvent, trackEvents} from '#/core/analytics/track'
+import {SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME, SCREEN_SIGNUP_OPTIONAL_INFO} from '#/core/names/routes'
+import {removeSpaces} from '#/core/text'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {ToastContext} from '#/design/toasts/contexts'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {ErrorBanner} from '../form/ErrorBanner'
+import type {ErrorState} from '../form/Field'
+import {FormHeading} from '../form/FormHeading'
+import {FormScreen} from '../form/FormScreen'
+import {PasswordInput} from '../form/PasswordInput'
+import {TextInput} from '../form/TextInput'
+import {useErrorMessage} from '../form/useErrorMessage'
+import {useNoWayBack} from '../form/useNoWayBack'
+import {SignUpContext} from './contexts'
+import {NextButton} from './NextButton'
+import {Terms} from './Terms'
+
+const EVENT_PROPERTIES = {screen_name: 'Getting Started'}
+
+/** Asks for a password and creates the account. */
+export function EmailScreen({navigation}: NativeStackScreenProps<ParamListBase>) {
+  const dispatch = useAppDispatch()
+  const {showToastNotification} = useContext(ToastContext)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const {email: typedEmail, setEmail, name, password, setPassword} = useContext(SignUpContext)
+  const email = typedEmail.trim().toLowerCase()
+  const asksForDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const texts = {
+    passwordHint: useErrorMessage(PLACEHOLDER_SIGNUP_PASSWORD),
+    emailHint: useErrorMessage(PLACEHOLDER_SIGNUP_EMAIL),
+    invalidPassword: useErrorMessage(ERROR_TYPE_INVALID_PASSWORD),
+    invalidEmail: useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID),
+    refused: useErrorMessage(ERROR_TYPE_SIGNUP_INVALID),
+    validation: useErrorMessage(ERROR_SIGNUP_VALIDATION),
+    failed: useErrorMessage(ERROR_TYPE_SIGNUP_DEFAULT),
+  }
+
+  // The look-up screen has asked for the address, unless the listener came past it.
+  const [asksForEmail, setAsksForEmail] = useState(() => !isValidEmail(email))
+  const [emailError, setEmailError] = useState<ErrorState>(false)
+  const [passwordError, setPasswordError] = useState<ErrorState>(false)
+  const [isRefused, setIsRefused] = useState(false)
+  // Stays on after a success, until the next screen takes over.
+  const [isSubmitting, setIsSubmitting] = useState(false)
+  useNoWayBack(isSubmitting)
+  useCurrentScreen(SCREEN_SIGNUP_EMAIL)
+
+  const showRefusal = (refused: boolean) => {
+    setIsRefused(refused)
+    setEmailError(refused)
+    setPasswordError(refused)
+  }
+  const refuseEmail = () => {
+    setAsksForEmail(true)
+    setEmailError(texts.invalidEmail ?? false)
+  }
+  const refusePassword = () => setPasswordError(texts.invalidPassword ?? false)
+
+  const editEmail = (text: string) => {
+    setEmail(removeSpaces(text))
+    if (isRefused) showRefusal(false)
+    else if (isValidEmail(text)) setEmailError(false)
+  }
+  const editPassword = (text: string) => {
+    // The log-in drops white space too: a password that holds any could never be entered again.
+    setPassword(removeSpaces(text))
+    if (isRefused) showRefusal(false)
+    else setPasswordError(false)
+  }
+
+  const createAccount = async () => {
+    if (isSubmitting) return
+    Keyboard.dismiss()
+    if (!validateInputs({email, password, isSignUp: true, handleEmailError: refuseEmail, handlePasswordError: refusePassword})) return
+
+    setIsSubmitting(true)
+    trackEvents([
+      {eventName: EVENTS.CREATE_ACCOUNT_SUBMITTED, props: EVENT_PROPERTIES},
+      {
+        eventName: EVENTS.ITEM_SELECTED,
+        props: {object_label: 'Create Account', object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Create Password'},
+      },
+    ])
+    const result = await dispatch(signUp({attributes: {email, name}, password, username: email}))
+    if (!('error' in result)) {
+      trackEvent(EVENTS.CREATE_ACCOUNT_SUCCESS, {...EVENT_PROPERTIES, email_address: email})
+      return asksForDetails ? navigation.navigate(SCREEN_SIGNUP_OPTIONAL_INFO) : navigateToNextScreen()
+    }
+    trackEvent(EVENTS.CREATE_ACCOUNT_FAILURE, {...EVENT_PROPERTIES, error_details: result.error})
+    showFailure(result.error)
+    setIsSubmitting(false)
+  }
+
+  const showFailure = (type: string) => {
+    if (type === ERROR_TYPE_SIGNUP_INVALID) return showRefusal(true)
+    if (type === ERROR_TYPE_INVALID_PASSWORD) return refusePassword()
+    if (type === ERROR_TYPE_EMAIL_FORMAT_INVALID) return refuseEmail()
+    const text = type === ERROR_SIGNUP_VALIDATION ? texts.validation : texts.failed
+    showToastNotification({text: text ?? '', type: 'error', key: email})
+  }
+
+  return (
+    <FormScreen onBack={() => !isSubmitting && navigation.popTo(SCREEN_SIGNUP_NAME)}>
+      <FormHeading text="Let's set up your account." testID="Landing Email Text" />
+      {isRefused && <ErrorBanner text={texts.refused} containerStyle={styles.banner} />}
+      {asksForEmail && (
+        <TextInput
+          label="Email"
+          value={typedEmail}
+          onChange={editEmail}
+          error={emailError}
+          placeholder={typedEmail ? undefined : texts.emailHint}
+          autoCapitalize="none"
+          autoCorrect={false}
+          keyboardType="email-address"
+          textContentType="username"
+          accessibilityLabel="Email Input"
+          testIdError="Email Error"
+        />
+      )}
+      <PasswordInput
+        value={password}
+        onChange={editPassword}
+        onSubmitEditing={createAccount}
+        error={passwordError}
+        errorStyle={styles.longError}
+        placeholder={password ? undefined : texts.passwordHint}
+        textContentType="newPassword"
+        returnKeyType="done"
+      />
+      <Terms />
+      <NextButton customTitle="Create Account" isSubmitting={isSubmitting} onPress={createAccount} containerStyle={styles.next} />
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  banner: {marginBottom: -12},
+  longError: {marginTop: 8, marginBottom: 0},
+  next: {marginTop: 24},
+})

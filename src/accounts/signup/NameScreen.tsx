@@ -1,0 +1,63 @@
+import type {ParamListBase} from '@react-navigation/native'
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import {useContext, useState} from 'react'
+import {StyleSheet} from 'react-native'
+import {ERROR_TYPE_SIGNUP_NAME, isValidName, stripName} from '#/accounts/session/validation'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvents} from '#/core/analytics/track'
+import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME} from '#/core/names/routes'
+import {parseName} from '#/core/text'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import type {ErrorState} from '../form/Field'
+import {FormHeading} from '../form/FormHeading'
+import {FormScreen} from '../form/FormScreen'
+import {TextInput} from '../form/TextInput'
+import {useErrorMessage} from '../form/useErrorMessage'
+import {SignUpContext} from './contexts'
+import {NextButton} from './NextButton'
+
+export function NameScreen({navigation}: NativeStackScreenProps<ParamListBase>) {
+  const {name, setName} = useContext(SignUpContext)
+  const missingName = useErrorMessage(ERROR_TYPE_SIGNUP_NAME)
+  const [error, setError] = useState<ErrorState>(null)
+  useCurrentScreen(SCREEN_SIGNUP_NAME)
+
+  const edit = (text: string) => {
+    const stripped = stripName(text)
+    setName(stripped)
+    if (isValidName(stripped)) setError(null)
+  }
+
+  const goOn = () => {
+    if (!isValidName(name)) return setError(missingName ?? null)
+    const {first, last} = parseName(name)
+    trackEvents([
+      {eventName: EVENTS.CREATE_ACCOUNT_ADD_NAME, props: {first_name: first, last_name: last, screen_name: 'Add Name'}},
+      {
+        eventName: EVENTS.ITEM_SELECTED,
+        props: {object_label: 'Next', object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Create Name'},
+      },
+    ])
+    navigation.navigate(SCREEN_SIGNUP_EMAIL)
+  }
+
+  return (
+    <FormScreen onBack={() => navigation.popTo(SCREEN_AUTH_SIGNIN_EMAIL)}>
+      <FormHeading text="Hi there! What's your name?" testID="Landing Name Text" />
+      <TextInput
+        label="Name"
+        value={name}
+        onChange={edit}
+        error={error}
+        autoCorrect={false}
+        textContentType="name"
+        accessibilityLabel="Name Input"
+        testIdInput="Name Input"
+        testIdError="Name Error"
+      />
+      <NextButton onPress={goOn} containerStyle={styles.next} />
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({next: {marginTop: 56}})

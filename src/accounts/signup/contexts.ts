@@ -1,0 +1,22 @@
+import {createContext} from 'react'
+
+/** What the signed-out screens share until the account exists. */
+export type SignUpForm = {
+  birthDate: Date | null
+  email: string
+  gender: string
+  name: string
+  password: string
+  phone: string
+}
+
+export type SignUpContextValue = SignUpForm & {
+  setBirthDate: (birthDate: Date | null) => void
+  setEmail: (email: string) => void
+  setGender: (gender: string) => void
+  setName: (name: string) => void
+  setPassword: (password: string) => void
+  setPhone: (phone: string) => void
+}
+
+export const SignUpContext = createContext({} as SignUpContextValue)

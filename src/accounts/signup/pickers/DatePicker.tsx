@@ -1,0 +1,36 @@
+import {useState} from 'react'
+import {Calendar} from '#/design/icons/app/Calendar'
+import {DateField} from '#/platform/phone/DateField'
+import {fromDay, toDay} from '#/platform/phone/date'
+import {phone} from '#/platform/phone/phone'
+import {PickerInput} from './PickerInput'
+import {PickerModal} from './PickerModal'
+import {getDisplayDate} from './values'
+
+type DatePickerProps = {inputLabel?: string; onChange?: (date: Date | null) => void; render?: boolean; selectedValue?: Date | null}
+
+/** Dates up to today. Android asks in a dialog; iOS in a sheet that reports when it closes. */
+export function DatePicker({inputLabel = '', onChange = () => {}, render = false, selectedValue = null}: DatePickerProps) {
+  const [held, setHeld] = useState(selectedValue)
+  const [isOpen, setIsOpen] = useState(false)
+  if (!render) return null
+
+  const isIos = phone.os === 'ios'
+  const close = (date: Date | null) => {
+    setIsOpen(false)
+    setHeld(date)
+    if (isIos || date !== held) onChange(date)
+  }
+  const choose = (day: string | null) => {
+    const date = day ? fromDay(day) : held
+    if (isIos) setHeld(date)
+    else close(date)
+  }
+  const renderPicker = () => <DateField value={held ? toDay(held) : ''} maximum={toDay(new Date())} onChange={choose} />
+  return (
+    <>
+      <PickerInput inputLabel={inputLabel} onPress={() => setIsOpen(true)} renderIcon={() => <Calendar />} selectedDisplay={getDisplayDate(selectedValue)} />
+      {isIos ? <PickerModal showPicker={isOpen} onClose={() => close(held)} renderPicker={renderPicker} /> : isOpen && renderPicker()}
+    </>
+  )
+}

@@ -1,0 +1,35 @@
+import type {ReactNode} from 'react'
+import {Modal, Pressable, StyleSheet, TouchableOpacity, useColorScheme, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+type PickerModalProps = {onClose?: () => void; renderPicker: () => ReactNode; showPicker?: boolean}
+
+/** A sheet at the foot of the screen, as iOS shows its pickers. */
+export function PickerModal({onClose = () => {}, renderPicker, showPicker = false}: PickerModalProps) {
+  const isDark = useColorScheme() === 'dark'
+  return (
+    <Modal visible={showPicker} transparent animationType="slide" onRequestClose={onClose}>
+      <Pressable style={styles.above} onPress={onClose} accessible={false} tabIndex={-1} />
+      <Pressable style={[styles.bar, isDark && styles.dark]} onPress={onClose} accessible={false} tabIndex={-1}>
+        <TouchableOpacity onPress={onClose} style={styles.done} accessible accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Done">
+          <Text textStyle="heading16" style={styles.doneTitle} maxFontSizeMultiplier={1}>
+            Done
+          </Text>
+        </TouchableOpacity>
+      </Pressable>
+      <View style={[styles.sheet, isDark && styles.dark]}>{renderPicker()}</View>
+    </Modal>
+  )
+}
+
+const BAR = 44
+const styles = StyleSheet.create({
+  above: {flex: 1, cursor: 'auto'},
+  bar: {height: BAR, alignItems: 'flex-end', justifyContent: 'center', backgroundColor: colors.PaleGrey, cursor: 'auto'},
+  sheet: {height: 275 - BAR, backgroundColor: colors.OffWhite},
+  dark: {backgroundColor: colors.Black},
+  done: {height: BAR, justifyContent: 'center', paddingHorizontal: 16},
+  doneTitle: {fontSize: 17, color: '#007aff'},
+})
