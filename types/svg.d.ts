@@ -14,6 +14,6 @@ declare module 'react-native-svg' {
   export {default as RadialGradient} from 'react-native-svg/lib/typescript/elements/RadialGradient'
   export {default as Rect} from 'react-native-svg/lib/typescript/elements/Rect'
   export {default as Stop} from 'react-native-svg/lib/typescript/elements/Stop'
-  export {default as Text} from 'react-native-svg/lib/typescript/elements/Text'
   export {default, type SvgProps} from 'react-native-svg/lib/typescript/elements/Svg'
+  export {default as Text} from 'react-native-svg/lib/typescript/elements/Text'
 }

@@ -66,7 +66,7 @@ export function HeaderIcons({
 }
 
 const styles = StyleSheet.create({
-  toolbar: {flex: 0, flexDirection: 'row', width: '100%', zIndex: 2},
+  toolbar: {flexGrow: 0, flexDirection: 'row', width: '100%', zIndex: 2},
   left: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-start', marginLeft: 12},
   center: {flex: 0.333, flexDirection: 'row', justifyContent: 'center', marginRight: 12},
   right: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-end', marginRight: 12},
