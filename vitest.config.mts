@@ -21,7 +21,7 @@ export default defineConfig({
           name: 'unit',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'tools/**/*.test.ts'],
           environment: 'node',
-          server: {deps: {inline: [/react-native/, /expo/]}},
+          server: {deps: {inline: [/react-native/, /react-navigation/, /expo/]}},
         },
       },
       {
