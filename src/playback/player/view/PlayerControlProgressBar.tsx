@@ -1,0 +1,66 @@
+import {useContext, useEffect, useRef, useState} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {EVENTS} from '#/core/analytics/events'
+import {EVENT_SOURCE, EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING} from '#/core/names/player'
+import {getPlayerTrackTimes} from '#/data/content/displayTexts'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {setEventSource} from '#/data/store/slices/audioPlayer'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {MediaAPIContext, MediaContext} from '../contexts'
+import {trackAnalytics} from '../playerAnalytics'
+import {PlayerSlider} from './PlayerSlider'
+
+/** The player needs a moment to report the position that it was sent to. */
+const HOLD_MS = 500
+
+type PlayerControlProgressBarProps = {progressBarStyle?: StyleProp<ViewStyle>; forVideo?: boolean}
+
+/** Follows playback, except while the listener drags and until the player has arrived there. */
+export function PlayerControlProgressBar({progressBarStyle, forVideo = false}: PlayerControlProgressBarProps) {
+  const dispatch = useAppDispatch()
+  const {position} = useContext(MediaContext)
+  const {seek} = useContext(MediaAPIContext)
+  const duration = useAppSelector(state => state.audioPlayer.duration)
+  const isLoading = useAppSelector(state => state.audioPlayer.loadingFlowUIState === LOADING_FLOW_UI_STATE_LOADING)
+  const [isScrubbing, setIsScrubbing] = useState(false)
+  const [held, hold] = useState<number | null>(null)
+  const release = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(release.current), [])
+
+  const shown = held ?? position
+  const {timeElapsed, timeRemaining} = isLoading ? {timeElapsed: '0:00', timeRemaining: '0:00'} : getPlayerTrackTimes({position: shown, duration})
+
+  const start = () => {
+    clearTimeout(release.current)
+    dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_MANUAL}))
+    dispatch(trackAnalytics(EVENTS.PLAYER_SCRUBSTART))
+    setIsScrubbing(true)
+    hold(position)
+  }
+  const complete = (target: number) => {
+    seek(Math.floor(target))
+    setIsScrubbing(false)
+    release.current = setTimeout(() => hold(null), HOLD_MS)
+  }
+
+  return (
+    <View style={progressBarStyle}>
+      <PlayerSlider duration={duration} position={shown} onSlidingStart={start} onSeek={hold} onSlidingComplete={complete} forVideo={forVideo} />
+      <View style={styles.times}>
+        <Text textStyle="condensed16" style={[styles.time, isScrubbing && styles.scrubbing]} testID="playback-time">
+          {timeElapsed}
+        </Text>
+        <Text textStyle="condensed16" style={styles.time} testID="remaining-time">
+          {`-${timeRemaining}`}
+        </Text>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  times: {flexDirection: 'row', justifyContent: 'space-between'},
+  time: {lineHeight: 16},
+  scrubbing: {color: colors.Highlight},
+})

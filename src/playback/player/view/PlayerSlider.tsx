@@ -1,0 +1,58 @@
+import Slider from '@react-native-community/slider'
+import {type ImageURISource, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import blankScrub from '#/assets/images/progressBar/blankScrub.png'
+import indicatorScrub from '#/assets/images/progressBar/indicatorScrub.png'
+import maxTrackEdge from '#/assets/images/progressBar/maxTrackEdge.png'
+import minTrackEdge from '#/assets/images/progressBar/minTrackEdge.png'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+
+type PlayerSliderProps = {
+  /** Seconds, as all values of the slider. */
+  duration: number
+  position: number
+  style?: StyleProp<ViewStyle>
+  onSeek?: (position: number) => void
+  onSlidingStart?: () => void
+  onSlidingComplete?: (position: number) => void
+  /** White, and without a thumb. */
+  forVideo?: boolean
+}
+
+/** The slider's types know of addresses only. */
+const shipped = (picture: number) => picture as unknown as ImageURISource
+
+export function PlayerSlider({duration, position, style, onSeek, onSlidingStart, onSlidingComplete, forVideo = false}: PlayerSliderProps) {
+  const look =
+    phone.os === 'ios'
+      ? {
+          thumbImage: shipped(forVideo ? blankScrub : indicatorScrub),
+          minimumTrackImage: shipped(minTrackEdge),
+          maximumTrackImage: shipped(maxTrackEdge),
+          tapToSeek: true,
+        }
+      : {thumbTintColor: forVideo ? colors.Transparent : colors.ProgressBar, step: 1}
+  return (
+    <View style={[styles.container, style]} testID="progress-bar">
+      <Slider
+        {...look}
+        style={styles.slider}
+        minimumValue={0}
+        maximumValue={duration}
+        value={position}
+        onValueChange={onSeek}
+        onSlidingStart={onSlidingStart}
+        onSlidingComplete={onSlidingComplete}
+        minimumTrackTintColor={forVideo ? colors.White : colors.ProgressBar}
+        maximumTrackTintColor={colors.ProgressBarUnfilled}
+        testID="progress-bar-slider"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  container: {alignItems: 'center', justifyContent: 'center'},
+  // Android draws its track shorter than the view.
+  slider: {height: 20, width: phone.os === 'ios' ? '100%' : '108%'},
+})

@@ -1,0 +1,56 @@
+import {useContext} from 'react'
+import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {trackPlaybackControls} from '#/core/analytics/track'
+import {useSelectorRef} from '#/data/store/hooks'
+import {FastForward} from '#/design/icons/player/FastForward'
+import {Rewind} from '#/design/icons/player/Rewind'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {colors} from '#/design/tokens/colors'
+import {MediaAPIContext} from '../contexts'
+
+type SkipForwardButtonProps = {containerStyle?: StyleProp<ViewStyle>}
+
+export function SkipBackButton() {
+  const {skipBackward} = useContext(MediaAPIContext)
+  const press = useSkip(skipBackward, '15s', 'back')
+  return (
+    <TouchableIcon
+      IconComponent={Rewind}
+      iconColor={colors.White}
+      containerStyle={styles.button}
+      onPress={press}
+      accessible
+      accessibilityLabel="Skips back button"
+      accessibilityHint="Skips back x number of seconds"
+      testID="player-skip-back-button"
+    />
+  )
+}
+
+export function SkipForwardButton({containerStyle}: SkipForwardButtonProps) {
+  const {skipForward} = useContext(MediaAPIContext)
+  const press = useSkip(skipForward, '30s', 'forward')
+  return (
+    <TouchableIcon
+      IconComponent={FastForward}
+      iconColor={colors.White}
+      containerStyle={[styles.button, containerStyle]}
+      onPress={press}
+      accessible
+      accessibilityLabel="Skip forward button"
+      accessibilityHint="Skips forward x number of seconds"
+      testID="player-skip-forward-button"
+    />
+  )
+}
+
+/** Whoever was listening listens on after the jump. */
+function useSkip(skip: (resumeAfter: boolean) => void, time: string, direction: string) {
+  const paused = useSelectorRef(state => state.audioPlayer.paused)
+  return () => {
+    skip(!paused.current)
+    trackPlaybackControls(time as never, direction)
+  }
+}
+
+const styles = StyleSheet.create({button: {flex: 1, height: 32}})

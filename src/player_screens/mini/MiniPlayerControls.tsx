@@ -1,0 +1,135 @@
+import {BlurView} from 'expo-blur'
+import {useContext, useMemo} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {ChromecastContext} from '#/car/cast/contexts'
+import {deviceInfo} from '#/core/deviceInfo'
+import {isAutomation} from '#/core/env'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {getDownloadedEpisodePath, getEpisodeImage} from '#/data/content/artwork'
+import type {PlayerEpisode} from '#/data/content/records'
+import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
+import {BLUR_INTENSITY} from '#/design/catalogue/blur'
+import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
+import {ProgressBar} from '#/design/episode/ProgressBar'
+import {FastForward} from '#/design/icons/player/FastForward'
+import {Image} from '#/design/primitives/Image'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+import {MediaAPIContext, MediaContext} from '#/playback/player/contexts'
+import {usePlayPause} from '#/playback/player/view/usePlayPause'
+import {setPlayerVisibility} from '#/playback/player/visibility'
+import {BOTTOMNAV_HEIGHT, MINIPLAYER_HEIGHT} from '#/shell/navigation/layoutHeights'
+
+/** The loaded episode above the tab bar. */
+export function MiniPlayerControls() {
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  if (!episode) return null
+  if (phone.os === 'android') return <Bar episode={episode} />
+  return (
+    <BlurView tint="light" intensity={BLUR_INTENSITY} style={[styles.place, styles.blur]}>
+      <Bar episode={episode} />
+    </BlurView>
+  )
+}
+
+function Bar({episode}: {episode: PlayerEpisode}) {
+  const dispatch = useAppDispatch()
+  const open = () => dispatch(setPlayerVisibility(true))
+  return (
+    <Pressable style={styles.bar} onPress={open} accessible={false} tabIndex={-1}>
+      <Artwork episode={episode} />
+      {/* The bar itself is nothing to a screen reader or a keyboard, which open the player here. */}
+      <Text
+        textStyle="body18regular"
+        style={styles.title}
+        numberOfLines={1}
+        decodeXmlEntities
+        maxFontSizeMultiplier={1.25}
+        accessible={!isAutomation}
+        onPress={open}
+        testID="miniplayer-title"
+      >
+        {episode.title || '...'}
+      </Text>
+      <PlayPause />
+      <Skip />
+    </Pressable>
+  )
+}
+
+function Artwork({episode}: {episode: PlayerEpisode}) {
+  const cloudinaryID = useCloudinaryID()
+  // Other changes of a download leave its picture as it is.
+  const storedPath = useAppSelector(({downloads: {downloadedEpisodes}}) =>
+    getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes, useSmallThumbnail: true}),
+  )
+  const source = useMemo(
+    () => (storedPath ? {uri: `file://${storedPath}`} : getEpisodeImage({episode, images: episode.images ?? [], width: 3 * ARTWORK_SIDE, cloudinaryID})),
+    [episode, cloudinaryID, storedPath],
+  )
+  return (
+    <View style={styles.artwork} testID="miniplayer-artwork">
+      <Image source={source} style={styles.picture} />
+      <Progress />
+    </View>
+  )
+}
+
+function Progress() {
+  const {percentageCompleted} = useContext(MediaContext)
+  return <ProgressBar percent={percentageCompleted} containerStyle={styles.progress} />
+}
+
+function PlayPause() {
+  const {isPlaying, loading, onPress} = usePlayPause('MiniPlayerControls')
+  const {connected, loading: isReceiverLoading} = useContext(ChromecastContext)
+  return (
+    <PlayPauseButton
+      isPlaying={isPlaying}
+      loading={loading || Boolean(connected && isReceiverLoading)}
+      onPress={onPress}
+      containerStyle={styles.button}
+      testIdPrefix="miniPlayer-"
+    />
+  )
+}
+
+function Skip() {
+  const {skipForward} = useContext(MediaAPIContext)
+  const paused = useSelectorRef(state => state.media.paused)
+  const label = `Skip forward ${useAppSelector(state => state.config.audioplayer_jump_ahead_seconds)} seconds`
+  return (
+    <TouchableIcon
+      IconComponent={FastForward}
+      iconColor={colors.White}
+      containerStyle={[styles.button, styles.skip]}
+      onPress={() => skipForward(!paused.current)}
+      accessible
+      accessibilityLabel={label}
+    />
+  )
+}
+
+const ARTWORK_SIDE = deviceInfo.isIphoneXOrAbove ? 50 : 40
+const isAndroid = phone.os === 'android'
+const place = {position: 'absolute', left: 0, right: 0, bottom: BOTTOMNAV_HEIGHT, height: MINIPLAYER_HEIGHT} as const
+
+const styles = StyleSheet.create({
+  place,
+  blur: {zIndex: 2},
+  bar: {
+    ...(isAndroid ? place : {height: MINIPLAYER_HEIGHT, width: '100%'}),
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 20,
+    backgroundColor: isAndroid ? colors.SecondaryBackground : colors.SecondaryBackground80,
+  },
+  artwork: {width: ARTWORK_SIDE, height: ARTWORK_SIDE, borderRadius: 2, overflow: 'hidden', justifyContent: 'flex-end'},
+  picture: StyleSheet.absoluteFill,
+  progress: {height: 4},
+  title: {flex: 1, marginHorizontal: 12},
+  button: {width: 32, height: 32},
+  skip: {marginLeft: 20},
+})

@@ -1,0 +1,154 @@
+import {type ReactNode, useCallback, useEffect, useRef, useState} from 'react'
+import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {removeModal} from '#/core/modal/modal'
+import {useAppDispatch} from '#/data/store/hooks'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {startSpringAnimation} from '#/design/animations'
+import {Checkmark} from '#/design/icons/app/Checkmark'
+import {Close} from '#/design/icons/app/Close'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+
+export type SheetOption = {label: string; value: number | string; id: string}
+
+type HalfSheetProps<Option extends SheetOption> = {
+  data?: Option[]
+  onOptionSelected?: (option: Option) => void
+  selectedValue?: Option['value']
+  titleText: string
+  renderContentHeader?: () => ReactNode
+  contentHeaderHeight?: number
+  /** Of the modal entry that draws the sheet. */
+  modalKey?: string
+  idPrefix?: string
+}
+
+const TITLE_HEIGHT = 76
+const ROW_HEIGHT = 48
+const FOOT_HEIGHT = 24
+
+/** One choice from a short list, sliding up from the lower edge. */
+export function HalfSheet<Option extends SheetOption>({
+  data = [],
+  onOptionSelected,
+  selectedValue,
+  titleText,
+  renderContentHeader,
+  contentHeaderHeight = 0,
+  modalKey = '',
+  idPrefix = '',
+}: HalfSheetProps<Option>) {
+  const panel = useFocusWhenShown()
+  const {bottom} = useSafeAreaInsets()
+  const height = TITLE_HEIGHT + contentHeaderHeight + ROW_HEIGHT * data.length + FOOT_HEIGHT + bottom
+  const {offset, isClosing, close} = useSheet(height, modalKey)
+
+  return (
+    <View style={styles.layer}>
+      <Pressable style={[StyleSheet.absoluteFill, !isClosing && styles.dimmed]} onPress={close} accessible={false} tabIndex={-1} testID="half-sheet-backdrop" />
+      <Animated.View style={[styles.panel, {maxHeight: '100%', transform: [{translateY: offset}]}]}>
+        <View ref={panel} role="dialog" aria-modal aria-label={titleText} tabIndex={-1} style={styles.dialog}>
+          <View style={styles.title}>
+            <Text textStyle="heading20" style={styles.titleText} accessibilityRole={AccessibilityRole.HEADER} numberOfLines={1}>
+              {titleText}
+            </Text>
+            <TouchableIcon
+              IconComponent={Close}
+              iconColor={colors.White}
+              containerStyle={styles.close}
+              onPress={close}
+              accessible
+              accessibilityLabel="Close"
+              testID="half-sheet-close-button"
+            />
+          </View>
+          {renderContentHeader?.()}
+          <FlatList
+            data={data}
+            keyExtractor={({id, value}) => id || String(value)}
+            showsVerticalScrollIndicator={false}
+            style={styles.list}
+            contentContainerStyle={{paddingBottom: FOOT_HEIGHT + bottom}}
+            renderItem={({item}) => {
+              const select = () => {
+                onOptionSelected?.(item)
+                close()
+              }
+              return <OptionRow label={item.label} isSelected={item.value === selectedValue} onPress={select} testID={`${idPrefix}${item.id}`} />
+            }}
+          />
+        </View>
+      </Animated.View>
+    </View>
+  )
+}
+
+/** Rises when mounted; once it is down again its modal entry goes. */
+function useSheet(height: number, modalKey: string) {
+  const dispatch = useAppDispatch()
+  const offset = useRef(new Animated.Value(height)).current
+  const [isClosing, setIsClosing] = useState(false)
+  useEffect(() => startSpringAnimation({value: offset, toValue: 0, useNativeDriver: true}), [offset])
+
+  const close = useCallback(() => {
+    setIsClosing(true)
+    startSpringAnimation({value: offset, toValue: height, useNativeDriver: true, callback: () => dispatch(removeModal(modalKey))})
+  }, [dispatch, offset, height, modalKey])
+
+  useEffect(
+    () =>
+      phone.onBack(() => {
+        close()
+        return true
+      }),
+    [close],
+  )
+  return {offset, isClosing, close}
+}
+
+type OptionRowProps = {label: string; isSelected: boolean; onPress: () => void; testID: string}
+
+const OptionRow = ({label, isSelected, onPress, testID}: OptionRowProps) => (
+  <TouchableOpacity
+    style={[styles.row, isSelected && styles.selectedRow]}
+    onPress={onPress}
+    accessibilityRole={AccessibilityRole.RADIO}
+    aria-checked={isSelected}
+    testID={testID}
+  >
+    <View style={!isSelected && styles.unseen} testID={`${testID}-checkmark-${isSelected ? 'selected' : 'none'}`}>
+      <Checkmark width={20} height={20} />
+    </View>
+    <Text textStyle="body14" style={styles.label} numberOfLines={1} testID={`${testID}-label`}>
+      {label}
+    </Text>
+  </TouchableOpacity>
+)
+
+const styles = StyleSheet.create({
+  layer: {flex: 1, justifyContent: 'flex-end'},
+  dimmed: {backgroundColor: colors.Black50},
+  panel: {width: '100%', backgroundColor: colors.PrimaryBackground, borderTopLeftRadius: 12, borderTopRightRadius: 12},
+  dialog: {flexShrink: 1, outlineStyle: 'solid', outlineWidth: 0},
+  title: {
+    height: TITLE_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: 22,
+    paddingRight: 10,
+    backgroundColor: colors.SecondaryBackground,
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+  },
+  titleText: {flex: 1, color: colors.OffWhite},
+  close: {width: 44, height: 44, padding: 10},
+  list: {flexShrink: 1, flexGrow: 0},
+  row: {height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 22, backgroundColor: colors.PrimaryBackground},
+  selectedRow: {backgroundColor: colors.SecondaryBackground},
+  unseen: {opacity: 0},
+  label: {flex: 1, marginLeft: 12, color: colors.White},
+})

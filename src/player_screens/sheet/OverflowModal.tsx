@@ -1,0 +1,181 @@
+import type {ReactNode} from 'react'
+import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {OVERFLOW_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {SLEEP_TIMER_OFF} from '#/core/names/player'
+import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {getEpisodeImage} from '#/data/content/artwork'
+import {formatDuration, formatReleaseDate, getPlayerTrackTimes, getSeasonEpisodeNumberDisplay} from '#/data/content/displayTexts'
+import {SERIES_ORDER_SERIALIZED} from '#/data/content/media'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Calendar} from '#/design/icons/app/Calendar'
+import {Exit} from '#/design/icons/app/Exit'
+import {Clock} from '#/design/icons/player/Clock'
+import {EpisodePage} from '#/design/icons/player/EpisodePage'
+import {ShowPage} from '#/design/icons/player/ShowPage'
+import {SleepTimer} from '#/design/icons/player/SleepTimer'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {SleepTimerSheet} from './SleepTimerSheet'
+import {useEpisodeLinks} from './useEpisodeLinks'
+
+const track = (object_label: string, object_type: string) =>
+  trackEvent(EVENTS.ITEM_SELECTED, {object_label, object_type, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER_MORE_DETAILS})
+
+/** What can be done with the episode that plays. */
+export function OverflowModal() {
+  const dispatch = useAppDispatch()
+  const page = useFocusWhenShown()
+  const {bottom} = useSafeAreaInsets()
+  const close = () => dispatch(removeModal(OVERFLOW_MODAL_KEY))
+  return (
+    <View ref={page} role="dialog" aria-modal aria-label="Episode options" tabIndex={-1} style={styles.page}>
+      <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} style={StyleSheet.absoluteFill} />
+      <HeaderIcons leftIcons={[{IconComponent: Exit, accessibilityLabel: 'Close Menu Button', testID: 'overflow-close-button', onPress: close}]} />
+      <ScrollView contentContainerStyle={[styles.content, {paddingBottom: bottom + 12}]} showsVerticalScrollIndicator={false}>
+        <EpisodeFacts />
+        <Actions />
+        <Links close={close} />
+      </ScrollView>
+    </View>
+  )
+}
+
+function EpisodeFacts() {
+  const cloudinaryID = useCloudinaryID()
+  const isPlusUser = useIsEntitled()
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const seriesTitle = episode?.series?.title
+  const label = episode?.series?.order === SERIES_ORDER_SERIALIZED && getSeasonEpisodeNumberDisplay({episode})
+  const duration = formatDuration(episode?.duration, episode?.durationPlus, isPlusUser)
+  const image = getEpisodeImage({episode, images: episode?.images ?? [], width: 600, cloudinaryID, downloadedEpisodes})
+  return (
+    <View style={styles.episode}>
+      <Image source={image} style={styles.artwork} />
+      <Text textStyle="heading20" style={styles.centred} numberOfLines={3} decodeXmlEntities testID="overflow-episode-title">
+        {episode?.title ?? ''}
+      </Text>
+      {seriesTitle && (
+        <Text textStyle="bodyMuted14" style={styles.centred} decodeXmlEntities maxFontSizeMultiplier={1.25} testID="overflow-series-title">
+          {seriesTitle}
+        </Text>
+      )}
+      {label && (
+        <Text textStyle="bodyMuted14" maxFontSizeMultiplier={1.25}>
+          {label}
+        </Text>
+      )}
+      <View style={styles.facts}>
+        <Fact icon={<Calendar color={colors.Pale} />} text={formatReleaseDate(episode, isPlusUser)} testID="overflow-release-date" />
+        <Fact
+          icon={<Clock color={colors.Pale} />}
+          text={duration ? getPlayerTrackTimes({position: 0, duration}).timeRemaining : null}
+          testID="overflow-time-remaining"
+        />
+      </View>
+    </View>
+  )
+}
+
+const Fact = ({icon, text, testID}: {icon: ReactNode; text: string | null; testID: string}) =>
+  text ? (
+    <View style={styles.fact}>
+      <View style={styles.factIcon}>{icon}</View>
+      <Text textStyle="body12" style={styles.pale} testID={testID}>
+        {text}
+      </Text>
+    </View>
+  ) : null
+
+function Actions() {
+  const dispatch = useAppDispatch()
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  const isTimerOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
+  const openSleepTimer = () => {
+    const renderChild = () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />
+    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild, style: {backgroundColor: 'transparent'}}))
+    track('Sleep Timer', ANALYTICS_ITEM_SELECTED_VALUES.ICON)
+  }
+  return (
+    <View style={styles.actions}>
+      <View style={styles.action} testID="overflow-download-button">
+        <DownloadEpisodeButton episode={episode} style={styles.actionIcon} labelStyle={styles.actionLabel} withLabel />
+      </View>
+      <TouchableOpacity
+        style={styles.action}
+        onPress={openSleepTimer}
+        accessibilityRole={AccessibilityRole.BUTTON}
+        accessibilityLabel="Sleep timer"
+        testID="overflow-sleep-timer-button"
+      >
+        <View style={styles.actionIcon}>
+          <SleepTimer color={isTimerOn ? colors.Highlight : undefined} />
+        </View>
+        <Text style={styles.actionLabel} testID="sleep-timer-text">
+          {isTimerOn ? 'On' : 'Sleep Timer'}
+        </Text>
+      </TouchableOpacity>
+    </View>
+  )
+}
+
+function Links({close}: {close: () => void}) {
+  const {openEpisode, openShow} = useEpisodeLinks()
+  const follow = (label: string, open: () => void) => () => {
+    close()
+    track(label, ANALYTICS_ITEM_SELECTED_VALUES.TEXT_LINK)
+    open()
+  }
+  return (
+    <View style={styles.links}>
+      <LinkRow
+        icon={<EpisodePage />}
+        label="View Episode Details"
+        onPress={follow('View Episode Details', openEpisode)}
+        testID="overflow-episode-details-button"
+      />
+      <LinkRow icon={<ShowPage />} label="Go to Show" onPress={follow('Go to Show', () => openShow())} testID="overflow-go-to-show-button" />
+    </View>
+  )
+}
+
+const LinkRow = ({icon, label, onPress, testID}: {icon: ReactNode; label: string; onPress: () => void; testID: string}) => (
+  <TouchableOpacity style={styles.link} onPress={onPress} accessibilityRole={AccessibilityRole.BUTTON} testID={testID}>
+    <View style={styles.linkIcon}>{icon}</View>
+    <Text textStyle="heading16" style={styles.linkLabel}>
+      {label}
+    </Text>
+  </TouchableOpacity>
+)
+
+const styles = StyleSheet.create({
+  page: {flex: 1, opacity: 0.97, zIndex: PLAYER_Z_INDICIES.MODAL, outlineStyle: 'solid', outlineWidth: 0},
+  content: {flexGrow: 1},
+  episode: {flexGrow: 5, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24, paddingVertical: 12},
+  artwork: {width: 200, height: 200, borderRadius: 4, marginBottom: 16},
+  centred: {textAlign: 'center'},
+  facts: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 20, marginTop: 8},
+  fact: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  factIcon: {width: 16, height: 16},
+  pale: {color: colors.Pale},
+  actions: {flexGrow: 1, flexDirection: 'row', justifyContent: 'space-evenly', alignItems: 'center'},
+  action: {width: 100, alignItems: 'center'},
+  actionIcon: {width: 32, height: 32},
+  actionLabel: {marginTop: 5, fontSize: 10, lineHeight: 14, color: colors.Pale},
+  links: {flexGrow: 2, justifyContent: 'center', paddingHorizontal: 24},
+  link: {minHeight: 48, flexDirection: 'row', alignItems: 'center'},
+  linkIcon: {width: 24, height: 24, marginRight: 16},
+  linkLabel: {flex: 1},
+})

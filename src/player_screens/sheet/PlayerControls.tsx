@@ -1,0 +1,118 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {isAutomation} from '#/core/env'
+import {setModal} from '#/core/modal/modal'
+import {PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {SLEEP_TIMER_OFF} from '#/core/names/player'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
+import {SleepTimer} from '#/design/icons/player/SleepTimer'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {PlayerControlProgressBar} from '#/playback/player/view/PlayerControlProgressBar'
+import {SkipBackButton, SkipForwardButton} from '#/playback/player/view/SkipButtons'
+import {usePlayPause} from '#/playback/player/view/usePlayPause'
+import {PlayerSpeedModal} from './PlayerSpeedModal'
+import {SleepTimerSheet} from './SleepTimerSheet'
+import {EpisodeTitleButton, SeriesTitleButton} from './TitleButtons'
+
+type PlayerControlsProps = {
+  /** Explains Dolby Atmos. */
+  toggleAtmosInfo?: () => void
+}
+
+export function PlayerControls({toggleAtmosInfo}: PlayerControlsProps) {
+  return (
+    <View style={styles.block}>
+      <PlayerControlsBackground />
+      <SeriesTitleButton />
+      <EpisodeTitleButton toggleAtmosInfo={toggleAtmosInfo} />
+      <PlayerControlProgressBar progressBarStyle={styles.progress} />
+      <View style={styles.row}>
+        <SpeedButton />
+        <SkipBackButton />
+        <PlayPause />
+        <SkipForwardButton />
+        <SleepTimerButton />
+      </View>
+    </View>
+  )
+}
+
+const PlayerControlsBackground = () => <GradientTopDown colorTop="#000" colorBottom={colors.PrimaryBackground} style={StyleSheet.absoluteFill} />
+
+const trackIcon = (object_label: string) =>
+  trackEvent(EVENTS.ITEM_SELECTED, {object_label, object_type: ANALYTICS_ITEM_SELECTED_VALUES.ICON, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER})
+
+// The sheets dim the screen themselves.
+const transparent = {backgroundColor: 'transparent'}
+
+function SpeedButton() {
+  const dispatch = useAppDispatch()
+  const speed = useAppSelector(state => state.audioPlayer.speed)
+  const open = () => {
+    dispatch(setModal(PLAYER_SPEED_MODAL_KEY, {renderChild: () => <PlayerSpeedModal speed={speed} />, style: transparent}))
+    trackIcon('Playback Speed')
+  }
+  return (
+    <TouchableOpacity
+      style={styles.side}
+      onPress={open}
+      accessible={!isAutomation}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityLabel={`Playback speed ${speed}x`}
+      testID="player-1x-button"
+    >
+      <Text style={[styles.speed, {color: speed === 1 ? colors.White : colors.PlayerSpeedSelected}]} maxFontSizeMultiplier={1} testID="player-speed">
+        {`${speed}x`}
+      </Text>
+    </TouchableOpacity>
+  )
+}
+
+function PlayPause() {
+  const {isPlaying, loading, onPress} = usePlayPause('PlayerScreen')
+  const isReceiverBusy = useAppSelector(({media}) => media.isCasting && !media.isPlaying)
+  return <PlayPauseButton isPlaying={isPlaying} loading={loading || isReceiverBusy} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
+}
+
+function SleepTimerButton() {
+  const dispatch = useAppDispatch()
+  const isOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
+  const open = () => {
+    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />, style: transparent}))
+    trackIcon('Sleep Timer')
+  }
+  return (
+    <View style={styles.side}>
+      <TouchableIcon
+        IconComponent={SleepTimer}
+        iconColor={isOn ? colors.PlayerControls : colors.White}
+        containerStyle={styles.sleepTimer}
+        label={isOn ? 'On' : undefined}
+        labelStyle={styles.on}
+        onPress={open}
+        accessible
+        accessibilityLabel="Sleep timer button"
+        accessibilityHint="Opens sleep timer modal"
+        testID={`player-sleep-timer-button-${isOn ? 'on' : 'off'}`}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  block: {width: '100%', backgroundColor: colors.PrimaryBackground},
+  progress: {margin: 22},
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly'},
+  side: {flex: 1, height: 44, alignItems: 'center', justifyContent: 'center'},
+  speed: {fontFamily: DEFAULT_FONT.FONT_100, fontSize: 28, lineHeight: 32, height: 28, textAlign: 'center'},
+  play: {width: 64, height: 64},
+  sleepTimer: {width: 32, height: 32},
+  on: {color: colors.PlayerControls, fontSize: 10, lineHeight: 12},
+})

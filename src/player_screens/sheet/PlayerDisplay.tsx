@@ -1,0 +1,43 @@
+import {useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {getEpisodeImageOrCinemagraph} from '#/data/content/artwork'
+import {useAppSelector} from '#/data/store/hooks'
+import {Image} from '#/design/primitives/Image'
+import {getPlayerLandscapeHeight, getPlayerPortraitHeight} from '#/playback/player/calculations'
+import {Player} from '#/playback/player/view/Player'
+
+/** The episode's artwork, or its video once that has begun to play. The player is always mounted: it also plays what has no picture. */
+export function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) {
+  const presentationMode = useAppSelector(state => state.audioPlayer.presentationMode)
+  const playbackStarted = useAppSelector(state => state.audioPlayer.playbackStarted)
+  const showsArtwork = !(displayVideo && playbackStarted) && presentationMode !== 'picture-in-picture'
+  const height = presentationMode === 'fullscreen' ? getPlayerLandscapeHeight() : getPlayerPortraitHeight()
+  return (
+    <View style={styles.display}>
+      {showsArtwork && <Artwork height={height} />}
+      <View style={[{height}, showsArtwork && styles.hidden]}>
+        <Player />
+      </View>
+    </View>
+  )
+}
+
+function Artwork({height}: {height: number}) {
+  const cloudinaryID = useCloudinaryID()
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  const isNeeded = useAppSelector(({audioPlayer}) => Boolean(audioPlayer.currentEpisode) || audioPlayer.playerVisible)
+  const download = useAppSelector(({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episode?.id))
+  const source = useMemo(
+    () => getEpisodeImageOrCinemagraph({episode, episodeID: episode?.id, cloudinaryID, downloadedEpisodes: download && [download]}),
+    [episode, cloudinaryID, download],
+  )
+  return <View style={[styles.artwork, {height}]}>{isNeeded && <Image source={source} style={{width: height, height}} testID="player-artwork" />}</View>
+}
+
+const styles = StyleSheet.create({
+  display: {zIndex: PLAYER_Z_INDICIES.PLAYER},
+  artwork: {alignItems: 'center', borderRadius: 4, overflow: 'hidden'},
+  hidden: {display: 'none', zIndex: PLAYER_Z_INDICIES.VIDEO_FRAME_HIDDEN},
+})

@@ -1,0 +1,115 @@
+import {useEffect} from 'react'
+import {Animated, ScrollView, StyleSheet, type ViewStyle} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {runAfterInteractions} from '#/core/interactions'
+import {setModal} from '#/core/modal/modal'
+import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
+import {SCREEN_PLAYER} from '#/core/names/routes'
+import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {Down} from '#/design/icons/app/Down'
+import {Menu} from '#/design/icons/player/Menu'
+import {colors} from '#/design/tokens/colors'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {phone} from '#/platform/phone/phone'
+import {usePullDown} from '#/platform/scrolling/snap'
+import {enterPictureInPicture} from '#/playback/player/adapter'
+import {setPlayerVisibility} from '#/playback/player/visibility'
+import {setCurrentScreen} from '#/shell/tracking/screens'
+import {OverflowModal} from './OverflowModal'
+import {PlayerControls} from './PlayerControls'
+import {PlayerDisplay} from './PlayerDisplay'
+import {Playlist} from './Playlist'
+import {useBackPress} from './useBackPress'
+import {useDeviceEffects} from './useDeviceEffects'
+import {useSlide} from './useSlide'
+
+/** The full-screen player: always mounted, and raised over everything while `playerVisible` is set. */
+export function PlayerScreen() {
+  const dispatch = useAppDispatch()
+  const insets = useSafeAreaInsets()
+  const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
+  const hasEpisode = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode))
+  const displayVideo = useAppSelector(state => state.audioPlayer.displayVideo)
+  const isFullscreen = useAppSelector(
+    ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
+  )
+  const {offset, isAway} = useSlide(playerVisible)
+  const pullDown = usePullDown(() => dispatch(hide()))
+  useBackPress(playerVisible)
+  useDeviceEffects()
+  useScreenTracking(playerVisible)
+
+  const isComplete = hasEpisode && !isFullscreen
+  return (
+    <Animated.View
+      {...importance(ImportantForAccessibility.YES)}
+      accessibilityViewIsModal={playerVisible}
+      style={[styles.sheet, !isFullscreen && styles.overEverything, isAway && outOfReach, {transform: [{translateY: offset}]}]}
+      testID="player-screen"
+    >
+      <ScrollView {...pullDown} bounces={!isFullscreen} showsVerticalScrollIndicator={false} contentContainerStyle={{paddingBottom: insets.bottom}}>
+        {isComplete && <Header />}
+        <PlayerDisplay displayVideo={displayVideo} />
+        {isComplete && <PlayerControls />}
+        {isComplete && <Playlist />}
+      </ScrollView>
+    </Animated.View>
+  )
+}
+
+const hide = (): AsyncAction<void> => (dispatch, getState) => {
+  const {displayVideo, isPlaying} = getState().audioPlayer
+  if (phone.os === 'ios' && displayVideo && isPlaying) enterPictureInPicture()
+  dispatch(setPlayerVisibility(false))
+}
+
+function Header() {
+  const dispatch = useAppDispatch()
+  const leftIcons = [{IconComponent: Down, accessibilityLabel: 'Hide player button', testID: 'player-hide-button', onPress: () => dispatch(hide())}]
+  const rightIcons = [
+    {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
+  ]
+  return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} containerStyle={styles.header} />
+}
+
+const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
+  const episode = getState().audioPlayer.currentEpisode
+  dispatch(setModal(OVERFLOW_MODAL_KEY, {renderChild: () => <OverflowModal />}))
+  trackEvent(EVENTS.SCREEN_VIEWED, {screen_name: SCREEN_VIEWED_PLAYER_MORE_DETAILS, episode_title: episode?.title, series_title: episode?.series?.title})
+  trackEvent(EVENTS.ITEM_SELECTED, {
+    object_label: 'More',
+    object_type: ANALYTICS_ITEM_SELECTED_VALUES.ICON,
+    screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
+  })
+}
+
+/** The sheet is no route, so it tells by itself that the listener sees it. */
+function useScreenTracking(playerVisible: boolean) {
+  const dispatch = useAppDispatch()
+  const id = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
+  const title = useAppSelector(state => state.audioPlayer.currentEpisode?.title)
+  const seriesTitle = useAppSelector(state => state.audioPlayer.currentEpisode?.series?.title)
+
+  useEffect(() => {
+    if (playerVisible) return runAfterInteractions(() => void dispatch(setCurrentScreen(SCREEN_PLAYER)))
+  }, [dispatch, playerVisible])
+  useEffect(() => {
+    if (!playerVisible || !id) return
+    const properties = {screen_name: SCREEN_VIEWED_PLAYER, episode_id: id, episode_title: title, series_title: seriesTitle}
+    return runAfterInteractions(() => trackEvent(EVENTS.SCREEN_VIEWED, properties))
+  }, [playerVisible, id, title, seriesTitle])
+}
+
+/** In a browser the keyboard would find the controls of a sheet below the screen; phones ignore the style. */
+const outOfReach = {visibility: 'hidden'} as ViewStyle
+
+const styles = StyleSheet.create({
+  sheet: {width: '100%', height: '100%', backgroundColor: colors.PrimaryBackground, zIndex: PLAYER_Z_INDICIES.PLAYER},
+  overEverything: {position: 'absolute', top: 0, left: 0},
+  header: {marginBottom: 8},
+})

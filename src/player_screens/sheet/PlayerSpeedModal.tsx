@@ -1,0 +1,30 @@
+import {useContext} from 'react'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {PLAYER_SPEED_MODAL_KEY} from '#/core/names/modalKeys'
+import {type SpeedItem, usePlaybackSpeeds} from '#/playback/player/calculations'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {HalfSheet} from './HalfSheet'
+
+/** `speed` is the one with which the sheet was opened. */
+export function PlayerSpeedModal({speed}: {speed: number}) {
+  const {setPlaybackRate} = useContext(MediaAPIContext)
+  const choose = ({value, label}: SpeedItem) => {
+    void setPlaybackRate(value)
+    trackEvent(EVENTS.ITEM_SELECTED, {
+      object_label: label,
+      object_type: ANALYTICS_ITEM_SELECTED_VALUES.TEXT_LINK,
+      screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
+    })
+  }
+  return (
+    <HalfSheet
+      data={usePlaybackSpeeds(speed)}
+      onOptionSelected={choose}
+      selectedValue={speed}
+      titleText="Playback Speed"
+      modalKey={PLAYER_SPEED_MODAL_KEY}
+      idPrefix="playback-speed-"
+    />
+  )
+}

@@ -1,0 +1,113 @@
+import {memo, useContext, useMemo} from 'react'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {decode} from '#/core/text'
+import {getEpisodeImage} from '#/data/content/artwork'
+import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
+import {getEpisodeBookmark} from '#/data/content/progress'
+import type {PlayerEpisode} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {PLAYLIST_TYPE} from '#/data/store/slices/playlist'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Badge} from '#/design/episode/Badge'
+import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {ProgressBar} from '#/design/episode/ProgressBar'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+
+type PlaylistItemProps = {
+  data?: PlayerEpisode | null
+  /** Of the episode that plays. */
+  showProgressBar?: boolean
+  dimAndDisable?: boolean
+  testIdPrefix?: string
+}
+
+/** A press plays the episode. */
+export const PlaylistItem = memo(function PlaylistItem({data, ...row}: PlaylistItemProps) {
+  return data ? <Row episode={data} {...row} /> : null
+})
+
+function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPrefix = ''}: Omit<PlaylistItemProps, 'data'> & {episode: PlayerEpisode}) {
+  const dispatch = useAppDispatch()
+  const {play} = useContext(MediaAPIContext)
+  const isPlusUser = useIsEntitled()
+  const badge = getBadgeText(episode.episodeType)
+  const duration = formatDuration(episode.duration, episode.durationPlus, isPlusUser)
+  return (
+    <TouchableOpacity
+      style={[styles.row, dimAndDisable && styles.dimmed]}
+      onPress={() => void dispatch(playFromList(episode, play))}
+      disabled={dimAndDisable}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityLabel={`Play ${decode(episode.title)}`}
+    >
+      <View style={styles.artwork}>
+        <Artwork episode={episode} />
+        {showProgressBar && <Progress />}
+      </View>
+      <View style={styles.texts}>
+        <Text textStyle="tab16" numberOfLines={2} decodeXmlEntities testID={`${testIdPrefix}episode-title-`}>
+          {episode.title ?? ''}
+        </Text>
+        <View style={styles.facts}>
+          <PromoBadge episode={episode} />
+          {badge && <Badge text={badge} />}
+          <DotSeparatedText
+            elementOne={getEpisodeMetadata({episode, isPlusUser})}
+            elementTwo={getDurationDisplay(duration)}
+            accessibilityLabelTwo={getDurationDisplay(duration, true) ?? undefined}
+          />
+        </View>
+      </View>
+    </TouchableOpacity>
+  )
+}
+
+const playFromList =
+  (episode: PlayerEpisode, playMedia: () => unknown): AsyncAction =>
+  (dispatch, getState) => {
+    const {audioPlayer, config, playlist} = getState()
+    return dispatch(
+      navigateToPlayerWithEpisodeId({
+        episodeID: episode.id,
+        bookmarkFallback: getEpisodeBookmark(episode),
+        cloudinaryID: config.cloudinary_account_name,
+        playMedia,
+        includeQueryID: episode.includeQueryID,
+        isCuratedMix: playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX,
+        curatedMixId: playlist.curatedMixId,
+        isFromDownloads: audioPlayer.downloadedEpisodesOnlyInPlaylist,
+      }),
+    )
+  }
+
+function Artwork({episode}: {episode: PlayerEpisode}) {
+  const cloudinaryID = useCloudinaryID()
+  const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const source = useMemo(
+    () => getEpisodeImage({episode, images: episode.images, width: 3 * ARTWORK_SIDE, cloudinaryID, downloadedEpisodes}),
+    [episode, cloudinaryID, downloadedEpisodes],
+  )
+  return <Image source={source} style={StyleSheet.absoluteFill} />
+}
+
+function Progress() {
+  const percent = useAppSelector(state => state.audioPlayer.percentageCompleted)
+  return <ProgressBar percent={percent} />
+}
+
+const ARTWORK_SIDE = 64
+
+const styles = StyleSheet.create({
+  row: {height: 88, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12},
+  dimmed: {opacity: 0.3},
+  artwork: {width: ARTWORK_SIDE, height: ARTWORK_SIDE, borderRadius: 4, overflow: 'hidden', justifyContent: 'flex-end'},
+  texts: {flex: 1, marginLeft: 12, gap: 4},
+  facts: {flexDirection: 'row', alignItems: 'center', gap: 6},
+})

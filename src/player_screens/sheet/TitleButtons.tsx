@@ -1,0 +1,101 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {isAutomation} from '#/core/env'
+import {getEpisodeMetadata} from '#/data/content/displayTexts'
+import {episodeHasVideo} from '#/data/content/media'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {BadgeRow} from '#/design/episode/BadgeRow'
+import {Info} from '#/design/icons/app/Info'
+import {Left} from '#/design/icons/app/Left'
+import {AtmosBadge} from '#/design/icons/player/AtmosBadge'
+import {Text} from '#/design/Text'
+import {useEpisodeLinks} from './useEpisodeLinks'
+
+export function SeriesTitleButton() {
+  const {openShow} = useEpisodeLinks()
+  const title = useAppSelector(state => state.audioPlayer.currentEpisode?.series?.title)
+  const seasonID = useAppSelector(state => state.audioPlayer.currentEpisode?.seasonID) ?? undefined
+  const press = () => {
+    trackEvent(EVENTS.ITEM_SELECTED, {
+      object_label: 'Go to Show',
+      screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
+      object_type: ANALYTICS_ITEM_SELECTED_VALUES.TEXT_LINK,
+    })
+    openShow(seasonID)
+  }
+  return (
+    <TouchableOpacity
+      style={styles.series}
+      onPress={press}
+      accessible={!isAutomation}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      testID="player-series-container"
+    >
+      {title ? (
+        <Text textStyle="body16" style={styles.seriesTitle} numberOfLines={1} decodeXmlEntities testID="player-series-title">
+          {title}
+        </Text>
+      ) : (
+        <View style={styles.seriesTitle} />
+      )}
+      <View style={styles.chevron}>
+        <Left />
+      </View>
+      <Text textStyle="body12" testID="player-series-go-to-show">
+        Go to Show
+      </Text>
+    </TouchableOpacity>
+  )
+}
+
+export function EpisodeTitleButton({toggleAtmosInfo}: {toggleAtmosInfo?: () => void}) {
+  const {openEpisode} = useEpisodeLinks()
+  const isPlusUser = useIsEntitled()
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
+  const showsAtmos = useAppSelector(
+    ({audioPlayer, netInfo, media}) => audioPlayer.isAtmosTrack && audioPlayer.spatialAudioEnabled && !netInfo.isOffline && !media.isCasting,
+  )
+  return (
+    <TouchableOpacity
+      style={styles.episode}
+      onPress={openEpisode}
+      accessible={!isAutomation}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      testID="episode-details-parent"
+    >
+      <Text textStyle="player20" numberOfLines={2} decodeXmlEntities testID="player-episode-title">
+        {episode?.title ?? ''}
+      </Text>
+      <View style={styles.facts}>
+        <Text textStyle="bodyMuted16" testID="season-episode">
+          {getEpisodeMetadata({episode, isPlusUser})}
+        </Text>
+        <BadgeRow explicit={Boolean(episode?.explicit)} video={isVideoEnabled && episodeHasVideo({episode})} style={styles.badges} />
+        {showsAtmos && <AtmosButton toggleAtmosInfo={toggleAtmosInfo} />}
+      </View>
+    </TouchableOpacity>
+  )
+}
+
+const AtmosButton = ({toggleAtmosInfo}: {toggleAtmosInfo?: () => void}) => (
+  <TouchableOpacity style={styles.atmos} onPress={toggleAtmosInfo} disabled={!toggleAtmosInfo} hitSlop={ATMOS_SLOP}>
+    <AtmosBadge width={68} height={18} />
+    {toggleAtmosInfo && <Info width={16} height={16} />}
+  </TouchableOpacity>
+)
+
+const ATMOS_SLOP = {top: 13, bottom: 13, left: 0, right: 0}
+
+const styles = StyleSheet.create({
+  series: {minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 22},
+  seriesTitle: {flex: 1, marginRight: 12},
+  chevron: {width: 12, height: 12, marginRight: 4},
+  episode: {minHeight: 44, paddingHorizontal: 22},
+  facts: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  badges: {marginTop: 0, gap: 4},
+  atmos: {width: '50%', flexDirection: 'row', alignItems: 'center', gap: 6},
+})

@@ -1,0 +1,26 @@
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {PLAYLIST_TYPE} from '#/data/store/slices/playlist'
+import {setPlayerVisibility} from '#/playback/player/visibility'
+import {goToEpisode, goToShow} from '#/shell/navigation/goTo'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+
+/** The ways from the player to the pages of its episode and show. */
+export function useEpisodeLinks() {
+  const dispatch = useAppDispatch()
+  const navigation = useBrimolaNavigation()
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode) ?? undefined
+  const curatedMixID = useAppSelector(({playlist}) => (playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX ? playlist.curatedMixId : null)) ?? undefined
+  const includeQueryID = episode?.includeQueryID
+  // The navigation lowers a player that has come to rest; a quick press finds it on its way up.
+  const lower = () => dispatch(setPlayerVisibility(false))
+  return {
+    openShow(seasonID?: string) {
+      lower()
+      goToShow({navigation, seriesID: episode?.seriesID ?? episode?.series?.id, seasonID, curatedMixID, includeQueryID})
+    },
+    openEpisode() {
+      lower()
+      goToEpisode({navigation, episodeID: episode?.id, episode, includeQueryID})
+    },
+  }
+}
