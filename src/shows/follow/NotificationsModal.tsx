@@ -1,0 +1,27 @@
+import {error, errorText} from '#/core/logger/logger'
+import {removeModal} from '#/core/modal/modal'
+import {NOTIFICATION_MODAL_KEY} from '#/core/names/modalKeys'
+import {useAppDispatch} from '#/data/store/hooks'
+import {DialogModal} from '#/design/DialogModal'
+import {links} from '#/platform/links/links'
+
+/** Asks who follows a show while the phone shows none of our notifications. */
+export function NotificationsModal() {
+  const dispatch = useAppDispatch()
+  const close = () => dispatch(removeModal(NOTIFICATION_MODAL_KEY))
+  const openAppSettings = () => {
+    close()
+    links.openAppSettings().catch(failure => error('openAppSettings', {error: errorText(failure)}))
+  }
+  return (
+    <DialogModal
+      header="Want Reminders For New Episodes?"
+      body="If so, you'll want to turn on Notifications for the Brimola app in your device settings."
+      onClose={close}
+      buttons={[
+        {text: 'Yes', onPress: openAppSettings},
+        {text: 'No Thanks', onPress: close},
+      ]}
+    />
+  )
+}

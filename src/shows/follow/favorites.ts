@@ -1,0 +1,40 @@
+import {isEpisodeComplete} from '#/data/content/progress'
+import type {Episode, Favorite, ModelConnection} from '#/data/content/records'
+import type {AppMode} from '#/data/store/slices/appMode'
+import type {FavoriteShows} from '#/data/store/slices/favoritesList'
+import {APP_MODES} from '#/home/appMode'
+
+export const FAVORITE_STATUS_ACTIVE = 'active'
+/** Of a show that was followed once: records are never deleted. */
+export const FAVORITE_STATUS_INACTIVE = 'inactive'
+export type FavoriteStatus = typeof FAVORITE_STATUS_ACTIVE | typeof FAVORITE_STATUS_INACTIVE
+
+export type FavoritesAnswer = {favoritesByUser?: ModelConnection<Favorite> | null}
+
+/** The show's alert for new episodes has the same id. */
+export const getFavoriteId = ({seriesID, user}: {seriesID: string; user: string}): string => `${user}-${seriesID}`
+
+export const isFollowed = (favorites: FavoriteShows, seriesID?: string | null): boolean =>
+  Boolean(seriesID && favorites[seriesID]?.status === FAVORITE_STATUS_ACTIVE)
+
+/** The map with this record in its place, or without the show that is no longer followed. */
+export function withFavorite(favorites: FavoriteShows, favorite: Favorite): FavoriteShows {
+  const seriesID = favorite.seriesID ?? ''
+  const {[seriesID]: _replaced, ...others} = favorites
+  return favorite.status === FAVORITE_STATUS_ACTIVE ? {...others, [seriesID]: favorite} : others
+}
+
+export function extractFavorites({favoritesData}: {favoritesData?: FavoritesAnswer | null}): FavoriteShows {
+  const followed = (favoritesData?.favoritesByUser?.items ?? []).filter(({status, series}) => status === FAVORITE_STATUS_ACTIVE && series)
+  return Object.fromEntries(followed.map(favorite => [favorite.seriesID, favorite]))
+}
+
+export const filterFavorites = ({favorites, mode}: {favorites: Favorite[]; mode?: AppMode | '' | false}): Favorite[] =>
+  mode === APP_MODES.KIDS_MODE ? favorites.filter(({series}) => series?.childFriendly) : favorites
+
+/** The newest episode of each show unless the listener has heard it, newest first. */
+export function handleFavoriteShows(favorites: readonly Favorite[] = []): Episode[] {
+  const newest = favorites.flatMap(({series}) => series?.episodes?.items?.[0] ?? [])
+  const dateOf = ({releaseDate}: Episode) => releaseDate ?? ''
+  return newest.filter(episode => !isEpisodeComplete({episode})).sort((a, b) => (dateOf(a) === dateOf(b) ? 0 : dateOf(a) < dateOf(b) ? 1 : -1))
+}

@@ -1,0 +1,172 @@
+import {getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
+import {ATTRIBUTES, EVENTS} from '#/core/analytics/events'
+import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
+import type {QueryIdType} from '#/core/analytics/origin'
+import {type EventProperties, trackEvent} from '#/core/analytics/track'
+import {error, errorText, warn} from '#/core/logger/logger'
+import {showNotice} from '#/core/modal/notices'
+import type {Episode, Favorite} from '#/data/content/records'
+import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
+import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
+import {notifications} from '#/platform/notifications/notifications'
+import {
+  FAVORITE_STATUS_ACTIVE,
+  FAVORITE_STATUS_INACTIVE,
+  type FavoriteStatus,
+  type FavoritesAnswer,
+  getFavoriteId,
+  handleFavoriteShows,
+  withFavorite,
+} from './favorites'
+import {lastWins} from './lastWins'
+import {isMissingRecord, saveNewEpisodeAlert} from './newEpisodeAlerts'
+
+/** One page of followed shows. */
+const LIMIT = 100
+
+// ---- Following and unfollowing
+
+export type FavoriteChange = {seriesID: string; trackEventProps?: EventProperties; includeQueryID?: QueryIdType}
+type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user: string}
+
+/** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
+const held = new Map<string, Favorite>()
+
+const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
+
+async function send(input: FavoriteInput): Promise<Favorite> {
+  try {
+    return (await mutate<{updateFavorite: Favorite}>(updateFavorite, input)).data.updateFavorite
+  } catch (failure) {
+    if (!isMissingRecord(failure)) throw failure
+  }
+  return (await mutate<{createFavorite: Favorite}>(createFavorite, input)).data.createFavorite
+}
+
+const write = lastWins<FavoriteInput>(async input => {
+  try {
+    held.set(input.id, await send(input))
+  } catch (failure) {
+    warn('useFavoriteMutations -> updateOrCreateFavorite', {error: errorText(failure)})
+  }
+})
+
+/** Puts one show's record into the list of followed shows, or takes the show out. */
+export const setFavorite =
+  ({favorite}: {favorite?: Favorite | null}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (favorite) dispatch(setFavorites(withFavorite(getState().favoritesList.favorites, favorite)))
+  }
+
+const updateOrCreateFavorite =
+  ({seriesID, status}: {seriesID: string; status: FavoriteStatus}): AsyncAction =>
+  async (dispatch, getState) => {
+    const user = getUserId()
+    if (!user) return
+    const id = getFavoriteId({seriesID, user})
+    if (!held.has(id)) held.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
+    dispatch(setFavorite({favorite: {id, seriesID, status}}))
+
+    if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
+    await write(id, {id, seriesID, status, user})
+    // Of several presses the first one to wake up settles the show.
+    const favorite = held.get(id)
+    if (!held.delete(id) || getUserIdSilently() !== user) return
+    dispatch(setFavorite({favorite}))
+    await setFavoritesUserAttribute({limit: LIMIT})
+  }
+
+/** New episodes are announced only where the phone allows notifications. */
+const checkNotifcationsPermissions = (): AsyncAction => async dispatch => {
+  try {
+    if ((await notifications.permission()) !== 'granted') dispatch(showNotice('notificationsBlocked'))
+  } catch (failure) {
+    error('useFavoriteMutations -> checkNotifcationsPermissions', {error: errorText(failure)})
+  }
+}
+
+export const addFavorite =
+  ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
+  async dispatch => {
+    try {
+      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotifcationsPermissions())])
+      trackEvent(EVENTS.FAVORITE_FAVORITE, trackEventProps, includeQueryID)
+    } catch (failure) {
+      error('useFavoriteMutations -> addFavorite', {error: errorText(failure)})
+    }
+  }
+
+export const deleteFavorite =
+  ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
+  async dispatch => {
+    try {
+      await dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_INACTIVE}))
+      trackEvent(EVENTS.FAVORITE_UNFAVORITE, trackEventProps, includeQueryID)
+    } catch (failure) {
+      error('useFavoriteMutations -> deleteFavorite', {error: errorText(failure)})
+    }
+  }
+
+// ---- What the server answers
+
+/** A show whose follow is being written keeps what the listener sees; the answer is what a refusal goes back to. */
+export const receiveFavorite =
+  (favorite?: Favorite | null): AsyncAction<void> =>
+  dispatch => {
+    if (!favorite) return
+    if (held.has(favorite.id)) held.set(favorite.id, favorite)
+    else dispatch(setFavorite({favorite}))
+  }
+
+/** Replaces the list of followed shows, except for shows whose follow is being written. */
+export const receiveFavorites =
+  (favorites: FavoriteShows): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const shown = getState().favoritesList.favorites
+    let next = favorites
+    for (const [id, {seriesID}] of held) {
+      if (!seriesID) continue
+      const inactive: Favorite = {id, seriesID, status: FAVORITE_STATUS_INACTIVE}
+      held.set(id, favorites[seriesID] ?? inactive)
+      next = withFavorite(next, shown[seriesID] ?? inactive)
+    }
+    dispatch(setFavorites(next))
+  }
+
+type Page = {limit?: number; nextToken?: string; fetchPolicy?: FetchPolicy}
+
+/** Tells analytics which shows the listener follows. After a failure it keeps what it knows. */
+export async function setFavoritesUserAttribute({limit, nextToken, fetchPolicy = 'network-only'}: Page = {}): Promise<{items: Favorite[]} | null> {
+  const user = getUserId()
+  if (!user) return null
+  try {
+    const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, ...(limit && {limit}), ...(nextToken && {nextToken})}
+    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesByUserShowTitles, variables, fetchPolicy})
+    const items = (data.favoritesByUser?.items ?? []).filter(({series}) => series)
+    await setAnalyticsUserAttributes([
+      {key: ATTRIBUTES.FAVORITE_SHOWS, value: items.map(({series}) => series?.title)},
+      {key: ATTRIBUTES.NOTIFICATION_NEW_EPISODE, value: items.map(({series}) => series?.id)},
+    ])
+    return {items}
+  } catch (failure) {
+    warn('setFavoritesUserAttribute', {error: errorText(failure)})
+    return null
+  }
+}
+
+/** The newest episode of each followed show unless it was heard; null when nobody is signed in. */
+export async function fetchNewEpisodesFromMyShows(): Promise<Episode[] | null> {
+  const user = getUserId()
+  if (!user) return null
+  try {
+    const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
+    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesWithNewEpisodes, variables, fetchPolicy: 'network-only'})
+    return handleFavoriteShows(data.favoritesByUser?.items)
+  } catch (failure) {
+    warn('fetchNewEpisodesFromMyShows', {error: errorText(failure)})
+    return []
+  }
+}

@@ -1,0 +1,40 @@
+import {getUserIdSilently} from '#/accounts/session/currentUser'
+import {error, errorText, warn} from '#/core/logger/logger'
+import {graphqlClient} from '#/data/graphql/client'
+import {createNewEpisodeAlert, updateNewEpisodeAlert} from '#/data/graphql/documents/mutations'
+import {phone} from '#/platform/phone/phone'
+import {type FavoriteStatus, getFavoriteId} from './favorites'
+import {lastWins} from './lastWins'
+
+type AlertInput = {id: string; seriesID: string; status: FavoriteStatus; user: string; platform: 'ios' | 'android'}
+
+/** How the back end refuses to update a record that does not exist yet. */
+export const isMissingRecord = (failure: unknown): boolean => errorText(failure).includes('Status Code: 400')
+
+async function createNewEpisodeAlertRequest(input: AlertInput) {
+  try {
+    await graphqlClient.mutate({mutation: createNewEpisodeAlert, variables: {input}})
+  } catch (failure) {
+    warn('createNewEpisodeAlertRequest', {error: errorText(failure)})
+    throw failure
+  }
+}
+
+async function updateNewEpisodeAlertRequest(input: AlertInput) {
+  try {
+    await graphqlClient.mutate({mutation: updateNewEpisodeAlert, variables: {input}})
+  } catch (failure) {
+    if (isMissingRecord(failure)) await createNewEpisodeAlertRequest(input)
+    else warn('updateNewEpisodeAlertRequest', {error: errorText(failure)})
+  }
+}
+
+const write = lastWins<AlertInput>(input => updateNewEpisodeAlertRequest(input).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)})))
+
+/** Tells the back end whether to announce the show's new episodes. The follow itself never waits for this. */
+export async function saveNewEpisodeAlert({seriesID, status}: {seriesID?: string | null; status: FavoriteStatus}): Promise<void> {
+  const user = getUserIdSilently()
+  if (!user || !seriesID) return
+  const id = getFavoriteId({seriesID, user})
+  await write(id, {id, seriesID, status, user, platform: phone.os})
+}

@@ -1,0 +1,81 @@
+import {useMemo} from 'react'
+import {useUserId} from '#/accounts/session/currentUser'
+import type {EventProperties} from '#/core/analytics/track'
+import {errorText, warn} from '#/core/logger/logger'
+import type {Favorite} from '#/data/content/records'
+import {getFavorite, userFavoritesMyShows} from '#/data/graphql/documents/listener'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
+import type {RootState} from '#/data/store/rootReducer'
+import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesAnswer, getFavoriteId, isFollowed} from './favorites'
+import {addFavorite, deleteFavorite, type FavoriteChange, receiveFavorite, receiveFavorites} from './favoritesActions'
+
+const selectFavorites = (state: RootState) => state.favoritesList.favorites
+
+const getAllFavoritesQueryParams = (user?: string) => ({user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: 1000})
+
+/** Follow controls flip at the press; the server's answer follows. */
+export function useFavoriteMutations() {
+  const dispatch = useAppDispatch()
+  return useMemo(() => {
+    const add = (change: FavoriteChange) => dispatch(addFavorite(change))
+    const remove = (change: FavoriteChange) => dispatch(deleteFavorite(change))
+    return {
+      addFavorite: add,
+      deleteFavorite: remove,
+      toggleFavorite: ({isFavorite, ...change}: FavoriteChange & {isFavorite: boolean}) => (isFavorite ? remove(change) : add(change)),
+    }
+  }, [dispatch])
+}
+
+/** Keeps the list of followed shows up to date while the component lives. */
+export function useAllFavorites() {
+  const dispatch = useAppDispatch()
+  const user = useUserId()
+  const isOnline = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable === true)
+  const isLoading = useAppSelector(state => state.favoritesList.isLoading)
+  const followed = useAppSelector(selectFavorites)
+  const latest = useSelectorRef(selectFavorites)
+  const {addFavorite, deleteFavorite, toggleFavorite} = useFavoriteMutations()
+
+  useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
+    variables: getAllFavoritesQueryParams(user),
+    fetchPolicy: 'cache-and-network',
+    skip: !user || !isOnline,
+    onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
+    onError: failure => warn('useAllFavorites -> favorites', {error: errorText(failure)}),
+  })
+
+  const favorites = useMemo(() => Object.values(followed), [followed])
+  return {
+    favorites,
+    isLoading,
+    addFavorite,
+    deleteFavorite,
+    toggleFavorite: (change: FavoriteChange) => toggleFavorite({...change, isFavorite: isFollowed(latest.current, change.seriesID)}),
+    checkIsFavorite: (seriesID?: string | null) => isFollowed(followed, seriesID),
+  }
+}
+
+/** Whether one show is followed, and the way to change that. */
+export function useFavorite({seriesID}: {seriesID: string}) {
+  const dispatch = useAppDispatch()
+  const user = useUserId()
+  const isFavorite = useAppSelector(state => isFollowed(selectFavorites(state), seriesID))
+  const isUnknown = useAppSelector(state => state.favoritesList.isLoading)
+  const {toggleFavorite} = useFavoriteMutations()
+
+  const {loading} = useLiveQuery<{getFavorite?: Favorite | null}>(getFavorite, {
+    variables: {id: getFavoriteId({seriesID, user: user ?? ''})},
+    fetchPolicy: 'cache-and-network',
+    skip: !user,
+    onCompleted: answer => dispatch(receiveFavorite(answer.getFavorite)),
+    onError: failure => warn('useFavorite -> isSubscribed', {error: errorText(failure)}),
+  })
+
+  return {
+    isFavorite,
+    isLoading: isUnknown && loading,
+    toggleFavorite: ({trackEventProps}: {trackEventProps?: EventProperties} = {}) => toggleFavorite({seriesID, isFavorite, trackEventProps}),
+  }
+}
