@@ -1,4 +1,4 @@
-import type {ReactElement} from 'react'
+import {memo, type ReactElement} from 'react'
 import {FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
@@ -27,7 +27,7 @@ type CarouselProps<Item> = {
 const ITEM_LENGTH = CARD_DIMENSION + CARD_MARGIN
 const itemLayout = (_items: unknown, index: number) => ({length: ITEM_LENGTH, offset: ITEM_LENGTH * index, index})
 
-export function Carousel<Item extends {id?: string | null}>({
+function TitledList<Item extends {id?: string | null}>({
   heading = '',
   items,
   renderItem = () => null,
@@ -58,6 +58,9 @@ export function Carousel<Item extends {id?: string | null}>({
     </View>
   )
 }
+
+/** A titled row of cards. */
+export const Carousel = memo(TitledList) as typeof TitledList
 
 const styles = StyleSheet.create({
   heading: {marginLeft: 20},

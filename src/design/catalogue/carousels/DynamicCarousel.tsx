@@ -1,17 +1,14 @@
 import type {StyleProp, ViewStyle} from 'react-native'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
-import {Carousel} from './Carousel'
 import {FeaturedCarousel} from './FeaturedCarousel'
-import {PlaceholderContentCard} from './PlaceholderContentCard'
+import {PlaceholderCarousel} from './PlaceholderCarousel'
 import {useDynamicContent} from './useDynamicContent'
 
 export type DynamicRowProps = {id: string; heading?: string; rowIndex?: number; hasNumbers?: boolean; containerStyle?: StyleProp<ViewStyle>}
-
-const PLACEHOLDERS = [{id: 'first'}, {id: 'second'}, {id: 'third'}]
 
 export function DynamicCarousel({id, ...row}: DynamicRowProps) {
   const {items, isVisible} = useDynamicContent(id)
   if (!isVisible) return null
   if (items) return <FeaturedCarousel {...row} items={items} shelfSource={SHELF_SOURCE_TYPES.PERSONALIZED} />
-  return <Carousel heading={row.heading} containerStyle={row.containerStyle} items={PLACEHOLDERS} renderItem={() => <PlaceholderContentCard />} />
+  return <PlaceholderCarousel heading={row.heading} containerStyle={row.containerStyle} />
 }

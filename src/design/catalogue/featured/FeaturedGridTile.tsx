@@ -8,8 +8,12 @@ import {ImageWithPlaceholder} from './ImageWithPlaceholder'
 
 type FeaturedGridTileProps = {
   title: string
+  titleTestID?: string
+  /** In place of the artwork until it has loaded; the title unless told otherwise. */
+  placeholderText?: string | (string | null | undefined)[]
   imageSource: ImageSource
   onPress: () => void
+  disabled?: boolean
   accessible?: boolean
   accessibilityLabel: string
   testID: string
@@ -19,13 +23,13 @@ type FeaturedGridTileProps = {
   children: ReactNode
 }
 
-export const FeaturedGridTile = ({title, imageSource, overlay, children, ...press}: FeaturedGridTileProps) => (
+export const FeaturedGridTile = ({title, titleTestID, placeholderText = title, imageSource, overlay, children, ...press}: FeaturedGridTileProps) => (
   <TouchableOpacity style={styles.tile} accessibilityRole={AccessibilityRole.BUTTON} {...press}>
     <View>
-      <ImageWithPlaceholder placeholderText={title} imageSource={imageSource} />
+      <ImageWithPlaceholder placeholderText={placeholderText} imageSource={imageSource} />
       {overlay}
     </View>
-    <Text textStyle="heading14regular" style={styles.title} numberOfLines={2} decodeXmlEntities>
+    <Text textStyle="heading14regular" style={styles.title} numberOfLines={2} decodeXmlEntities testID={titleTestID}>
       {title}
     </Text>
     {children}

@@ -1,0 +1,16 @@
+import {StyleSheet} from 'react-native'
+import {getEpisodeProgress} from '#/data/content/progress'
+import type {Episode} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {filledShare} from '#/design/episode/filledShare'
+import {ProgressBar} from '#/design/episode/ProgressBar'
+
+/** Along the lower edge of an episode's artwork. Follows the player without redrawing the card, and only by whole per cent. */
+export function EpisodeProgress({episode}: {episode: Episode}) {
+  const percent = useAppSelector(({audioPlayer}) =>
+    filledShare(audioPlayer.currentEpisode?.id === episode.id ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)),
+  )
+  return <ProgressBar percent={percent} containerStyle={styles.bar} />
+}
+
+const styles = StyleSheet.create({bar: {position: 'absolute', bottom: 0, left: 0}})

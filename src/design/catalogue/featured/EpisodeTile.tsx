@@ -1,0 +1,75 @@
+import {useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import type {Episode} from '#/data/content/records'
+import {generateEpisodeAccessibilityLabel} from '#/design/accessibility/labels'
+import {BadgeRow} from '#/design/episode/BadgeRow'
+import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {EpisodeProgress} from './EpisodeProgress'
+import {FeaturedGridTile} from './FeaturedGridTile'
+import {Play} from './Play'
+import {useEpisodeFacts} from './useEpisodeFacts'
+
+type EpisodeTileProps = {
+  episode: Episode
+  /** The artwork to choose from. With an empty list the show's stands in. */
+  images?: Episode['images']
+  /** The image service's width for the caller's surface. */
+  imageWidth: number
+  onPress: () => void
+  disabled?: boolean
+  accessible?: boolean
+  accessibilityLabel?: string
+  placeholderText?: string
+  testID: string
+  titleTestID?: string
+  metadataTestID?: string
+  durationTestID?: string
+}
+
+/** An episode as a square card; a press plays it. */
+export function EpisodeTile({episode, images, imageWidth, metadataTestID, durationTestID, ...tile}: EpisodeTileProps) {
+  const {metadata, duration, spokenDuration, hasVideo} = useEpisodeFacts(episode)
+  const cloudinaryID = useCloudinaryID()
+  const imageSource = useMemo(
+    () =>
+      getEpisodeImage({
+        episode,
+        images,
+        seriesImages: episode.series?.images,
+        width: IMAGE_STANDARD_SIZES.SMALL,
+        cloudinaryID,
+        cloudinaryWidth: imageWidth,
+      }),
+    [episode, images, cloudinaryID, imageWidth],
+  )
+  return (
+    <FeaturedGridTile
+      placeholderText={[episode.series?.title, episode.title]}
+      accessibilityLabel={generateEpisodeAccessibilityLabel({episode})}
+      {...tile}
+      title={episode.title ?? ''}
+      imageSource={imageSource}
+      overlay={
+        <>
+          <View style={styles.play}>
+            <Play />
+          </View>
+          <EpisodeProgress episode={episode} />
+        </>
+      }
+    >
+      <DotSeparatedText
+        elementOne={metadata}
+        elementOneTestID={metadataTestID}
+        elementTwo={duration}
+        elementTwoTestID={durationTestID}
+        accessibilityLabelTwo={spokenDuration}
+      />
+      <BadgeRow explicit={episode.explicit} video={hasVideo} />
+    </FeaturedGridTile>
+  )
+}
+
+const styles = StyleSheet.create({play: {position: 'absolute', top: 48, left: 48, width: 64, height: 64}})

@@ -1,0 +1,22 @@
+import {useMemo} from 'react'
+import {formatDuration, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
+import {episodeHasVideo} from '#/data/content/media'
+import type {Episode} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import {useAppSelector} from '#/data/store/hooks'
+
+/** What a card says about its episode, by the listener's tier. */
+export function useEpisodeFacts(episode: Episode) {
+  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
+  return useMemo(() => {
+    const seconds = formatDuration(episode.duration, episode.durationPlus, isPlusUser)
+    return {
+      isPlusUser,
+      hasVideo: isVideoEnabled === true && episodeHasVideo({episode}),
+      metadata: getEpisodeMetadata({episode, isPlusUser, shortLabels: true}),
+      duration: getDurationDisplay(seconds),
+      spokenDuration: getDurationDisplay(seconds, true) ?? undefined,
+    }
+  }, [episode, isPlusUser, isVideoEnabled])
+}

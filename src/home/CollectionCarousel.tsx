@@ -1,0 +1,18 @@
+import type {StyleProp, ViewStyle} from 'react-native'
+import {SHELF_SOURCE_TYPES} from '#/data/content/media'
+import type {ScreenContentCollection} from '#/data/content/records'
+import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
+
+type CollectionCarouselProps = {
+  collection: ScreenContentCollection
+  rowIndex: number
+  isVisible?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** A row that the editors have put together. */
+export function CollectionCarousel({collection: {contentCollection}, isVisible = true, ...place}: CollectionCarouselProps) {
+  const items = contentCollection?.contentCollectionItems?.items
+  if (!isVisible || !items?.length) return null
+  return <FeaturedCarousel {...place} heading={contentCollection?.label ?? ''} items={items} shelfSource={SHELF_SOURCE_TYPES.EDITORIAL} />
+}

@@ -1,0 +1,41 @@
+import {useContext, useEffect, useMemo} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {isEpisodeExclusive} from '#/data/content/media'
+import type {Episode, ScreenContentCollection} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import {useAppSelector} from '#/data/store/hooks'
+import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
+import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
+import {getFilteredEpisodesByAppMode} from './appMode'
+import {ContinueListeningCard} from './ContinueListeningCard'
+import {CollectionContext} from './contexts'
+
+type ContinueListeningProps = {
+  collection: ScreenContentCollection
+  rowIndex: number
+  /** The list is still on its way. */
+  isPending?: boolean
+  genre?: string | null
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>) => (
+  <ContinueListeningCard episode={item} columnIndex={index} shelfName={shelfName} rowIndex={itemRowIndex} />
+)
+
+/** The episodes that the listener has begun. */
+export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {
+  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
+  const {enabled, mode} = useAppSelector(state => state.appMode)
+  const {setContinueListeningLoaded} = useContext(CollectionContext)
+
+  const playable = useMemo(() => (isPlusUser ? unfinished : unfinished.filter(episode => !isEpisodeExclusive({episode}))), [isPlusUser, unfinished])
+  const episodes = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes: playable, genre}), [enabled, mode, playable, genre])
+  useEffect(() => setContinueListeningLoaded(playable.length > 0 ? 1 : 0), [playable, setContinueListeningLoaded])
+
+  const heading = collection.contentCollection?.label ?? ''
+  if (isPending) return <PlaceholderCarousel heading={heading} {...place} />
+  if (episodes.length === 0) return null
+  return <Carousel heading={heading} items={episodes} renderItem={drawCard} {...place} />
+}

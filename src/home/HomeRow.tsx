@@ -1,0 +1,68 @@
+import {memo} from 'react'
+import {StyleSheet} from 'react-native'
+import {deviceInfo} from '#/core/deviceInfo'
+import {
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_HERO,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_HERO,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_NEW_EPISODES,
+} from '#/data/content/collectionTypes'
+import type {Episode, ScreenContentCollection} from '#/data/content/records'
+import {hasBrimolaPlus} from '#/data/content/tier'
+import {useAppSelector} from '#/data/store/hooks'
+import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
+import {CollectionCarousel} from './CollectionCarousel'
+import {ContinueListening} from './ContinueListening'
+import {filterHeroItems, getSystemSpecs, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
+import {HeroCarousel} from './hero/HeroCarousel'
+import {NewEpisodes} from './NewEpisodes'
+
+type HomeRowProps = {
+  row: ScreenContentCollection
+  /** From 0. */
+  rowIndex: number
+  /** The newest episodes of the followed shows, as they came with the screen. */
+  favoriteEpisodes: Episode[]
+  /** The started episodes are still on their way. */
+  isListPending: boolean
+}
+
+/** One row of the home screen. A type that is not drawn yet leaves no trace. */
+export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending}: HomeRowProps) {
+  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const genre = useAppSelector(state => state.wordmark.selectedWordmark?.genre) || null
+  const collection = row.contentCollection
+  if (!collection) return null
+
+  const place = {collection: row, rowIndex, containerStyle: styles.row}
+  switch (collection.type) {
+    case COLLECTION_TYPE_HERO:
+    case COLLECTION_TYPE_FILTER_HERO:
+      return <HeroCarousel items={filterHeroItems(collection.contentCollectionItems?.items, isPlusUser)} rowIndex={rowIndex} />
+    case COLLECTION_TYPE_CONTINUE_LISTENING:
+      return <ContinueListening {...place} isPending={isListPending} />
+    case COLLECTION_TYPE_FILTER_CONTINUE_LISTENING:
+      return <ContinueListening {...place} isPending={isListPending} genre={genre} />
+    case COLLECTION_TYPE_NEW_EPISODES:
+    case COLLECTION_TYPE_FILTER_NEW_EPISODES:
+      if (!shouldRenderAndroidRow(getSystemSpecs())) return null
+      return <NewEpisodes {...place} items={favoriteEpisodes} genre={collection.type === COLLECTION_TYPE_FILTER_NEW_EPISODES ? genre : null} />
+    case COLLECTION_TYPE_MIXED_CONTENT:
+    case COLLECTION_TYPE_FILTER_MIXED_CONTENT:
+      return <CollectionCarousel {...place} isVisible={shouldRenderCollection(collection.label, isPlusUser, deviceInfo.isAtmosCompatible)} />
+    case COLLECTION_TYPE_DYNAMIC_CONTENT:
+    case COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT:
+      return <DynamicCarousel id={collection.id} heading={collection.label ?? ''} rowIndex={rowIndex} containerStyle={styles.row} />
+    default:
+      return null
+  }
+})
+
+// The same height while a row's cards are on their way and once they are there.
+const styles = StyleSheet.create({row: {minHeight: 296}})

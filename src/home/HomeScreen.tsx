@@ -1,0 +1,81 @@
+import {useCallback} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import alertImage from '#/assets/images/Alert-2x.png'
+import {SCREEN_HOME} from '#/core/names/routes'
+import type {ScreenContentCollection} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {NoScreenData} from '#/design/catalogue/NoScreenData'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {Loader} from '#/design/primitives/Loader'
+import {colors} from '#/design/tokens/colors'
+import {RefreshControl} from '#/platform/scrolling/RefreshControl'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {HomeHeader} from './HomeHeader'
+import {HomeRow} from './HomeRow'
+import {useContinueListening} from './useContinueListening'
+import {useHomeCollections} from './useHomeCollections'
+import {useHomeReports} from './useHomeReports'
+import {useHomeStart} from './useHomeStart'
+
+const keyOf = ({id}: ScreenContentCollection) => id
+
+export function HomeScreen() {
+  useCurrentScreen(SCREEN_HOME)
+  const {wordmark, rows, favoriteEpisodes, isReceived, isPulling, pull, refetch} = useHomeCollections()
+  useHomeReports({rows, wordmark, onLeave: refetch})
+  useHomeStart()
+  const isListPending = useContinueListening(rows)
+
+  const drawRow = useCallback(
+    ({item, index}: {item: ScreenContentCollection; index: number}) => (
+      <HomeRow row={item} rowIndex={index} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} />
+    ),
+    [favoriteEpisodes, isListPending],
+  )
+
+  return (
+    <View style={styles.screen} testID={`home-screen-${wordmark?.value}`}>
+      <HomeHeader />
+      <FlatList
+        data={rows}
+        renderItem={drawRow}
+        keyExtractor={keyOf}
+        initialNumToRender={3}
+        maxToRenderPerBatch={2}
+        ListEmptyComponent={isPulling ? null : <Blank isReceived={isReceived} />}
+        ListFooterComponent={OffsetFooter}
+        refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
+        contentContainerStyle={styles.content}
+      />
+      <BottomTabBlurUnderlay />
+    </View>
+  )
+}
+
+/** What stands in place of the rows: until they arrive, and when there are none. */
+function Blank({isReceived}: {isReceived: boolean}) {
+  const email = useAppSelector(state => state.config.support_email)
+  if (!isReceived) {
+    return (
+      <View style={styles.fill}>
+        <Loader />
+      </View>
+    )
+  }
+  return (
+    <NoScreenData
+      title="Whoops!"
+      message="We're unable to load this screen right now. Swipe down to reload the screen, or contact support for assistance."
+      email={email}
+      imgSource={alertImage}
+      local
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  content: {flexGrow: 1},
+  fill: {flex: 1},
+})

@@ -1,0 +1,19 @@
+import {memo} from 'react'
+import {CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH} from '#/data/content/artwork'
+import type {Episode} from '#/data/content/records'
+import {EpisodeTile} from '#/design/catalogue/featured/EpisodeTile'
+import {type CardPlace, useOpenEpisode} from './useOpenEpisode'
+
+export const NewEpisodesCard = memo(function NewEpisodesCard({episode, ...place}: CardPlace & {episode: Episode}) {
+  const open = useOpenEpisode(episode, 'New Episodes', place)
+  return (
+    <EpisodeTile
+      episode={episode}
+      images={episode.images}
+      imageWidth={CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH}
+      onPress={() => void open()}
+      testID="New Episodes Content Card"
+      titleTestID="New Episode Title"
+    />
+  )
+})

@@ -1,0 +1,69 @@
+import {useContext, useEffect, useMemo} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {errorText, trace} from '#/core/logger/logger'
+import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/core/names/routes'
+import type {ContentCollectionItem} from '#/data/content/records'
+import {useAppDispatch} from '#/data/store/hooks'
+import {CollectionContext} from '#/home/contexts'
+import {pause} from '#/playback/player/commands'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {HeroViewer} from './HeroViewer'
+import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle} from './heroItem'
+
+type HeroCardProps = {
+  item: ContentCollectionItem
+  /** Positions count from 0. */
+  carouselIndex: number
+  shelfIndex: number
+  isActive: boolean
+  /** The artwork is wanted: the card is in view or near it. */
+  shouldPreload: boolean
+  testID: string
+}
+
+/** One large card: what it shows is reported while it is in front, and its button opens it. */
+export function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, testID}: HeroCardProps) {
+  const dispatch = useAppDispatch()
+  const {navigate} = useBrimolaNavigation()
+  const {play} = useContext(MediaAPIContext)
+  const {setHeroInfo} = useContext(CollectionContext)
+  const cloudinaryID = useCloudinaryID()
+  const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
+
+  useEffect(() => {
+    const heroInfo = isActive && getHeroInfo(item)
+    if (heroInfo) setHeroInfo(heroInfo)
+  }, [isActive, item, setHeroInfo])
+
+  const open = () => {
+    const {episode, action} = item
+    const place = {shelf_type: 'Hero', shelf_selection: shelfIndex + 1, position_on_shelf_selection: carouselIndex + 1}
+    trackEvent(EVENTS.HOME_ITEM_SELECTED, {...getSelectionProperties(item), ...place})
+
+    const showParams = getShowParams(item)
+    if (showParams) return navigate(SCREEN_SHOW, showParams)
+    if (episode?.id) return void dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play}))
+    // Nothing may be loaded that could be paused.
+    dispatch(pause()).catch(failure => trace('Hero -> pause', errorText(failure)))
+    navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
+  }
+
+  const label = getTitle(item) || item.ctaLabel || ''
+  return (
+    <HeroViewer
+      heroImage={heroImage}
+      isLoading={!shouldPreload}
+      isActive={isActive}
+      header={item.header || label}
+      marketingTag={item.marketingTag ?? ''}
+      ctaLabel={item.ctaLabel ?? undefined}
+      accessibilityLabel={label}
+      onCtaPress={getItemType(item) && open}
+      testID={testID}
+    />
+  )
+}

@@ -1,0 +1,82 @@
+import {useMemo, useState} from 'react'
+import {Animated, I18nManager, type NativeScrollEvent, type NativeSyntheticEvent, View} from 'react-native'
+import {shouldUseNewHeroStructure} from '#/core/featureFlags'
+import type {ContentCollectionItem} from '#/data/content/records'
+import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+import {useSnap} from '#/platform/scrolling/snap'
+import {HeroCard} from './HeroCard'
+import {getCardMeasurements} from './measurements'
+import {SlidingDot} from './SlidingDot'
+
+type HeroCarouselProps = {
+  items: ContentCollectionItem[]
+  /** From 0. */
+  rowIndex: number
+}
+
+const ignoreRest = () => undefined
+
+/** The large cards at the top of a home page, one at a time. */
+export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
+  const isNew = shouldUseNewHeroStructure()
+  const {totalCardWidth, margin, endMargin} = getCardMeasurements()
+  const [activeIndex, setActiveIndex] = useState(0)
+  const [scrollX] = useState(() => new Animated.Value(0))
+  const snap = useSnap({interval: totalCardWidth, align: isNew ? 'center' : 'start', onRest: ignoreRest})
+  const lastIndex = items.length - 1
+
+  const followScroll = useMemo(
+    () =>
+      Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
+        useNativeDriver: phone.scalesText,
+        listener: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+          const index = Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / totalCardWidth), 0), lastIndex)
+          setActiveIndex(I18nManager.isRTL ? lastIndex - index : index)
+        },
+      }),
+    [scrollX, totalCardWidth, lastIndex],
+  )
+  if (items.length === 0) return null
+
+  const preloaded = isNew ? 2 : 1
+  return (
+    <View>
+      <Animated.ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={followScroll}
+        importantForAccessibility={ImportantForAccessibility.YES}
+        // The last card comes to rest like the first one.
+        contentContainerStyle={{paddingRight: 2 * (endMargin - margin)}}
+        {...snap.list}
+      >
+        {items.map((item, index) => (
+          <View key={item.id} style={[{width: totalCardWidth, paddingLeft: endMargin}, snap.item]}>
+            <HeroCard
+              item={item}
+              carouselIndex={index}
+              shelfIndex={rowIndex}
+              isActive={index === activeIndex}
+              shouldPreload={Math.abs(index - activeIndex) <= preloaded}
+              testID={`hero-carousel-${index}`}
+            />
+          </View>
+        ))}
+      </Animated.ScrollView>
+      <View style={{paddingBottom: isNew ? 18 : 24}}>
+        <SlidingDot
+          scrollX={scrollX}
+          data={items}
+          totalCardWidth={totalCardWidth}
+          dotSize={8}
+          spaceBetween={8}
+          color={colors.SlidingDots}
+          activeIndex={activeIndex}
+        />
+      </View>
+    </View>
+  )
+}

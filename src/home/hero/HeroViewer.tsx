@@ -1,0 +1,112 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {shouldUseNewHeroStructure} from '#/core/featureFlags'
+import type {ImageSource} from '#/data/content/artwork'
+import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Image} from '#/design/primitives/Image'
+import {Loader} from '#/design/primitives/Loader'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {GRADIENT_BAR_HEIGHT, getCardMeasurements, getSolidColorBarHeight} from './measurements'
+
+type HeroViewerProps = {
+  heroImage: ImageSource
+  /** The artwork is not wanted yet. */
+  isLoading: boolean
+  isActive: boolean
+  header: string
+  marketingTag?: string
+  ctaLabel?: string
+  accessibilityLabel: string
+  onCtaPress?: () => void
+  testID: string
+}
+
+const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)
+
+/** A hero card as it is drawn: artwork, and the way into it. */
+export function HeroViewer({heroImage, isLoading, accessibilityLabel, testID, ...card}: HeroViewerProps) {
+  const side = getCardMeasurements().innerCardWidth
+  const square = {width: side, height: side}
+  const Entry = shouldUseNewHeroStructure() ? TextEntry : ButtonEntry
+  return (
+    <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight()}]} accessible={false} testID={testID}>
+      {isLoading ? (
+        <View style={square} accessible accessibilityLabel={accessibilityLabel} {...hidden}>
+          <Loader containerStyle={styles.loader} />
+        </View>
+      ) : (
+        <View style={square} {...hidden}>
+          <Image source={heroImage} style={square} />
+        </View>
+      )}
+      <Entry {...card} isLoading={isLoading} accessibilityLabel={accessibilityLabel} testID={testID} />
+    </View>
+  )
+}
+
+type EntryProps = Omit<HeroViewerProps, 'heroImage'>
+
+/** The newer layout: a press on the text under the artwork. */
+const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress}: EntryProps) =>
+  isLoading ? null : (
+    <Pressable
+      style={styles.texts}
+      onPress={() => isActive && onCtaPress?.()}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityLabel={accessibilityLabel}
+      accessibilityHint={ctaLabel}
+    >
+      <Text textStyle="heading12" numberOfLines={1}>
+        {marketingTag}
+      </Text>
+      <Text textStyle="heading20" numberOfLines={2}>
+        {header}
+      </Text>
+    </Pressable>
+  )
+
+/** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
+const ButtonEntry = ({isLoading, isActive, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, testID}: EntryProps) => (
+  <>
+    {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight()}]} />}
+    <View style={styles.gradient}>
+      <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.PrimaryBackground} opacityTop={0} />
+    </View>
+    {!isLoading && (
+      <Pressable
+        style={StyleSheet.absoluteFill}
+        onPress={() => isActive && onCtaPress?.()}
+        pressRetentionOffset={{top: 20, bottom: 30, left: 18, right: 18}}
+        accessible={false}
+        focusable={false}
+      />
+    )}
+    {!isLoading && (
+      <View style={styles.buttonPlace} pointerEvents="box-none">
+        <ButtonFilled
+          title={ctaLabel}
+          onPress={onCtaPress}
+          style={styles.button}
+          textStyle={styles.buttonText}
+          accessible
+          accessibilityLabel={accessibilityLabel}
+          accessibilityHint={ctaLabel}
+          testID={`${testID}-cta`}
+        />
+      </View>
+    )}
+  </>
+)
+
+const styles = StyleSheet.create({
+  card: {borderRadius: 4, overflow: 'hidden'},
+  loader: {backgroundColor: colors.Transparent},
+  texts: {flex: 1, justifyContent: 'center', paddingHorizontal: 4},
+  bar: {position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: colors.Black},
+  gradient: {position: 'absolute', left: 0, right: 0, bottom: 0, height: GRADIENT_BAR_HEIGHT, pointerEvents: 'none'},
+  buttonPlace: {position: 'absolute', left: 0, right: 0, bottom: 18, alignItems: 'center'},
+  button: {minWidth: 222, height: 33, backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
+  buttonText: {color: colors.White},
+})

@@ -1,0 +1,21 @@
+import {deviceInfo} from '#/core/deviceInfo'
+import {shouldUseNewHeroStructure} from '#/core/featureFlags'
+
+// Points, from the width of the window at start. The marketing flag chooses between two layouts, also while the application runs.
+
+/** The gradient that joins a card's lower part to the page. */
+export const GRADIENT_BAR_HEIGHT = 220
+
+/** What a card is higher than wide. */
+export const getSolidColorBarHeight = (): number => (shouldUseNewHeroStructure() ? 85 : 66)
+
+export type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}
+
+export function getCardMeasurements(): CardMeasurements {
+  const {width} = deviceInfo
+  const isNew = shouldUseNewHeroStructure()
+  const totalCardWidth = (isNew ? 0.9 : 0.95) * width
+  const innerCardWidth = (isNew ? 0.95 : 0.98) * totalCardWidth
+  const margin = (totalCardWidth - innerCardWidth) / 2
+  return {totalCardWidth, innerCardWidth, margin, endMargin: isNew ? margin : (width - totalCardWidth) / 2 + margin}
+}

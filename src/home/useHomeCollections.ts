@@ -1,0 +1,76 @@
+import {useEffect, useMemo, useState} from 'react'
+import {useUserId} from '#/accounts/session/currentUser'
+import {error, errorText, trace} from '#/core/logger/logger'
+import {
+  COLLECTION_TYPE_ALL_SERIES,
+  COLLECTION_TYPE_BRAZE_CONTENT_CARDS,
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_HERO,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_HERO,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_NEW_EPISODES,
+} from '#/data/content/collectionTypes'
+import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
+import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useAppSelector} from '#/data/store/hooks'
+import {handleFavoriteShows} from '#/shows/follow/favorites'
+import {sortAndFilterHomeScreenCollections} from './collectionRules'
+
+export const SUPPORTED_COLLECTION_TYPES = [
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_HERO,
+  COLLECTION_TYPE_NEW_EPISODES,
+  COLLECTION_TYPE_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_HERO,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
+  COLLECTION_TYPE_FILTER_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_BRAZE_CONTENT_CARDS,
+]
+
+type HomeScreenData = {carouselData?: Screen | null; favoriteShows?: ModelConnection<Favorite> | null}
+
+/** The rows of the selected home page, and the ways to ask for them again. */
+export function useHomeCollections() {
+  const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
+  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  const user = useUserId()
+  const skip = !wordmark || !user
+  const {data, loading, refetch} = useLiveQuery<HomeScreenData>(fetchHomeScreenByType, {
+    variables: {user, type: wordmark?.value},
+    fetchPolicy: 'cache-and-network',
+    skip,
+    onError: failure => error(`useQuery::fetchHomeScreen::${errorText(failure)}`),
+  })
+  const rows = useMemo(() => sortAndFilterHomeScreenCollections(data?.carouselData?.contentCollections?.items ?? [], SUPPORTED_COLLECTION_TYPES), [data])
+  const favoriteEpisodes = useMemo(() => handleFavoriteShows(data?.favoriteShows?.items ?? []), [data])
+
+  const [isPulling, setIsPulling] = useState(false)
+  const pull = async () => {
+    if (isPulling) return
+    setIsPulling(true)
+    await refetch()
+    setIsPulling(false)
+  }
+
+  // Runs when a load has failed and when the network is back, not again for its own failure.
+  const hasToRetry = !skip && !isOffline && !data && !isPulling && !loading
+  useEffect(() => {
+    if (!hasToRetry) return
+    trace('Refreshing home screen after exiting offline mode')
+    void refetch()
+  }, [hasToRetry, refetch])
+
+  return {wordmark, rows, favoriteEpisodes, isReceived: data !== undefined, isPulling, pull, refetch}
+}
