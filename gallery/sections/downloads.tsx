@@ -84,13 +84,13 @@ export const sections: Section[] = [
     title: 'Notices of downloads and player',
     render: () => (
       <>
-        <Stage label="no room on the device" height={340}>
+        <Stage label="no room on the device" height={400}>
           <InsufficientStorageModal />
         </Stage>
-        <Stage label="Dolby Atmos over mobile data" height={420}>
+        <Stage label="Dolby Atmos over mobile data" height={480}>
           <AtmosWarningModal />
         </Stage>
-        <Stage label="restricted battery" height={440}>
+        <Stage label="restricted battery" height={540}>
           <RestrictedBatteryModal />
         </Stage>
       </>

@@ -1,0 +1,127 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {playPlayer, playServer, takeNewDevice} from '../player/playedWorld'
+import {deleteEpisode, downloadEpisode, getDownloadedEpisodes} from './commands'
+import {getDownloadedEpisodeDetails} from './downloadedDetails'
+import * as engine from './engine'
+import {handleEngineEvent} from './engineEvents'
+import * as fileStore from './fileStore'
+import {playDisk} from './playedDisk'
+import {downloadEpisode as storeDownload} from './startDownload'
+
+let server: ReturnType<typeof playServer>
+let store: ReturnType<typeof playPlayer>
+let disk: ReturnType<typeof playDisk>
+const {warn, error} = console
+
+/** The catalogue of the played server, with media that can be fetched. */
+function playHost() {
+  server = playServer()
+  for (const episode of server.episodes) {
+    episode.media = [{url: {url: `https://host.example/${episode.id}.mp3`}}]
+    episode.mediaPlus = [{url: {url: `https://host.example/plus/${episode.id}.mp3`}}]
+  }
+  const answer = globalThis.fetch
+  vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
+    if (url.endsWith('refused.mp3')) return new Response('', {status: 403})
+    if (url.startsWith('https://host.example/')) return new Response(`sound of ${url}`)
+    return answer(url, {...options, body: String(options.body).replace('"operationName":"GetEpisodeForDownload"', '"operationName":"GetEpisode"')})
+  })
+}
+
+beforeEach(async () => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  await takeNewDevice()
+  disk = playDisk()
+  playHost()
+  store = playPlayer()
+  engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event, () => undefined))})
+})
+afterEach(() => {
+  engine.unsubscribeFromAllDownloadEvents('test')
+  vi.unstubAllGlobals()
+  Object.assign(console, {warn, error})
+})
+
+const listed = () => store.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)
+
+/** As the button does it. */
+function press(episodeId: string, {isBrimolaPlus = false, user = 'ann' as string | null} = {}) {
+  const downloading = store.dispatch(downloadEpisode({episodeId, isBrimolaPlus, user}))
+  store.dispatch(setDownloadInProgress(engine.getFullAssetID(episodeId, isBrimolaPlus), true))
+  return downloading
+}
+async function keep(...episodeIds: string[]) {
+  await Promise.all(episodeIds.map(episodeId => press(episodeId)))
+  await expect.poll(listed).toEqual(episodeIds)
+}
+
+test.each<[string, string, () => void]>([
+  ['the episode is gone', 'unknown', () => undefined],
+  ['the server does not answer', 'a', () => Object.assign(server, {isBroken: true})],
+  ['there is nothing to hear for this listener', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: []})],
+  ['the media host refuses', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: [{url: {url: 'https://host.example/refused.mp3'}}]})],
+  ['the id names no folder', '..', () => undefined],
+  ['it is cancelled before the episode is there', 'a', () => setTimeout(() => store.dispatch(cancelDownload('a')), 5)],
+])('no button spins for ever when %s', async (_reason, episodeId, prepare) => {
+  server.delays = [20]
+  prepare()
+  await press(episodeId)
+  await expect.poll(() => store.getState().downloads.downloadsInProgress[episodeId]).toMatchObject({downloadInProgress: false, hasCancelledDownload: false})
+  expect(await engine.listAssets()).toEqual({})
+})
+
+test('two episodes deleted quickly one after the other both stay away', async () => {
+  await keep('a', 'b', 'c')
+  await Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))
+  expect(listed()).toEqual(['c'])
+  expect(Object.keys(await engine.listAssets())).toEqual(['c'])
+})
+
+test('a list that is being read does not bring back what is deleted meanwhile', async () => {
+  await keep('a', 'b')
+  let goOn = () => {}
+  const held = new Promise<void>(resolve => {
+    goOn = resolve
+  })
+  disk.delay = name => (name === 'b' ? held : undefined)
+  const reading = store.dispatch(getDownloadedEpisodes())
+  await new Promise(resolve => setTimeout(resolve, 5)) // by now "a" has been read
+  await store.dispatch(deleteEpisode({episodeId: 'a'}))
+  goOn()
+  await reading
+  expect(listed()).toEqual(['b'])
+})
+
+test('progress that is saved during a deletion does not bring the record back', async () => {
+  await keep('a')
+  const updater = vi.fn(async record => record)
+  const updating = fileStore.updateEpisodeData({id: 'a', updater})
+  const deleting = fileStore.deleteEpisode({episodeId: 'a'})
+  await Promise.all([updating, deleting, fileStore.updateEpisodeData({id: 'a', updater})])
+  expect(await fileStore.getDownloadedEpisodeData('a')).toBeNull()
+  expect(updater).toHaveBeenCalledTimes(1)
+})
+
+test('an id that names no folder never reaches the folders of others', async () => {
+  await keep('a', 'b')
+  await fileStore.deleteEpisode({episodeId: '..'})
+  await fileStore.updateEpisodeData({id: '../', updater: record => record})
+  expect(await storeDownload({episodeId: '..', user: 'ann', isBrimolaPlus: false, options: {seriesSmallImageSize: 200}})).toBe(false)
+  await store.dispatch(getDownloadedEpisodes())
+  expect(listed()).toEqual(['a', 'b'])
+})
+
+test('an episode kept on both tiers plays the newer copy, and goes with both', async () => {
+  const play = async () => {
+    const {downloadedEpisodes} = store.getState().downloads
+    return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus: false, isIOS: false, isPenthera: true})).url
+  }
+  await keep('a')
+  expect(await play()).toBe('/documents/downloadEngine/a/media.mp3')
+  await press('a', {isBrimolaPlus: true})
+  await expect.poll(play).toBe('/documents/downloadEngine/a-plus/media.mp3')
+  expect(listed()).toEqual(['a'])
+  await store.dispatch(deleteEpisode({episodeId: 'a'}))
+  expect(await engine.listAssets()).toEqual({})
+})
