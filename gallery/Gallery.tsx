@@ -11,13 +11,14 @@ import type {Section} from './Specimen'
 import {sections as catalogue} from './sections/catalogue'
 import {sections as content} from './sections/content'
 import {sections as dialogs} from './sections/dialogs'
+import {sections as downloads} from './sections/downloads'
 import {sections as episode} from './sections/episode'
 import {sections as forms} from './sections/forms'
 import {sections as icons} from './sections/icons'
 import {sections as logos} from './sections/logos'
 import {sections as tokens} from './sections/tokens'
 
-const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, catalogue}
+const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, catalogue}
 
 const COLUMN = 390
 

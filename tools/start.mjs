@@ -34,7 +34,7 @@ backEnd.once('exit', () => giveUp(`The back end has ended.\n${announced ? '' : b
 
 const bundlerLines = []
 const noise =
-  /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/
+  /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|React Native DevTools|^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/
 const bundler = start(bin('expo'), ['start', '--port', '8081'], {
   env: {...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none', FORCE_COLOR: '0'},
 })

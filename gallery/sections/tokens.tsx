@@ -30,7 +30,9 @@ const Palette = () => (
     {Object.entries(colors).map(([name, value]) => (
       <View key={name} style={styles.color}>
         <View style={[styles.swatch, {backgroundColor: value}]} />
-        <Text textStyle="body10" maxFontSizeMultiplier={1}>{breakable(name)}</Text>
+        <Text textStyle="body10" maxFontSizeMultiplier={1}>
+          {breakable(name)}
+        </Text>
       </View>
     ))}
   </View>
@@ -39,7 +41,10 @@ const Palette = () => (
 export const sections: Section[] = [
   {title: 'Colours', render: () => <Palette />},
   {title: 'Text styles', render: () => <TextStyles of={names.filter(name => !isOfStatistics(name))} />},
-  {title: 'Text styles of the statistics', render: () => <TextStyles of={names.filter(isOfStatistics)} sample="TOP 5" maxFontSizeMultiplier={1} ignoreBoldTextFromAccessibility />},
+  {
+    title: 'Text styles of the statistics',
+    render: () => <TextStyles of={names.filter(isOfStatistics)} sample="TOP 5" maxFontSizeMultiplier={1} ignoreBoldTextFromAccessibility />,
+  },
 ]
 
 const styles = StyleSheet.create({

@@ -1,3 +1,5 @@
+import type {QueryIdType} from '#/core/analytics/origin'
+
 /** A document selects only part of a record, and the server may answer null for every field but the id. */
 type Selected<Fields> = {[Name in keyof Fields]?: Fields[Name] | null}
 
@@ -86,7 +88,7 @@ export type PlayerEpisode = Episode & {
   /** Path of the small artwork that was stored with the download. */
   seriesSmallImage?: string | null
   /** The listener came here from a search, whose query id analytics then sends along. */
-  includeQueryID?: boolean
+  includeQueryID?: boolean | QueryIdType
   /** When the episode was put into the player, in milliseconds. */
   lastUpdatedts?: number
 }

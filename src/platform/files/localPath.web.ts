@@ -7,6 +7,6 @@ const PLAYBACK = new RegExp(`^http://(?:localhost|127\\.0\\.0\\.1):${PLAYBACK_PO
 
 /** The path of a stored file, or null: pictures of the application also have addresses that begin with a slash. */
 export function localPath(uri: string): string | null {
-  const path = uri.replace(/^file:\/\//, '').replace(PLAYBACK, '')
+  const path = uri.replace(/^file:\/\/+/, '/').replace(PLAYBACK, '')
   return path.startsWith(`${DOCUMENTS}/`) || path.startsWith(`${TEMPORARY}/`) ? path : null
 }
