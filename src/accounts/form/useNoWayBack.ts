@@ -1,7 +1,9 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useEffect} from 'react'
 import {phone} from '#/platform/phone/phone'
 
-/** While something is on its way that leaving could not undo, the phone's back key does nothing. */
+/** While something is on its way that leaving could not undo, the phone's back key does nothing on this screen. */
 export function useNoWayBack(isBusy: boolean) {
-  useEffect(() => (isBusy ? phone.onBack(() => true) : undefined), [isBusy])
+  const isHeld = useIsFocused() && isBusy
+  useEffect(() => (isHeld ? phone.onBack(() => true) : undefined), [isHeld])
 }

@@ -1,0 +1,85 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
+const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+
+async function openEmail(page: Page) {
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+  await button(page, 'Sign In email').click()
+}
+
+async function openPassword(page: Page, address: string) {
+  await openEmail(page)
+  await field(page, 'Email Input').fill(address)
+  await button(page, 'Continue').click()
+  await text(page, 'Log In').first().waitFor()
+}
+
+journey('one button finds out who an address belongs to, and says so where it cannot lead on', async ({page, backEnd}) => {
+  const lookUps = async () => (await backEnd.requests()).filter(({operation}) => operation === 'LookUpUser').length
+  await openEmail(page)
+  const email = field(page, 'Email Input')
+  const goOn = button(page, 'Continue')
+
+  await email.fill('ada@example')
+  await goOn.click()
+  await text(page, 'Enter a valid email address').waitFor()
+  expect(await lookUps()).toBe(0)
+
+  await email.fill('google@example.com')
+  await goOn.click()
+  await text(page, 'This address signs in with Google, Apple or Amazon.').waitFor()
+
+  await email.fill('leaving@example.com')
+  await goOn.click()
+  await page.getByRole('alertdialog', {name: 'Your account has been deleted'}).getByRole('button', {name: 'Cancel'}).click()
+
+  await backEnd.fault({match: 'LookUpUser', mode: 'error', message: 'Out of order'})
+  await email.fill('free @example.com')
+  await goOn.click()
+  await text(page, 'Something went wrong.').waitFor()
+  expect(await email.inputValue()).toBe('free@example.com')
+
+  // An answer that comes after the listener has gone back leads nowhere.
+  await backEnd.fault({match: 'LookUpUser', mode: 'delay', ms: 800})
+  await goOn.click()
+  await text(page, 'Processing').waitFor()
+  await button(page, 'Back').click()
+  await page.waitForTimeout(1200)
+  await button(page, 'Sign In email').click()
+  await goOn.click()
+  await field(page, 'Password Input').waitFor()
+})
+
+journey('a log-in that fails says why, keeps what was typed, and then succeeds for good', async ({page, backEnd}) => {
+  await openPassword(page, 'Free@Example.com')
+  const password = field(page, 'Password Input')
+  const refusal = text(page, 'Login Unsuccessful. Incorrect username and/or password.')
+
+  await field(page, 'Email Input').press('Enter')
+  await page.keyboard.type('Listen-123')
+  await password.press('Enter')
+  await refusal.waitFor()
+  await password.fill('Listen-1234')
+  await refusal.waitFor({state: 'detached'})
+  expect(await field(page, 'Email Input').inputValue()).toBe('Free@Example.com')
+
+  await backEnd.fault({match: 'userpool.InitiateAuth', mode: 'drop', times: 0})
+  await button(page, 'Log In').click()
+  await text(page, 'Something went wrong').waitFor()
+  await backEnd.clearFaults()
+
+  await backEnd.changeListener('free@example.com', {resetPassword: true})
+  await button(page, 'Log In').click()
+  await page.getByRole('alertdialog', {name: 'Reset Password'}).getByRole('button', {name: 'Cancel'}).click()
+  await backEnd.changeListener('free@example.com', {resetPassword: false})
+
+  await button(page, 'Log In').click()
+  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  await page.reload()
+  await page.getByRole('tab', {name: 'Home'}).waitFor()
+})

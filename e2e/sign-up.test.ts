@@ -1,0 +1,89 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
+const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+
+/** From the welcome screen to the question for a password. */
+async function introduce(page: Page, address: string, name: string) {
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+  await button(page, 'Sign In email').click()
+  await field(page, 'Email Input').fill(address)
+  await button(page, 'Continue').click()
+  await field(page, 'Name Input').fill(name)
+  await button(page, 'Next').click()
+  await text(page, "Let's set up your account.").waitFor()
+}
+
+const WEAK = 'Your password must be at least 8 characters in length and include uppercase, lowercase, numerical and non-alphanumeric characters.'
+
+journey('a new listener gets from the welcome screen to Home', async ({page, backEnd}) => {
+  const signUps = async () => (await backEnd.requests()).filter(({operation}) => operation === 'userpool.SignUp').length
+  await introduce(page, 'Zoe@Example.com', ' 🎉Zoë O’Hara')
+  const password = field(page, 'Password Input')
+  const create = button(page, 'Create Account')
+
+  await password.fill('Hear-12')
+  await create.click()
+  await text(page, WEAK).waitFor()
+  expect(await signUps()).toBe(0)
+
+  await password.fill('listening')
+  await text(page, WEAK).waitFor({state: 'detached'})
+  await create.click()
+  await text(page, WEAK).waitFor()
+
+  // Pasted with a blank inside, which the log-in would never send.
+  await password.fill('Listen 1234-')
+  await password.press('Enter')
+  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  expect(await backEnd.listener('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
+})
+
+journey('of two who sign up with one address at a time, the second is told and loses nothing', async ({device}) => {
+  const [first, second] = [(await device()).page, (await device()).page]
+  await introduce(first, 'twin@example.com', 'Ada')
+  await introduce(second, 'twin@example.com', 'Bea')
+  for (const page of [first, second]) {
+    await field(page, 'Password Input').fill('Listen-1234')
+    await button(page, 'Create Account').click()
+    if (page === first) await page.getByRole('tab', {name: 'Home'}).waitFor()
+  }
+  await text(second, 'Sorry, unable to create an account. Please try again.').waitFor()
+  expect(await field(second, 'Password Input').inputValue()).toBe('Listen-1234')
+
+  await button(second, 'Back').click()
+  expect(await field(second, 'Name Input').inputValue()).toBe('Bea')
+  await button(second, 'Back').click()
+  await button(second, 'Continue').click()
+  await text(second, 'Log In').first().waitFor()
+})
+
+journey('the details that a listener chooses to give reach the account', async ({page, backEnd}) => {
+  const fields = {birthDate: true, gender: true, phoneNumber: true}
+  const genders = [{label: 'Non-Binary', value: 'nonBinary'}]
+  await backEnd.control('PUT', '/test/config', {
+    settings: {onboarding: {optional_screen_display: true, optional_field_display: fields, gender_options: genders}},
+  })
+  await introduce(page, 'ada@example.com', 'Ada')
+  await field(page, 'Password Input').fill('Listen-1234')
+  await button(page, 'Create Account').click()
+
+  await button(page, 'Date of Birth').click()
+  const dialog = page.getByRole('dialog', {name: 'Select date'})
+  await dialog.getByLabel('Date').fill('1990-05-03')
+  await dialog.getByRole('button', {name: 'OK'}).click()
+  await text(page, 'May 3, 1990').waitFor()
+  await button(page, 'Gender').click()
+  await page.getByRole('radio', {name: 'Non-Binary'}).click()
+  await button(page, 'Country, United States, +1').click()
+  await page.getByLabel('Search for a country').fill('cote')
+  await page.getByRole('button', {name: 'Côte d’Ivoire (+225)'}).click()
+  await field(page, 'Phone Number').fill('0712345678')
+  await button(page, 'Next').click()
+  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  expect(await backEnd.listener('ada@example.com')).toMatchObject({attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'}})
+})
