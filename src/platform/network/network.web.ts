@@ -69,6 +69,7 @@ function watch(): Off {
     clearTimeout(timer)
     question++
     answered = null
+    told = ''
   }
 }
 
