@@ -123,7 +123,7 @@ const OptionRow = ({label, isSelected, onPress, testID}: OptionRowProps) => (
     <View style={!isSelected && styles.unseen} testID={`${testID}-checkmark-${isSelected ? 'selected' : 'none'}`}>
       <Checkmark width={20} height={20} />
     </View>
-    <Text textStyle="body14" style={styles.label} numberOfLines={1} testID={`${testID}-label`}>
+    <Text textStyle="body14" style={styles.label} numberOfLines={1} maxFontSizeMultiplier={1.35} testID={`${testID}-label`}>
       {label}
     </Text>
   </TouchableOpacity>

@@ -81,6 +81,12 @@ function PlayPause() {
   return <PlayPauseButton isPlaying={isPlaying} loading={loading || isReceiverBusy} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
 }
 
+const TimerIcon = ({color}: {color?: string}) => (
+  <View style={styles.sleepTimer}>
+    <SleepTimer color={color} />
+  </View>
+)
+
 function SleepTimerButton() {
   const dispatch = useAppDispatch()
   const isOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
@@ -91,9 +97,8 @@ function SleepTimerButton() {
   return (
     <View style={styles.side}>
       <TouchableIcon
-        IconComponent={SleepTimer}
+        IconComponent={TimerIcon}
         iconColor={isOn ? colors.PlayerControls : colors.White}
-        containerStyle={styles.sleepTimer}
         label={isOn ? 'On' : undefined}
         labelStyle={styles.on}
         onPress={open}
@@ -109,10 +114,12 @@ function SleepTimerButton() {
 const styles = StyleSheet.create({
   block: {width: '100%', backgroundColor: colors.PrimaryBackground},
   progress: {margin: 22},
-  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly'},
-  side: {flex: 1, height: 44, alignItems: 'center', justifyContent: 'center'},
+  row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: '4%'},
+  // As wide as the longest speed, so that play stands in the middle.
+  side: {width: 66, height: 44, alignItems: 'center', justifyContent: 'center'},
   speed: {fontFamily: DEFAULT_FONT.FONT_100, fontSize: 28, lineHeight: 32, height: 28, textAlign: 'center'},
   play: {width: 64, height: 64},
   sleepTimer: {width: 32, height: 32},
-  on: {color: colors.PlayerControls, fontSize: 10, lineHeight: 12},
+  // Under the icon, which keeps its place.
+  on: {position: 'absolute', top: 32, color: colors.PlayerControls, fontSize: 10, lineHeight: 12},
 })

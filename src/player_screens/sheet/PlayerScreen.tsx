@@ -74,7 +74,7 @@ function Header() {
   const rightIcons = [
     {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
   ]
-  return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} containerStyle={styles.header} />
+  return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} rightIconContainerStyle={styles.right} containerStyle={styles.header} />
 }
 
 const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
@@ -112,4 +112,5 @@ const styles = StyleSheet.create({
   sheet: {width: '100%', height: '100%', backgroundColor: colors.PrimaryBackground, zIndex: PLAYER_Z_INDICIES.PLAYER},
   overEverything: {position: 'absolute', top: 0, left: 0},
   header: {marginBottom: 8},
+  right: {marginLeft: 'auto'},
 })

@@ -105,7 +105,7 @@ function Progress() {
 const ARTWORK_SIDE = 64
 
 const styles = StyleSheet.create({
-  row: {height: 88, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12},
+  row: {minHeight: 88, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12, paddingVertical: 10},
   dimmed: {opacity: 0.3},
   artwork: {width: ARTWORK_SIDE, height: ARTWORK_SIDE, borderRadius: 4, overflow: 'hidden', justifyContent: 'flex-end'},
   texts: {flex: 1, marginLeft: 12, gap: 4},

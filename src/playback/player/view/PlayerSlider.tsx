@@ -38,7 +38,7 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
         {...look}
         style={styles.slider}
         minimumValue={0}
-        maximumValue={duration}
+        maximumValue={duration || 1}
         value={position}
         onValueChange={onSeek}
         onSlidingStart={onSlidingStart}
@@ -53,6 +53,6 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
 
 const styles = StyleSheet.create({
   container: {alignItems: 'center', justifyContent: 'center'},
-  // Android draws its track shorter than the view.
-  slider: {height: 20, width: phone.os === 'ios' ? '100%' : '108%'},
+  // Android itself draws the track shorter than the view.
+  slider: {height: 20, width: phone.os === 'ios' || typeof document !== 'undefined' ? '100%' : '108%'},
 })
