@@ -1,4 +1,58 @@
-import {View} from 'react-native'
+import {useRoute} from '@react-navigation/native'
+import {useCallback, useContext, useEffect, useRef, useState} from 'react'
+import {SCREEN_SHOW} from '#/core/names/routes'
+import {fetchSeriesIdBySlug} from '#/data/api/series'
+import {ToastContext} from '#/design/toasts/contexts'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {ShowPage} from './ShowPage'
+import {getSeriesID, type ShowRouteParams} from './showState'
 
-/** The page of one show. */
-export const ShowScreen = () => <View testID="show-screen" />
+/** The page of the show that the route names, by its id or its slug. */
+export function ShowScreen() {
+  useCurrentScreen(SCREEN_SHOW)
+  const params = (useRoute().params ?? {}) as ShowRouteParams
+  const {goBack} = useBrimolaNavigation()
+  const {showToastNotification} = useContext(ToastContext)
+  const hasReportedLoad = useRef(false)
+
+  const onNotFound = useCallback(() => {
+    showToastNotification({type: 'error', text: 'Sorry, that content is not available.', key: 'show-not-found'})
+    goBack()
+  }, [showToastNotification, goBack])
+
+  const ownID = getSeriesID(params.seriesID)
+  const fromSlug = useSeriesIDFromSlug(ownID ? null : params.slug)
+  const seriesID = ownID ?? fromSlug.seriesID
+  const isUnknown = !seriesID && (fromSlug.isUnknown || (!params.slug && Boolean(params.seriesID)))
+  useEffect(() => {
+    if (isUnknown) onNotFound()
+  }, [isUnknown, onNotFound])
+
+  if (!params.seriesID && !params.slug) return null
+  return (
+    // Another show begins anew, and answers for the former one have nowhere to go.
+    <ShowPage
+      key={seriesID ?? params.slug}
+      seriesID={seriesID}
+      params={params}
+      hasSlugFailed={fromSlug.hasFailed}
+      hasReportedLoad={hasReportedLoad}
+      onNotFound={onNotFound}
+    />
+  )
+}
+
+function useSeriesIDFromSlug(slug?: string | null) {
+  const [answer, setAnswer] = useState<{slug: string; seriesID?: string | null}>()
+  useEffect(() => {
+    if (!slug) return
+    let isCurrent = true
+    void fetchSeriesIdBySlug({variables: {slug}}).then(seriesID => isCurrent && setAnswer({slug, seriesID}))
+    return () => {
+      isCurrent = false
+    }
+  }, [slug])
+  if (!answer || answer.slug !== slug) return {isUnknown: false, hasFailed: false}
+  return {seriesID: answer.seriesID ?? undefined, isUnknown: answer.seriesID === undefined, hasFailed: answer.seriesID === null}
+}

@@ -37,21 +37,26 @@ const held = new Map<string, Favorite>()
 
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 
-async function send(input: FavoriteInput): Promise<Favorite> {
+/** The server's record as it is now, or nothing after a failure. */
+async function send(input: FavoriteInput): Promise<Favorite | undefined> {
   try {
     return (await mutate<{updateFavorite: Favorite}>(updateFavorite, input)).data.updateFavorite
   } catch (failure) {
-    if (!isMissingRecord(failure)) throw failure
+    if (!isMissingRecord(failure)) {
+      warn('useFavoriteMutations -> updateOrCreateFavorite -> updateFavoriteMutation', {error: errorText(failure)})
+      return
+    }
   }
-  return (await mutate<{createFavorite: Favorite}>(createFavorite, input)).data.createFavorite
+  try {
+    return (await mutate<{createFavorite: Favorite}>(createFavorite, input)).data.createFavorite
+  } catch (failure) {
+    warn('useFavoriteMutations -> createFavoriteMutation', {error: errorText(failure)})
+  }
 }
 
 const write = lastWins<FavoriteInput>(async input => {
-  try {
-    held.set(input.id, await send(input))
-  } catch (failure) {
-    warn('useFavoriteMutations -> updateOrCreateFavorite', {error: errorText(failure)})
-  }
+  const favorite = await send(input)
+  if (favorite) held.set(input.id, favorite)
 })
 
 /** Puts one show's record into the list of followed shows, or takes the show out. */

@@ -1,0 +1,62 @@
+import {useMemo} from 'react'
+import {StyleSheet, View, type ViewStyle} from 'react-native'
+import Animated, {Easing, type SharedValue, useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {getSeriesImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
+import type {Series} from '#/data/content/records'
+import {colors} from '#/design/tokens/colors'
+import {Image} from '#/platform/images/Image'
+import {TopGradientLayer} from './gradients'
+import {SCROLL_VIEW_TOP_OFFSET} from './layout'
+
+type AnimatedSeriesImageProps = {
+  series?: Series | null
+  width: number
+  /** Moves the layer with the page. */
+  backgroundTranslateY: SharedValue<number>
+  /** The tabs follow the title at once: less of the strip under the artwork is to be seen. */
+  adjustTransitionHeight: boolean
+}
+
+/** The show's artwork behind the top of its page. */
+export function AnimatedSeriesImage({series, width, backgroundTranslateY, adjustTransitionHeight}: AnimatedSeriesImageProps) {
+  const cloudinaryID = useCloudinaryID()
+  const source = useMemo(() => getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID}), [series, cloudinaryID])
+  const moved = useAnimatedStyle(() => ({transform: [{translateY: backgroundTranslateY.value}]}))
+  const stripHeight = adjustTransitionHeight ? SCROLL_VIEW_TOP_OFFSET / 2 : SCROLL_VIEW_TOP_OFFSET
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, styles.layer, moved]}>
+      <AnimatedFastImage key={series?.id} source={source} imageContainerStyle={{width, height: width}} shouldAnimate={Boolean(series)} testID="show-image" />
+      <View style={[styles.strip, {height: stripHeight}]} />
+      <TopGradientLayer height={width} color={colors.Holly} />
+    </Animated.View>
+  )
+}
+
+type AnimatedFastImageProps = {
+  source: ImageSource
+  imageContainerStyle: ViewStyle
+  shouldAnimate: boolean
+  onError?: () => void
+  testID?: string
+}
+
+/** A picture that fades in once it has been loaded. */
+export function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, onError, testID}: AnimatedFastImageProps) {
+  const opacity = useSharedValue(0)
+  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const fadeIn = () => {
+    if (shouldAnimate) opacity.value = withTiming(1, {duration: 250, easing: Easing.inOut(Easing.ease)})
+  }
+  return (
+    <Animated.View style={[imageContainerStyle, faded]}>
+      <Image source={source} contentFit="cover" style={styles.image} onLoadEnd={fadeIn} onError={onError} testID={testID} />
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: {backgroundColor: colors.PrimaryBackground},
+  strip: {backgroundColor: colors.Holly},
+  image: {width: '100%', height: '100%'},
+})

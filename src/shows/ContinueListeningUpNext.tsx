@@ -1,0 +1,142 @@
+import {useContext, useEffect} from 'react'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated'
+import playingAnimation from '#/assets/gifs/Playing.gif'
+import {isAutomation} from '#/core/env'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {decode} from '#/core/text'
+import {getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
+import type {Episode} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {getTimeLeft, useSeriesContinueListening} from './useSeriesContinueListening'
+
+type ContinueListeningUpNextProps = {
+  /** Told whether there is an episode to go on with, once that is known. */
+  episodeFoundCallback: (found: boolean) => void
+  hasSeasons: boolean
+  seriesID?: string
+  opacity: SharedValue<number>
+  zIndex: number
+}
+
+/** Offers the one episode of the show to go on with. */
+export function ContinueListeningUpNext({episodeFoundCallback, hasSeasons, seriesID, opacity, zIndex}: ContinueListeningUpNextProps) {
+  const {episode, percentageCompleted, loading} = useSeriesContinueListening({seriesID})
+  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const isFound = Boolean(episode)
+
+  useEffect(() => {
+    if (!loading && seriesID) episodeFoundCallback(isFound)
+  }, [loading, seriesID, isFound, episodeFoundCallback])
+
+  if (!loading && !episode) return null
+  return (
+    <View style={[styles.frame, {zIndex}]}>
+      <Animated.View style={faded}>
+        {episode ? <Card episode={episode} percentageCompleted={percentageCompleted} shortLabels={hasSeasons} /> : <Placeholder />}
+      </Animated.View>
+    </View>
+  )
+}
+
+function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; percentageCompleted: number; shortLabels: boolean}) {
+  const dispatch = useAppDispatch()
+  const {play} = useContext(MediaAPIContext)
+  const cloudinaryID = useCloudinaryID()
+  const isEntitled = useIsEntitled()
+  const isPlaying = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === episode.id && !audioPlayer.paused)
+  const curatedMixId = useAppSelector(({listeningHistory}) => listeningHistory.curatedMixStorage[episode.id]?.id)
+
+  const heading = isPlaying ? 'Currently Listening' : 'Continue Listening'
+  const title = decode(episode.title)
+  const subtitle = getEpisodeMetadata({episode, isPlusUser: isEntitled, shortLabels})
+  const timeLeft = getTimeLeft({episode, percentageCompleted, isEntitled})
+  const timeLeftText = (isLong: boolean) => (timeLeft ? `${getDurationDisplay(timeLeft, isLong)?.trim()} left` : '')
+
+  const open = () =>
+    void dispatch(
+      navigateToPlayerWithEpisodeId({
+        episodeID: episode.id,
+        cloudinaryID,
+        playMedia: play,
+        includeQueryID: false,
+        isCuratedMix: Boolean(curatedMixId),
+        curatedMixId,
+      }),
+    )
+  return (
+    <TouchableOpacity
+      onPress={open}
+      style={styles.box}
+      accessible={!isAutomation}
+      accessibilityLabel={[heading, title, subtitle, timeLeftText(true)].filter(Boolean).join(', ')}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityHint="will play this episode"
+      testID="continue-listening-card"
+    >
+      <View style={styles.texts} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
+        <View style={styles.heading}>
+          <Text textStyle="heading14regular" maxFontSizeMultiplier={1.25}>
+            {heading}
+          </Text>
+          {isPlaying && <Image local source={playingAnimation} style={styles.animation} testID="playing-gif" />}
+        </View>
+        <Text textStyle="card16" numberOfLines={1} testID="continue-listening-card-title">
+          {title}
+        </Text>
+        <DotSeparatedText
+          elementOne={subtitle}
+          elementOneTestID="continue-listening-card-metadata"
+          elementTwo={timeLeftText(false)}
+          elementTwoTestID="continue-listening-card-time-left"
+        />
+      </View>
+      <View style={styles.button} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
+        <PlayPauseButton disabled isPlaying={isPlaying} containerStyle={styles.icon} testIdPrefix="continue-listening-card-" />
+      </View>
+    </TouchableOpacity>
+  )
+}
+
+const Placeholder = () => (
+  <View style={[styles.box, styles.placeholder]}>
+    <View style={[styles.bar, styles.headingBar]} />
+    <View style={[styles.bar, styles.titleBar]} />
+    <View style={[styles.bar, styles.lastBar]} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  frame: {height: 110, backgroundColor: colors.Holly},
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 94,
+    marginVertical: 8,
+    marginHorizontal: 20,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: colors.Divider,
+    borderRadius: 4,
+  },
+  texts: {flex: 1, marginRight: 8},
+  heading: {flexDirection: 'row', alignItems: 'center', height: 20, marginBottom: 8},
+  animation: {width: 20, height: 20, marginLeft: 4},
+  // Presses belong to the whole card.
+  button: {width: 32, pointerEvents: 'none'},
+  icon: {width: 32, height: 32},
+  placeholder: {flexDirection: 'column', alignItems: 'flex-start', justifyContent: 'center', backgroundColor: colors.CloudyBlue20, borderWidth: 0},
+  bar: {borderRadius: 4, backgroundColor: colors.CloudyBlue},
+  headingBar: {width: 123, height: 16, marginBottom: 16},
+  titleBar: {width: 175, height: 16},
+  lastBar: {width: 123, height: 14, marginTop: 4},
+})

@@ -1,0 +1,90 @@
+import {useEffect, useMemo, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {shallowEqual} from 'react-redux'
+import {deviceInfo} from '#/core/deviceInfo'
+import type {Episode, ImageAsset} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {Spinner} from '#/design/primitives/Spinner'
+import {BOTTOMNAV_HEIGHT} from '#/shell/navigation/layoutHeights'
+import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
+import {getLocalProgress, type ProgressById} from './episodes/progress'
+import {type PreparedEpisode, prepareEpisodes} from './episodes/rows'
+import {recordExtrasVisit} from './extras'
+import {LIST_MARGIN_HORIZONTAL} from './layout'
+
+type ExtrasViewProps = {
+  seriesID?: string
+  /** Newest first. */
+  extrasEpisodes?: Episode[]
+  fallbackSeriesImage?: string | null
+  listeningHistoryCloud?: ProgressById
+  hasFetchedExtras: boolean
+  fontScale: number
+  seriesAnalytics: SeriesAnalytics
+  seriesImages?: ImageAsset[] | null
+  minimumEpisodeListHeight: number
+}
+
+const NO_EPISODES: Episode[] = []
+const NO_PROGRESS: ProgressById = {}
+
+/** The trailers of a show. Seeing them is remembered, so that only newer ones are announced. */
+export function ExtrasView({
+  seriesID,
+  extrasEpisodes = NO_EPISODES,
+  fallbackSeriesImage,
+  listeningHistoryCloud = NO_PROGRESS,
+  hasFetchedExtras,
+  fontScale,
+  seriesAnalytics,
+  seriesImages,
+  minimumEpisodeListHeight,
+}: ExtrasViewProps) {
+  const isEntitled = useIsEntitled()
+  const hasMiniPlayer = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode?.id))
+  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
+  const [prepared, setPrepared] = useState<PreparedEpisode[]>([])
+
+  useEffect(() => {
+    if (seriesID) void recordExtrasVisit(seriesID)
+  }, [seriesID])
+
+  useEffect(() => {
+    let isNewest = true
+    void prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}).then(episodes => isNewest && setPrepared(episodes))
+    return () => {
+      isNewest = false
+    }
+  }, [extrasEpisodes, isEntitled, fontScale])
+
+  const rows = useMemo(() => {
+    const progress = {...listeningHistoryCloud, ...localProgress}
+    return prepared.map(episode => ({...episode, listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]}}))
+  }, [prepared, listeningHistoryCloud, localProgress])
+
+  if (!seriesID) return null
+  const shortListHeight = Math.max(deviceInfo.height, minimumEpisodeListHeight + (hasMiniPlayer ? BOTTOMNAV_HEIGHT : 0))
+  return (
+    <View style={[styles.list, rows.length < 4 && {height: shortListHeight}]} testID="extras-list">
+      {hasFetchedExtras ? (
+        rows.map(row => (
+          <EpisodeCard
+            key={row.id}
+            item={row}
+            fallbackEpisodeImage={fallbackSeriesImage}
+            fontScale={fontScale}
+            seriesAnalytics={seriesAnalytics}
+            seriesImages={seriesImages}
+          />
+        ))
+      ) : (
+        <Spinner />
+      )}
+      <OffsetFooter />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({list: {marginHorizontal: LIST_MARGIN_HORIZONTAL, marginBottom: 20}})

@@ -1,0 +1,80 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated'
+import {QUERY_ID_TYPE} from '#/core/analytics/origin'
+import type {Series} from '#/data/content/records'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {DEFAULT_ANIMATION_MS} from '#/design/animations'
+import {Info} from '#/design/icons/app/Info'
+import {Left} from '#/design/icons/app/Left'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {SubscribeIcon} from './follow/FavoriteButton'
+import {useAllFavorites} from './follow/useFavorites'
+
+type ShowHeaderProps = {
+  series?: Series | null
+  /** The page's title has scrolled away: the bar carries it, and the follow button. */
+  isPinned: boolean
+  onBack: () => void
+  onInfo: () => void
+  scrollToTop: () => void
+}
+
+/** The bar over the show's page. */
+export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: ShowHeaderProps) {
+  const {checkIsFavorite, toggleFavorite, isLoading} = useAllFavorites()
+  const faded = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
+
+  const follow = series && {
+    renderedIcon: (
+      <SubscribeIcon
+        isFavorite={checkIsFavorite(series.id)}
+        isLoading={isLoading}
+        toggleFavorite={() => void toggleFavorite({seriesID: series.id, includeQueryID: QUERY_ID_TYPE.SERIES})}
+        iconStyle={styles.follow}
+      />
+    ),
+  }
+  const info = {
+    IconComponent: InfoIcon,
+    onPress: onInfo,
+    accessibilityLabel: 'About the Series',
+    accessibilityRole: AccessibilityRole.BUTTON,
+    testID: 'show-info-button',
+  }
+  const rightIcons = isPinned ? [follow] : [series && info]
+  return (
+    <View style={styles.bar}>
+      <Animated.View style={[styles.band, {height: getHeaderIconsMarginTop()}, faded]}>
+        <GradientTopDown colorTop={colors.Black} colorBottom={colors.Holly} />
+      </Animated.View>
+      <HeaderIcons
+        leftIcons={[{IconComponent: Left, onPress: onBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.HEADER, testID: 'show-go-back'}]}
+        rightIcons={rightIcons.flatMap(icon => icon || [])}
+        centerComponent={
+          <Animated.View style={[styles.title, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>
+            <TouchableOpacity onPress={scrollToTop} disabled={!isPinned} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Scroll to top">
+              <Text textStyle="card16" numberOfLines={1} style={styles.centered} decodeXmlEntities>
+                {series?.title}
+              </Text>
+            </TouchableOpacity>
+          </Animated.View>
+        }
+      />
+    </View>
+  )
+}
+
+const InfoIcon = () => <Info />
+
+const styles = StyleSheet.create({
+  bar: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0},
+  band: {pointerEvents: 'none', position: 'absolute', top: 0, left: 0, right: 0},
+  title: {justifyContent: 'center'},
+  centered: {textAlign: 'center'},
+  unreachable: {pointerEvents: 'none'},
+  follow: {width: 24, height: 24, marginVertical: 8, marginHorizontal: 8},
+})

@@ -1,0 +1,45 @@
+import {StyleSheet, View} from 'react-native'
+import {SortButton} from '#/design/catalogue/pickers/SortButton'
+import {type Tab, TabNav} from '#/design/catalogue/TabNav'
+import {colors} from '#/design/tokens/colors'
+import {TAB_EPISODES} from '#/shell/links/table'
+
+type TabNavWithSortProps = {
+  tabs?: Tab[]
+  tabIndex: number
+  setTabIndex: (index: number) => void
+  /** Called before `setTabIndex`, for another tab only. */
+  callback?: (index: number) => void
+  isFetching?: boolean
+  showNewExtrasDot?: boolean
+  sortButtonEnabled?: boolean
+  sortButtonOnPress?: () => void
+}
+
+/** The tabs of a show, and what sorts its episodes. */
+export const TabNavWithSort = ({tabIndex, callback, isFetching = false, sortButtonEnabled = true, sortButtonOnPress, ...tabs}: TabNavWithSortProps) => (
+  <View style={styles.strip}>
+    {!isFetching && (
+      <SortButton onPress={sortButtonOnPress} enabled={sortButtonEnabled && tabIndex === TAB_EPISODES} style={styles.sortButton} testID="sort-button" />
+    )}
+    <TabNav
+      {...tabs}
+      tabIndex={tabIndex}
+      onPressCallback={callback}
+      isFetching={isFetching}
+      showIndicator={false}
+      textStyle="body14regular"
+      tabStyle={styles.tab}
+      activeTabStyle={styles.selectedTab}
+      spinnerStyle={styles.spinner}
+    />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  strip: {flexDirection: 'row', alignItems: 'center', height: 50, paddingLeft: 15},
+  sortButton: {width: 20, height: 25, marginRight: 16},
+  tab: {height: 30, justifyContent: 'center', paddingHorizontal: 12, marginRight: 16, borderWidth: 1, borderColor: colors.White15, borderRadius: 4},
+  selectedTab: {backgroundColor: colors.SecondaryBackground},
+  spinner: {marginTop: 124},
+})

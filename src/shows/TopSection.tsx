@@ -1,0 +1,80 @@
+import {StyleSheet, View} from 'react-native'
+import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated'
+import {deviceInfo} from '#/core/deviceInfo'
+import {isAutomation} from '#/core/env'
+import {episodeHasVideo} from '#/data/content/media'
+import type {Series} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {generatePromoRowAccessibilityLabel} from '#/design/accessibility/labels'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {AtmosBadge} from '#/design/icons/player/AtmosBadge'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {getEpisodesCount, getSeasonsCount} from './counts'
+import {ExplicitBadgeFull, VideoBadge} from './episodes/badges'
+import {FavoriteButton} from './follow/FavoriteButton'
+import {ZINDEX_OVERRIDE} from './layout'
+
+type TopSectionProps = {series?: Series | null; height: number; opacity: SharedValue<number>}
+
+/** The show's title and what there is to know at a glance, over its artwork. */
+export function TopSection({series, height, opacity}: TopSectionProps) {
+  const promoBadgeConfig = useAppSelector(state => state.config.promo_badge)
+  const isVideoEnabled = useAppSelector(state => state.config.video.enabled ?? true)
+  const isEntitled = useIsEntitled()
+  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  if (!series) return null
+
+  const seasons = getSeasonsCount(series)
+  const episodes = getEpisodesCount(series)
+  const hasAtmos = series.mediaFeatureKeywords?.includes('atmos') && isEntitled && deviceInfo.isAtmosCompatible
+  const label = generatePromoRowAccessibilityLabel({
+    series,
+    seasonCountDisplay: seasons,
+    episodeCountDisplay: episodes,
+    promoBadgeConfig: promoBadgeConfig,
+    isEntitled,
+  })
+  return (
+    <View style={[styles.block, {minHeight: height}]}>
+      <Animated.View style={faded}>
+        <View accessible={!isAutomation} accessibilityRole={AccessibilityRole.HEADER} style={styles.heading}>
+          <Text textStyle="heading28White" style={styles.title} decodeXmlEntities testID="show-title">
+            {series.title}
+          </Text>
+          <View accessible={!isAutomation} accessibilityLabel={label} style={styles.facts}>
+            <PromoBadge series={series} textColor={colors.BadgeHighlight} />
+            <DotSeparatedText
+              elementOne={seasons}
+              elementOneTestID="show-season-count"
+              elementTwo={episodes}
+              elementTwoTestID="show-episode-count"
+              textStyle="bodyMuted14"
+              overrideStyle={styles.count}
+              overrideDotStyle={styles.dot}
+            />
+          </View>
+          <View style={styles.badges}>
+            {series.explicit && <ExplicitBadgeFull width={42} height={18} />}
+            {isVideoEnabled && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
+            {hasAtmos && <AtmosBadge />}
+          </View>
+        </View>
+        <FavoriteButton seriesID={series.id} seriesTitle={series.title} showTypes={series.genreKeywords} />
+      </Animated.View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  block: {justifyContent: 'flex-end', paddingHorizontal: 20, paddingBottom: 16, zIndex: ZINDEX_OVERRIDE},
+  heading: {alignItems: 'center'},
+  title: {textAlign: 'center'},
+  facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', marginTop: 4},
+  count: {color: colors.PaleGrey},
+  dot: {backgroundColor: colors.PaleGrey},
+  badges: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginTop: 6, marginBottom: 12},
+})

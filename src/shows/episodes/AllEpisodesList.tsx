@@ -1,0 +1,35 @@
+import {useMemo} from 'react'
+import type {Season} from '#/data/content/records'
+import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {EpisodeList, type ListPlace} from './EpisodeList'
+import {appendToAllEpisodes, getAllEpisodesVariables, getNextOffset, readAllEpisodes} from './pages'
+
+export type ShowListProps = ListPlace & {
+  seasons: readonly Season[]
+  featuredEpisode?: string | number | null
+  fallbackSeriesImage?: string | null
+  isSerialized: boolean
+  hasSeasons: boolean
+  selectedSeason?: Season
+  episodeCountFull?: number | null
+  episodeCountBonus?: number | null
+  episodeCountTrailer?: number | null
+}
+
+/** Every full and bonus episode of a show. */
+export function AllEpisodesList({fallbackSeriesImage, ...show}: ShowListProps) {
+  const queryVariables = useMemo(() => getAllEpisodesVariables(show.seriesID), [show.seriesID])
+  return (
+    <EpisodeList
+      {...show}
+      fallbackEpisodeImage={fallbackSeriesImage}
+      query={getEpisodesWithOffset}
+      queryVariables={queryVariables}
+      useSort
+      queryParseFunction={readAllEpisodes}
+      fetchMoreUpdate={appendToAllEpisodes}
+      fetchMoreVariables={getNextOffset}
+      testIdSuffix="all-episodes"
+    />
+  )
+}

@@ -1,0 +1,179 @@
+import {memo, useCallback, useEffect, useMemo, useRef} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {trackEvents} from '#/core/analytics/track'
+import {deviceInfo} from '#/core/deviceInfo'
+import {Filter} from '#/data/content/episodeLists'
+import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
+import type {ImageAsset, Season} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, LIST_MARGIN_HORIZONTAL} from '../layout'
+import {EpisodeCard, type EpisodeCardProps, type SeriesAnalytics} from './EpisodeCard'
+import {getErrorMessage} from './errorMessage'
+import {ListFooter} from './ListFooter'
+import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode} from './rows'
+import {type EpisodeListOptions, useEpisodeList} from './useEpisodeList'
+
+/** What the show's page tells each of its lists. */
+export type ListPlace = {
+  seriesID: string
+  seriesAnalytics: SeriesAnalytics
+  seriesImages?: ImageAsset[] | null
+  currentSortFilter: EpisodeListOptions<unknown>['currentSortFilter']
+  fontScale: number
+  technicalDifficultiesError: boolean
+  onSeasonPickerPressed: (open: boolean) => void
+  /** The page is scrolled up to the list, which from then on scrolls by itself. */
+  isScrollViewSticky: boolean
+  minimumEpisodeListHeight: number
+  /** Each change sends the list back to its first row. */
+  toggleScrollTop: boolean
+}
+
+type EpisodeListProps<Data> = ListPlace &
+  EpisodeListOptions<Data> & {
+    seasons?: readonly Season[]
+    /** The number of the episode that stands above the list. */
+    featuredEpisode?: string | number | null
+    fallbackEpisodeImage?: string | null
+    episodeCountTrailer?: number | null
+    testIdSuffix?: string
+  }
+
+const DEFAULT_ROW = EPISODE_CARD_VARIABLE_HEIGHT + EPISODE_CARD_FIXED_HEIGHT
+/** So many rows make the list as high as it gets. */
+const HIGHEST_LIST = 20
+const MESSAGE_HEIGHT = 150
+
+export function EpisodeList<Data>({
+  seasons = [],
+  featuredEpisode,
+  fallbackEpisodeImage,
+  episodeCountTrailer,
+  testIdSuffix = '',
+  technicalDifficultiesError,
+  onSeasonPickerPressed,
+  isScrollViewSticky,
+  minimumEpisodeListHeight,
+  toggleScrollTop,
+  seriesAnalytics,
+  seriesImages,
+  ...options
+}: EpisodeListProps<Data>) {
+  const {episodeCountFull, episodeCountBonus, isCuratedMix = false, isSerialized = false, hasSeasons = false, selectedSeason, fontScale} = options
+  const engine = useEpisodeList(options)
+  const {episodes, isLoadingEpisodeList: isLoading, currentFilter} = engine
+
+  const featured = featuredEpisode ? episodes?.find(({episodeNumber}) => episodeNumber === Number.parseInt(String(featuredEpisode), 10)) : undefined
+  const featuredId = featured?.id
+  const rows = useMemo(() => engine.sortedAndFilteredEpisodes.filter(({id}) => id !== featuredId), [engine.sortedAndFilteredEpisodes, featuredId])
+  const offsets = useMemo(() => getOffsets(rows), [rows])
+
+  const messages = useAppSelector(state => state.config.error_messages)
+  const hasNoFullEpisodes = episodeCountFull === 0
+  const hasExtras = (episodeCountBonus ?? 0) > 0 || (episodeCountTrailer ?? 0) > 0
+  const {showErrorMessage, errorTitle, errorText} = getErrorMessage(messages, {
+    technicalDifficultiesError: technicalDifficultiesError || engine.hasFailed,
+    allEpisodesHidden: !isLoading && Boolean(episodes?.length) && engine.sortedAndFilteredEpisodes.length === 0,
+    emptySeason: !isLoading && episodes?.length === 0 && (episodeCountFull ?? 0) > 1,
+    noFullEpisodesYesExtras: hasNoFullEpisodes && hasExtras,
+    noFullEpisodesNoExtras: hasNoFullEpisodes && episodeCountBonus === 0 && episodeCountTrailer === 0,
+  })
+
+  const list = useRef<FlatList<EpisodeRow>>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the flag says nothing but "now"
+  useEffect(() => list.current?.scrollToOffset({offset: 0, animated: false}), [toggleScrollTop])
+
+  const loadMore = () => {
+    void engine.fetchMore()
+    trackEvents([
+      {eventName: EVENTS.SHOW_MORE, props: {episodes_displayed: rows.length, ...seriesAnalytics}},
+      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Load More', object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON}},
+    ])
+  }
+
+  const card = useMemo(
+    () => ({isSerialized, fallbackEpisodeImage, fontScale, seriesAnalytics, seriesImages, isCuratedMix, selectedSeason}),
+    [isSerialized, fallbackEpisodeImage, fontScale, seriesAnalytics, seriesImages, isCuratedMix, selectedSeason],
+  )
+  const renderItem = useCallback(({item, index}: {item: EpisodeRow; index: number}) => <Row item={item} index={index} card={card} />, [card])
+
+  const canLoadMore = !isCuratedMix && !isLoading && !engine.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
+  const offersSeasons = !isLoading && hasSeasons && seasons.length > 1 && (episodeCountFull ?? 0) > 0 && !technicalDifficultiesError
+  const footer = (
+    <ListFooter isLoading={isLoading} onLoadMore={canLoadMore ? loadMore : undefined} onMoreSeasons={offersSeasons ? onSeasonPickerPressed : undefined} />
+  )
+
+  const fullHeight = Math.max(deviceInfo.height, 40 + DEFAULT_ROW * Math.min(rows.length, HIGHEST_LIST))
+  const height = (rows.length < 4 ? minimumEpisodeListHeight : fullHeight) - (showErrorMessage ? MESSAGE_HEIGHT : 0)
+  return (
+    <View style={{minHeight: minimumEpisodeListHeight}}>
+      {featured && <EpisodeListHeader episode={featured} card={card} />}
+      {showErrorMessage && !isLoading && <Message title={errorTitle} text={errorText} />}
+      {rows.length > 0 ? (
+        <FlatList
+          ref={list}
+          data={rows}
+          renderItem={renderItem}
+          keyExtractor={keyOf}
+          getItemLayout={(_, index) => ({index, offset: offsets[index] ?? 0, length: (offsets[index + 1] ?? 0) - (offsets[index] ?? 0)})}
+          initialNumToRender={3}
+          windowSize={3}
+          ListFooterComponent={footer}
+          scrollEnabled={isScrollViewSticky}
+          nestedScrollEnabled
+          bounces={false}
+          showsVerticalScrollIndicator={false}
+          style={[styles.list, {height}]}
+          testID={`episodes-flatlist-${testIdSuffix}`}
+        />
+      ) : (
+        footer
+      )}
+    </View>
+  )
+}
+
+const keyOf = ({id}: EpisodeRow) => id
+
+type Card = Omit<EpisodeCardProps, 'item' | 'index' | 'episodeNum' | 'isComplete'>
+type RowProps = {item: EpisodeRow; index: number; card: Card}
+
+/** Drawn again only when its own episode has changed: progress comes every few seconds while something plays. */
+const Row = memo(
+  ({item, index, card}: RowProps) => (
+    <View style={{height: getRowHeight(item)}}>
+      <EpisodeCard {...card} item={item} index={index} episodeNum={item.episodeNumber} isComplete={getEpisodeProgress(item) >= COMPLETE_PERCENTAGE} />
+    </View>
+  ),
+  (before, after) => before.index === after.index && before.card === after.card && isSameRow(before.item, after.item),
+)
+
+const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Card}) => (
+  <View style={styles.featured} testID="featured-episode">
+    <EpisodeCard {...card} item={episode} index={0} episodeNum={episode.episodeNumber} />
+  </View>
+)
+
+const Message = ({title, text}: {title: string; text: string}) => (
+  <View style={styles.message}>
+    <Text textStyle="heading16" style={styles.messageTitle}>
+      {title}
+    </Text>
+    {text !== '' && (
+      <Text textStyle="body14" style={styles.messageText}>
+        {text}
+      </Text>
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  list: {flexGrow: 0, marginHorizontal: LIST_MARGIN_HORIZONTAL},
+  featured: {maxWidth: '90%', minHeight: 21, marginHorizontal: LIST_MARGIN_HORIZONTAL, borderBottomWidth: 1, borderBottomColor: colors.Divider},
+  message: {paddingVertical: 20, paddingHorizontal: 10},
+  messageTitle: {marginTop: 25, textAlign: 'center'},
+  messageText: {marginVertical: 10, textAlign: 'center'},
+})

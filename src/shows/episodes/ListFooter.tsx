@@ -1,0 +1,63 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {Path, Rect} from 'react-native-svg'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Drawing} from '#/design/icons/Drawing'
+import {Spinner} from '#/design/primitives/Spinner'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+type ListFooterProps = {
+  isLoading: boolean
+  onLoadMore?: () => void
+  onMoreSeasons?: (open: boolean) => void
+}
+
+/** What stands under a list's last row. */
+export const ListFooter = ({isLoading, onLoadMore, onMoreSeasons}: ListFooterProps) => (
+  <View style={styles.footer}>
+    {isLoading && <Spinner spinnerStyle={styles.spinner} />}
+    {onLoadMore && <LoadMoreButton onPress={onLoadMore} />}
+    {onMoreSeasons && <MoreSeasonsButton setShowPicker={onMoreSeasons} />}
+  </View>
+)
+
+export const LoadMoreButton = ({onPress}: {onPress: () => void}) => (
+  <TouchableOpacity onPress={onPress} style={styles.loadMore} hitSlop={SLOP} accessibilityRole={AccessibilityRole.BUTTON}>
+    <Text textStyle="buttonLargeWhite" style={styles.upperCase}>
+      Load More
+    </Text>
+  </TouchableOpacity>
+)
+
+export const MoreSeasonsButton = ({setShowPicker}: {setShowPicker: (open: boolean) => void}) => (
+  <TouchableOpacity onPress={() => setShowPicker(true)} style={styles.moreSeasons} hitSlop={SLOP} accessibilityRole={AccessibilityRole.BUTTON}>
+    <View style={styles.icon}>
+      <MoreSeasons color={colors.LightBlue} />
+    </View>
+    <Text textStyle="bodyMuted12" style={styles.moreSeasonsText}>
+      More Seasons
+    </Text>
+  </TouchableOpacity>
+)
+
+export const MoreSeasons = ({color = colors.White}: {color?: string}) => (
+  <Drawing fill={color}>
+    <Rect x={2} y={18} width={20} height={1} rx={0.5} />
+    <Rect x={2} y={14} width={20} height={1} rx={0.5} />
+    <Rect x={12} y={10} width={10} height={1} rx={0.5} />
+    <Rect x={12} y={6} width={10} height={1} rx={0.5} />
+    <Path d="M5.6 5.5v6.2M2.5 8.6h6.2" stroke={color} strokeLinecap="round" />
+  </Drawing>
+)
+
+const SLOP = {top: 6, bottom: 6, left: 20, right: 20}
+
+const styles = StyleSheet.create({
+  footer: {marginBottom: 20},
+  spinner: {flex: 0, height: 60},
+  loadMore: {alignSelf: 'center', paddingTop: 6, paddingBottom: 20},
+  upperCase: {textTransform: 'uppercase'},
+  moreSeasons: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', paddingTop: 6},
+  icon: {width: 24, height: 24},
+  moreSeasonsText: {color: colors.LightBlue, margin: 4},
+})

@@ -1,0 +1,39 @@
+import {useMemo} from 'react'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
+import {CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {getEpisodesBySeason} from '#/data/graphql/documents/content'
+import type {ShowListProps} from './AllEpisodesList'
+import {EpisodeList} from './EpisodeList'
+import {appendToSeason, getNextToken, readSeason} from './pages'
+
+/** The full and bonus episodes of the selected season. */
+export function SeasonsEpisodeList({fallbackSeriesImage, ...show}: ShowListProps) {
+  const season = show.selectedSeason
+  const cloudinaryID = useCloudinaryID()
+  const seasonImage = useMemo(
+    () =>
+      season?.images?.length
+        ? getImageUrlByWidth({images: season.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH, cloudinaryID})
+        : null,
+    [season, cloudinaryID],
+  )
+  return (
+    <EpisodeList
+      {...show}
+      // A season begins at its top, with nothing left of the former one.
+      key={season?.id}
+      fallbackEpisodeImage={seasonImage || fallbackSeriesImage}
+      query={getEpisodesBySeason}
+      queryVariables={{seasonID: season?.id, filter: FullOrBonusEpisodeFilter}}
+      skipQuery={!season?.id}
+      useSort
+      sortAsc="ASC"
+      sortDesc="DESC"
+      queryParseFunction={readSeason}
+      fetchMoreUpdate={appendToSeason}
+      fetchMoreVariables={getNextToken}
+      testIdSuffix="seasons"
+    />
+  )
+}

@@ -1,0 +1,73 @@
+import {trace} from '#/core/logger/logger'
+import {Filter, getFilteredEpisodes, sortEpisodes} from '#/data/content/episodeLists'
+import {getEpisodeProgress} from '#/data/content/progress'
+import type {Episode} from '#/data/content/records'
+import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT_LARGE} from '../layout'
+import {getCompletedEpisodeIds, type ProgressById} from './progress'
+import {measureTitle} from './titles'
+
+/** An episode whose title has been measured for the list. */
+export type PreparedEpisode = Episode & {titleTruncated: string; numLines: number}
+/** What a list draws: its `listeningHistory` holds the merged progress and nothing else. */
+export type EpisodeRow = PreparedEpisode & {fontScale: number; playListIndex?: string}
+
+type Preparation = {episodes: readonly Episode[]; isEntitled: boolean; fontScale: number; isCuratedMix?: boolean}
+
+export const prepareEpisodes = ({episodes, isCuratedMix, ...look}: Preparation): Promise<PreparedEpisode[]> =>
+  Promise.all(
+    episodes.map(async item => {
+      const {titleTruncated, titleActualNumLines} = await measureTitle({item, ...look})
+      // A mix names the episode's place on a line of its own.
+      return {...item, titleTruncated, numLines: Math.min(titleActualNumLines + (isCuratedMix ? 1 : 0), 3)}
+    }),
+  )
+
+type RowInputs = {
+  episodes: readonly PreparedEpisode[]
+  progress: ProgressById
+  currentFilter?: string
+  sortBy?: string
+  isSerialized?: boolean
+  isCuratedMix?: boolean
+  fontScale: number
+}
+
+function episodeNumberOf({id, episodeNumber}: Partial<Episode>): number {
+  if (episodeNumber == null) trace(`useEpisodeList: episodeNumber undefined for ID ${id}`)
+  return episodeNumber ?? 0
+}
+
+/** What is left after the listener's filter, in the listener's order. A mix keeps its own order. */
+export function buildRows({episodes, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}: RowInputs): EpisodeRow[] {
+  // Downloads were chosen before their titles were measured.
+  const shown =
+    currentFilter === Filter.FILTER_DOWNLOADS
+      ? [...episodes]
+      : (getFilteredEpisodes({episodes, completedEpisodeIDs: getCompletedEpisodeIds(progress), currentFilter}) as PreparedEpisode[])
+  if (!isCuratedMix) sortEpisodes({episodes: shown, sortBy, isSerialized, secondarySortKeyFunction: episodeNumberOf})
+  return shown.map((episode, index) => ({
+    ...episode,
+    listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]},
+    fontScale,
+    ...(isCuratedMix && {playListIndex: `Part ${index + 1} of ${shown.length}`}),
+  }))
+}
+
+/** Whether a row looks as before, whatever else its list has heard. */
+export const isSameRow = (before: EpisodeRow, after: EpisodeRow): boolean =>
+  before.id === after.id &&
+  before.fontScale === after.fontScale &&
+  before.titleTruncated === after.titleTruncated &&
+  before.playListIndex === after.playListIndex &&
+  getEpisodeProgress(before) === getEpisodeProgress(after)
+
+/** In points. */
+export const getRowHeight = ({numLines, fontScale}: Pick<EpisodeRow, 'numLines' | 'fontScale'>): number =>
+  (numLines === 3 ? EPISODE_CARD_VARIABLE_HEIGHT_LARGE : EPISODE_CARD_VARIABLE_HEIGHT) * fontScale + EPISODE_CARD_FIXED_HEIGHT
+
+/** Where each row begins, and after the last one where the list ends. */
+export function getOffsets(rows: readonly EpisodeRow[]): number[] {
+  const offsets = [0]
+  for (const row of rows) offsets.push((offsets.at(-1) ?? 0) + getRowHeight(row))
+  return offsets
+}

@@ -1,0 +1,61 @@
+import {useContext, useMemo} from 'react'
+import {getAnalyticsCurrentTab} from '#/core/analytics/origin'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {SCREEN_EPISODE} from '#/core/names/routes'
+import {TAB_SEARCH} from '#/core/names/tabs'
+import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {getEpisodeBookmark, getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
+import type {Episode, ImageAsset} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+
+/** How far the listener is in the episode, and whether it plays. Only the row of the player's episode follows the player. */
+export function usePlaybackState(item: Episode, isComplete: boolean) {
+  const isCurrent = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === item.id)
+  const isPlaying = useAppSelector(({audioPlayer}) => isCurrent && !audioPlayer.paused)
+  const progress = useAppSelector(({audioPlayer}) => (isCurrent ? audioPlayer.percentageCompleted : getEpisodeProgress(item)))
+  return {isPlaying, progress, isCompleted: isCurrent ? isEpisodeComplete({episode: item, percentageCompleted: progress}) : isComplete}
+}
+
+type Pressed = {item: Episode; isPlaying: boolean; isCuratedMix: boolean; curatedMixId: string | null}
+
+export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}: Pressed) {
+  const dispatch = useAppDispatch()
+  const cloudinaryID = useCloudinaryID()
+  const {navigate} = useBrimolaNavigation()
+  const {play, pause} = useContext(MediaAPIContext)
+
+  return {
+    onDetailsPress: () => navigate(SCREEN_EPISODE, {episodeID: item.id, isCuratedMix, curatedMixId}),
+    onPlayPausePress: () => {
+      if (isPlaying) {
+        void pause()
+        return
+      }
+      const opening = {
+        episodeID: item.id,
+        bookmarkFallback: getEpisodeBookmark(item),
+        cloudinaryID,
+        playMedia: play,
+        includeQueryID: getAnalyticsCurrentTab() === TAB_SEARCH,
+        isCuratedMix,
+        curatedMixId,
+      }
+      void dispatch(navigateToPlayerWithEpisodeId(opening))
+    },
+  }
+}
+
+type Artwork = {item: Episode; seriesImages?: ImageAsset[] | null; fallbackEpisodeImage?: string | null}
+
+/** The episode's own picture, its season's or its show's. */
+export function useArtwork({item, seriesImages, fallbackEpisodeImage}: Artwork) {
+  const cloudinaryID = useCloudinaryID()
+  return useMemo(() => {
+    const size = {width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, cloudinaryID, seriesImages}
+    const addressOf = (images?: ImageAsset[] | null) => (images?.length ? getImageUrlByWidth({images, ...size}) : null)
+    return {uri: addressOf(item.images) || addressOf(item.season?.images) || fallbackEpisodeImage}
+  }, [item, cloudinaryID, seriesImages, fallbackEpisodeImage])
+}

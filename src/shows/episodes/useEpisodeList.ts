@@ -1,0 +1,152 @@
+import {useEffect, useEffectEvent, useMemo, useState} from 'react'
+import {shallowEqual} from 'react-redux'
+import {errorText, warn} from '#/core/logger/logger'
+import {FILTER, Filter, getFilteredEpisodes, SORT, SORT_NEW_TO_OLD, type SortSettings} from '#/data/content/episodeLists'
+import type {CuratedMix, Episode, Season} from '#/data/content/records'
+import type {Variables} from '#/data/graphql/client'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {getLocalProgress, useListeningHistoryCloud} from './progress'
+import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
+
+/** Where a list's episodes come from. Its functions must keep their identity. */
+export type EpisodeSource<Data> = {
+  query: string
+  queryVariables: Variables
+  skipQuery?: boolean
+  /** The query takes a sort direction, under these names. */
+  useSort?: boolean
+  sortAsc?: string
+  sortDesc?: string
+  queryParseFunction(data: Data): Episode[] | null | undefined
+  /** Appends a further page. A list without this has one page. */
+  fetchMoreUpdate?(previous: Data, page: {fetchMoreResult: Data}): Data
+  /** What asks for the page after the last one; null when that was the end. */
+  fetchMoreVariables?(data: Data, episodes: readonly Episode[]): Variables | null
+}
+
+export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
+  seriesID: string
+  currentSortFilter: SortSettings
+  fontScale: number
+  isCuratedMix?: boolean
+  isSerialized?: boolean
+  hasSeasons?: boolean
+  /** In a curated-mix list the mix. */
+  selectedSeason?: Season | CuratedMix | null
+  episodeCountFull?: number | null
+  episodeCountBonus?: number | null
+}
+
+/** How it stands with the page after these episodes. It says nothing about any other list. */
+type NextPage = {after: readonly Episode[]; is: 'asked for' | 'refused' | 'empty'}
+
+const NO_ROWS: EpisodeRow[] = []
+
+/** A list of a show's episodes as the listener wants it, with their progress. It lives as long as the view that shows it. */
+export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeason, fontScale, isCuratedMix, isSerialized, ...o}: EpisodeListOptions<Data>) {
+  const isEntitled = useIsEntitled()
+  const {[SORT]: sortBy, [FILTER]: currentFilter} = (currentSortFilter[seriesID] ?? {}) as {[SORT]?: string; [FILTER]?: string}
+  const seasonID = selectedSeason?.id
+  const {queryParseFunction, fetchMoreUpdate, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
+
+  // ---- What the server has sent
+
+  const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
+  const query = useLiveQuery<Data>(o.query, {variables, fetchPolicy: 'cache-and-network', skip: o.skipQuery})
+  const answer = query.loading || o.skipQuery ? undefined : query.data
+  const hasFailed = Boolean(query.error)
+  const received = useMemo(() => {
+    if (answer) return queryParseFunction(answer) ?? []
+    return hasFailed ? [] : undefined
+  }, [answer, hasFailed, queryParseFunction])
+
+  // ---- What can be drawn of it
+
+  const downloadedEpisodes = useAppSelector(state => (currentFilter === Filter.FILTER_DOWNLOADS ? state.downloads.downloadedEpisodes : undefined))
+  const preparation = useMemo(() => {
+    if (!received) return undefined
+    const downloads = downloadedEpisodes && getFilteredEpisodes({downloadedEpisodes, currentFilter, seriesID, seasonID})
+    return {received, downloads, isEntitled, fontScale, isCuratedMix}
+  }, [received, downloadedEpisodes, currentFilter, seriesID, seasonID, isEntitled, fontScale, isCuratedMix])
+
+  const [prepared, setPrepared] = useState<{of: typeof preparation; episodes: PreparedEpisode[]; downloads?: PreparedEpisode[]}>()
+  useEffect(() => {
+    if (!preparation) return
+    let isNewest = true
+    const {received: all, downloads, ...look} = preparation
+    void Promise.all([prepareEpisodes({episodes: all, ...look}), downloads && prepareEpisodes({episodes: downloads, ...look})]).then(([episodes, stored]) => {
+      if (isNewest) setPrepared({of: preparation, episodes, downloads: stored})
+    })
+    return () => {
+      isNewest = false
+    }
+  }, [preparation])
+
+  const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})
+  useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
+  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
+
+  const episodes = prepared?.episodes
+  const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : episodes
+  const rows = useMemo(() => {
+    if (!source || !listeningHistoryCloud) return undefined
+    const progress = {...listeningHistoryCloud, ...localProgress}
+    return buildRows({episodes: source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale})
+  }, [source, listeningHistoryCloud, localProgress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale])
+
+  // ---- Further pages
+
+  const [page, setPage] = useState<NextPage>()
+  const nextPage = page?.after === received ? page?.is : undefined
+  const counts = o.hasSeasons ? (selectedSeason as Season | undefined) : o
+  const expected = Number(counts?.episodeCountFull ?? Number.NaN) + Number(counts?.episodeCountBonus ?? Number.NaN)
+  const next = answer && received ? fetchMoreVariables?.(answer, received) : undefined
+  const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
+
+  async function fetchMore() {
+    if (!received) return
+    const tell = (is: NextPage['is']) => setPage(current => (current?.after === received ? {after: received, is} : current))
+    setPage({after: received, is: 'asked for'})
+    if (!answer) {
+      // Not even the first page is here.
+      await query.refetch()
+      return tell('refused')
+    }
+    let isEmpty = false
+    const updateQuery = (previous: Data, more: {fetchMoreResult: Data}) => {
+      const merged = fetchMoreUpdate?.(previous, more) ?? previous
+      isEmpty = queryParseFunction(merged)?.length === received.length
+      return merged
+    }
+    try {
+      await query.fetchMore({variables: {...variables, ...next}, updateQuery})
+      if (isEmpty) tell('empty')
+    } catch (failure) {
+      warn('useEpisodeList -> fetchMore', {error: errorText(failure)})
+      tell('refused')
+    }
+  }
+
+  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows)
+  const hasMore = Boolean(fetchMoreUpdate) && !hasFetchedAllEpisodes && !hasFailed && currentFilter !== Filter.FILTER_DOWNLOADS
+  // The filter left nothing of what has arrived: what the listener looks for may be on a later page.
+  const isSearching = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'refused'
+  const search = useEffectEvent(fetchMore)
+  const shouldSearch = isSearching && nextPage === undefined
+  useEffect(() => {
+    if (shouldSearch) void search()
+  }, [shouldSearch])
+
+  return {
+    fetchMore,
+    sortedAndFilteredEpisodes: rows ?? NO_ROWS,
+    episodes,
+    isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isSearching || nextPage === 'asked for'),
+    currentFilter,
+    hasFetchedAllEpisodes,
+    /** The query has failed, and there is nothing to show instead. */
+    hasFailed: hasFailed && rows?.length === 0,
+  }
+}

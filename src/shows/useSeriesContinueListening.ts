@@ -1,0 +1,52 @@
+import {useNextSequentialEpisode} from '#/data/api/episodes'
+import {useContinueListeningCard} from '#/data/api/listeningHistory'
+import {formatDuration} from '#/data/content/displayTexts'
+import {isEpisodeExclusive} from '#/data/content/media'
+import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
+import type {Episode} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+
+/** Whether the listener's tier includes the episode. */
+export const isEntitlementCompatible = ({episode, isEntitled}: {episode?: Episode | null; isEntitled: boolean}): boolean =>
+  isEntitled || !isEpisodeExclusive({episode})
+
+/** Seconds. */
+export function getTimeLeft({episode, percentageCompleted, isEntitled}: {episode: Episode; percentageCompleted: number; isEntitled: boolean}): number {
+  const duration = formatDuration(episode.duration, episode.durationPlus, isEntitled) ?? 0
+  return Math.min(Math.max(duration * (1 - percentageCompleted / 100), 0), duration)
+}
+
+type Choice = {episode?: Episode | null; percentageCompleted: number; loading: boolean}
+const nothing = (loading: boolean): Choice => ({percentageCompleted: 0, loading})
+
+/** The episode of a show to go on with: the one in the player, the one heard last, or the one after it. */
+export function useSeriesContinueListening({seriesID}: {seriesID?: string}): Choice {
+  const isEntitled = useIsEntitled()
+  const inPlayer = useAppSelector(({audioPlayer: {currentEpisode}}) => (seriesID && currentEpisode?.series?.id === seriesID ? currentEpisode : null))
+  const heardInPlayer = useAppSelector(
+    ({audioPlayer}) => (inPlayer ? audioPlayer.percentageCompleted : 0),
+    // The player reports every second; here only whole minutes and the end are told.
+    (before, now) => {
+      const minutes = (percentageCompleted: number) => Math.floor(getTimeLeft({episode: inPlayer as Episode, percentageCompleted, isEntitled}) / 60)
+      const isFinished = (percentageCompleted: number) => isEpisodeComplete({percentageCompleted})
+      return before === now || (inPlayer !== null && minutes(before) === minutes(now) && isFinished(before) === isFinished(now))
+    },
+  )
+  const unfinished = useAppSelector(({listeningHistory}) => listeningHistory.continueListeningEpisodes.find(episode => episode.seriesID === seriesID))
+  const isKnown = Boolean(inPlayer || getEpisodeProgress(unfinished))
+  const {history, loading: isAsking} = useContinueListeningCard({seriesID, skip: isKnown})
+
+  const [candidate, heard] = inPlayer
+    ? [inPlayer, heardInPlayer]
+    : isKnown
+      ? [unfinished, getEpisodeProgress(unfinished)]
+      : [history?.percentageCompleted ? history.episode : null, history?.percentageCompleted ?? 0]
+  const isFinished = Boolean(candidate) && isEpisodeComplete({episode: candidate, percentageCompleted: heard})
+  const next = useNextSequentialEpisode({episodeID: candidate?.id, seriesID, skip: !isFinished})
+
+  if (isAsking || (isFinished && next.loading)) return nothing(true)
+  const episode = isFinished ? next.episode : candidate
+  if (!episode || !isEntitlementCompatible({episode, isEntitled})) return nothing(false)
+  return {episode, percentageCompleted: isFinished ? getEpisodeProgress(episode) : heard, loading: false}
+}

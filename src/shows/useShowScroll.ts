@@ -1,0 +1,62 @@
+import {useCallback, useState} from 'react'
+import {type LayoutChangeEvent, type ScrollView, useWindowDimensions} from 'react-native'
+import {interpolate, useAnimatedRef, useAnimatedScrollHandler, useDerivedValue, useSharedValue} from 'react-native-reanimated'
+import {scheduleOnRN} from 'react-native-worklets'
+
+/** Points over which the title fades before the tabs are pinned. */
+const FADE_LENGTH = 200
+const NOT_MEASURED = 100_000
+
+/** Follows the page while it scrolls, frame by frame where the platform can. */
+export function useShowScroll(headerInset: number) {
+  const {width} = useWindowDimensions()
+  const page = useAnimatedRef<ScrollView>()
+  const offset = useSharedValue(0)
+  /** Where the tabs stand in the page. */
+  const pinOffset = useSharedValue(NOT_MEASURED)
+  const wasPinned = useSharedValue(false)
+  const [isPinned, setPinned] = useState(false)
+  const [toggleScrollTop, setToggleScrollTop] = useState(false)
+
+  const onScroll = useAnimatedScrollHandler(({contentOffset}) => {
+    offset.value = contentOffset.y
+    const pinned = contentOffset.y >= pinOffset.value
+    if (pinned === wasPinned.value) return
+    wasPinned.value = pinned
+    scheduleOnRN(setPinned, pinned)
+  })
+
+  /** 0 at the top of the page, 1 where the tabs are about to be pinned. */
+  const approach = useDerivedValue(() => {
+    const end = pinOffset.value - headerInset
+    return interpolate(offset.value, [end - FADE_LENGTH, end], [0, 1], 'clamp')
+  })
+  const titleOpacity = useDerivedValue(() => 1 - approach.value)
+  const artworkShift = useDerivedValue(() => -Math.min(Math.max(offset.value, 0), width))
+
+  const scrollTo = useCallback(
+    (y: number) => {
+      setToggleScrollTop(toggled => !toggled)
+      page.current?.scrollTo({y, animated: true})
+    },
+    [page],
+  )
+  return {
+    page,
+    onScroll,
+    isPinned,
+    toggleScrollTop,
+    approach,
+    titleOpacity,
+    artworkShift,
+    /** Of what stands above the tabs. */
+    onHeadLayout: ({nativeEvent}: LayoutChangeEvent) => {
+      pinOffset.value = nativeEvent.layout.height
+    },
+    scrollToTop: () => scrollTo(0),
+    /** Shows the beginning of another list; a page that is not scrolled stays where it is. */
+    scrollToPin: () => {
+      if (isPinned) scrollTo(pinOffset.value)
+    },
+  }
+}
