@@ -1,12 +1,29 @@
-// How the application does beside a bare page on the same stack.
-import {spawn} from 'node:child_process'
+// How the application does beside a bare page on the same stack. With names as arguments only these chapters run: npm run bench -- start
 import {exportBundles, exportPage} from './bundles.mjs'
-import {chromium, install, root, step} from './steps.mjs'
+import {chromium, giveUp, install, step} from './steps.mjs'
+
+// Each is a file of the folder "bench".
+const chapters = {start: 'Start', backEnd: 'Back end'}
+
+const named = process.argv.slice(2)
+const unknown = named.filter(name => !(name in chapters))
+if (unknown.length > 0) giveUp(`There is no chapter ${unknown.join(', ')}: choose from ${Object.keys(chapters).join(', ')}.`)
 
 await install()
+process.loadEnvFile('.env')
 process.env.CHROMIUM = await chromium()
 const built =
   (await step('bundle for the browser', () => exportBundles('web', ['web']))) &&
   (await step('the bare page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html')))
 if (!built) process.exit(1)
-spawn('node', ['--import', 'tsx', 'tools/bench/run.ts'], {cwd: root, stdio: 'inherit'}).once('exit', code => process.exit(code ?? 1))
+
+const {tsImport} = await import('tsx/esm/api')
+const {createWorld, home, openDevice} = await tsImport('../e2e/support/world.ts', import.meta.url)
+const world = {...(await createWorld()), home, openDevice}
+for (const name of named.length > 0 ? named : Object.keys(chapters)) {
+  const {measure} = await import(`./bench/${name}.mjs`)
+  console.log(`\n${chapters[name]}`)
+  await measure(world)
+}
+await world.browser.close()
+process.exit(0)

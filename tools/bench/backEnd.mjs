@@ -1,0 +1,50 @@
+// How long the local back end takes for the newest episodes of a long show and for a search, and how long until it answers at all.
+import {tsImport} from 'tsx/esm/api'
+import {percentile, row} from './report.mjs'
+
+const REQUESTS = 200
+const INDICES = ['series', 'season', 'episode', 'curatedmix'].map(kind => `production_${kind}_contents`)
+const WORDS = ['the', 'sea', 'a', 'morning', 'night', 'how', 'lantern', 'owl']
+
+/** The time in ms that 95 of 100 requests stay under. */
+async function slowest(send) {
+  const times = []
+  for (let n = 0; n < REQUESTS; n++) {
+    const started = performance.now()
+    await send(n)
+    times.push(performance.now() - started)
+  }
+  return percentile(times, 0.95)
+}
+
+export async function measure() {
+  const {Backend} = await tsImport('../../backend/tests/support.ts', import.meta.url)
+  const {episodesBySeries} = await tsImport('../../src/data/graphql/documents/content.ts', import.meta.url)
+  const {EXPO_PUBLIC_ALGOLIA_APPLICATION_ID: application, EXPO_PUBLIC_ALGOLIA_API_KEY: key} = process.env
+  const server = new Backend()
+  const started = performance.now()
+  await server.start()
+  try {
+    row('start to first answer', 'ms', performance.now() - started, {most: 2000})
+    const {IdToken} = await server.signIn('free@example.com')
+
+    const variables = {seriesID: '1009', limit: 20, sortDirection: 'DESC'}
+    const newest = await slowest(async () => {
+      const {data} = await server.ask(episodesBySeries, variables, IdToken)
+      if (data?.episodesBySeries.items.length !== 20) throw new Error('The newest episodes are missing.')
+    })
+    row('20 newest of 250 episodes, 95 of 100', 'ms', newest, {most: 20})
+
+    const search = await slowest(async n => {
+      const requests = INDICES.map(indexName => ({indexName, query: WORDS[n % WORDS.length], hitsPerPage: 20}))
+      const answer = await server.send('/search/1/indexes/*/queries', {
+        body: {requests},
+        headers: {'x-algolia-application-id': application, 'x-algolia-api-key': key},
+      })
+      if ((await answer.json()).results?.length !== INDICES.length) throw new Error('The search failed.')
+    })
+    row('search over four indices, 95 of 100', 'ms', search, {most: 50})
+  } finally {
+    await server.end()
+  }
+}
