@@ -36,7 +36,7 @@ const bundlerLines = []
 const noise =
   /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|React Native DevTools|^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/
 const bundler = start(bin('expo'), ['start', '--port', '8081'], {
-  env: {...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none', FORCE_COLOR: '0'},
+  env: {...process.env, EXPO_OFFLINE: '1', EXPO_NO_TYPESCRIPT_SETUP: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none', FORCE_COLOR: '0'},
 })
 eachLine(bundler, line => {
   if (noise.test(line)) return
