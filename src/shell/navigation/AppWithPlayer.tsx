@@ -7,13 +7,11 @@ import {DownloadsManager} from '#/playback/downloads/DownloadsManager'
 import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
-import {ShowScreen} from '#/shows/ShowScreen'
 import {laterScreen} from './LaterScreen'
 import {NativeStack} from './NativeStack'
-import {tabStackOptions} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const EpisodeScreen = laterScreen('The episode’s page')
-const BrowseScreen = laterScreen('The list of all podcasts')
+const BrowseScreen = laterScreen('The list of all podcasts', SCREEN_BROWSE)
 
 const AppNavigator = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_HOME} screenOptions={tabStackOptions}>

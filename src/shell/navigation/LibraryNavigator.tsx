@@ -1,13 +1,11 @@
 import type {RouteProp} from '@react-navigation/native'
-import {SCREEN_EPISODE, SCREEN_SHOW} from '#/core/names/routes'
+import {SCREEN_EPISODE, SCREEN_LIBRARY_MY_SHOWS, SCREEN_SHOW} from '#/core/names/routes'
 import {TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
-import {ShowScreen} from '#/shows/ShowScreen'
 import {laterScreen} from './LaterScreen'
 import {NativeStack} from './NativeStack'
-import {tabStackOptions} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const MyLibraryScreen = laterScreen('My Library')
-const EpisodeScreen = laterScreen('The episode’s page')
+const MyLibraryScreen = laterScreen('My Library', SCREEN_LIBRARY_MY_SHOWS)
 
 /** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
 export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (

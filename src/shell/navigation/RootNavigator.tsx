@@ -1,22 +1,21 @@
-import {type ComponentType, lazy, Suspense, useEffect} from 'react'
-import {SCREEN_APP, SCREEN_AUTH} from '#/core/names/routes'
+import {useEffect} from 'react'
+import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/core/names/routes'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
+import {laterScreen} from './LaterScreen'
+import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
+import {SettingsLater} from './SettingsLater'
 
-// Each tree is a file of its own in a browser, fetched while the start-up still decides which one is needed.
-const loadSignedInTree = () => import('./HomeNavigator')
-const loadSignedOutTree = () => import('./AuthNavigator')
-export const prepareTree = (signedIn: boolean) => (signedIn ? loadSignedInTree() : loadSignedOutTree())
+export const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
+const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
+const PlayerScreen = loadedView(async () => (await import('#/player_screens/sheet/PlayerScreen')).PlayerScreen)
+const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
+const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
-const HomeNavigator = lazy(async () => ({default: (await loadSignedInTree()).HomeNavigator as ComponentType}))
-const AuthNavigator = lazy(async () => ({default: (await loadSignedOutTree()).AuthNavigator as ComponentType}))
-
-const PlayerScreen = lazy(async () => ({default: (await import('#/player_screens/sheet/PlayerScreen')).PlayerScreen}))
-const ToastNotifications = lazy(async () => ({default: (await import('#/design/toasts/ToastNotifications')).ToastNotifications}))
-const ModalManager = lazy(async () => ({default: (await import('#/shell/modals/ModalManager')).ModalManager}))
+const HeroVideoPlayer = laterScreen('This video', SCREEN_HERO_VIDEO_PLAYER)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
 export function AppWithToastNotifications() {
@@ -27,11 +26,9 @@ export function AppWithToastNotifications() {
   return (
     <>
       <AppWithAuth />
-      <Suspense fallback={null}>
-        <PlayerScreen />
-        <ToastNotifications />
-        <ModalManager />
-      </Suspense>
+      <PlayerScreen />
+      <ToastNotifications />
+      <ModalManager />
     </>
   )
 }
@@ -42,25 +39,25 @@ const screenOptions = {
   gestureEnabled: false,
 } as const
 
+/** Each tree is a navigator of its own: a change of the listener takes every screen of the former one away. */
 function AppWithAuth() {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   useEffect(() => phone.hideBootSplash(), [])
-
-  return isSignedIn ? (
-    <NativeStack.Navigator
-      initialRouteName={SCREEN_APP}
-      screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}
-      screenLayout={({children}) => <Suspense fallback={null}>{children}</Suspense>}
-    >
-      <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} />
-    </NativeStack.Navigator>
-  ) : (
-    <NativeStack.Navigator
-      initialRouteName={SCREEN_AUTH}
-      screenOptions={{...screenOptions, navigationBarColor: colors.PrimaryBackground}}
-      screenLayout={({children}) => <Suspense fallback={null}>{children}</Suspense>}
-    >
-      <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} />
-    </NativeStack.Navigator>
-  )
+  return isSignedIn ? <SignedInStack /> : <SignedOutStack />
 }
+
+const SignedInStack = () => (
+  <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
+    <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} />
+    <NativeStack.Group screenOptions={{headerShown: false, animation: 'slide_from_bottom'}}>
+      <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsLater} />
+      <NativeStack.Screen name={SCREEN_HERO_VIDEO_PLAYER} component={HeroVideoPlayer} />
+    </NativeStack.Group>
+  </NativeStack.Navigator>
+)
+
+const SignedOutStack = () => (
+  <NativeStack.Navigator initialRouteName={SCREEN_AUTH} screenOptions={{...screenOptions, navigationBarColor: colors.PrimaryBackground}}>
+    <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} />
+  </NativeStack.Navigator>
+)

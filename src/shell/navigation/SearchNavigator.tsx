@@ -1,12 +1,10 @@
 import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/core/names/routes'
-import {ShowScreen} from '#/shows/ShowScreen'
 import {laterScreen} from './LaterScreen'
 import {NativeStack} from './NativeStack'
-import {tabStackOptions} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const SearchScreen = laterScreen('Search')
-const CollectionScreen = laterScreen('This collection')
-const EpisodeScreen = laterScreen('The episode’s page')
+const SearchScreen = laterScreen('Search', SCREEN_SEARCH)
+const CollectionScreen = laterScreen('This collection', SCREEN_SEARCH_COLLECTION)
 
 export const SearchNavigator = () => (
   <NativeStack.Navigator screenOptions={tabStackOptions}>

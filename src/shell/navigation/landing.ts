@@ -6,6 +6,13 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 /** The navigation container, for what stands outside every screen. */
 export const rootNavigation = createNavigationContainerRef<ParamListBase>()
 
+/** For the phone's back key, once nobody above the navigation wants it. */
+export function goBackInNavigation(): boolean {
+  if (!rootNavigation.isReady() || !rootNavigation.canGoBack()) return false
+  rootNavigation.goBack()
+  return true
+}
+
 export type LandingParams = {showDeleteRequestSubmittedModal?: boolean}
 
 /** Opens the signed-out tree, whichever tree is shown. */

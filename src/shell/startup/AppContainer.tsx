@@ -1,13 +1,13 @@
 import {DarkTheme, NavigationContainer, type NavigationContainerRef, type ParamListBase} from '@react-navigation/native'
 import {type ReactNode, useEffect} from 'react'
 import {StyleSheet} from 'react-native'
-import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {SafeAreaView} from 'react-native-safe-area-context'
 import {ENV_NAME} from '#/core/env'
 import {debug} from '#/core/logger/logger'
 import {useInitializeEmbrace} from '#/core/logger/spans'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
+import {GestureRoot} from '#/platform/gestures/GestureRoot'
 import type {TracerProvider} from '#/platform/monitoring/contract'
 import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
 import {phone} from '#/platform/phone/phone'
@@ -28,14 +28,14 @@ export function AppContainer() {
   const [top, bottom] = isSignedIn ? [colors.PrimaryBackground, colors.SecondaryBackground] : [colors.SecondaryBackground, colors.PrimaryBackground]
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
-      <GestureHandlerRootView style={styles.fill}>
+      <GestureRoot style={styles.fill}>
         {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
         <NavigationContainer ref={navigation} theme={theme} documentTitle={{enabled: false}}>
           <Tracked navigation={navigation} provider={embraceTracerProvider}>
             <AppWithToastNotifications />
           </Tracked>
         </NavigationContainer>
-      </GestureHandlerRootView>
+      </GestureRoot>
     </PlatformSafeAreaView>
   )
 }

@@ -17,7 +17,7 @@ export function AuthLoadingScreen() {
   }, [dispatch])
 
   return (
-    <NavigationContainer>
+    <NavigationContainer documentTitle={{enabled: false}}>
       <NativeStack.Navigator screenOptions={{headerShown: false}}>
         <NativeStack.Screen name={SCREEN_AUTH_LOADING} component={LoadingView} />
       </NativeStack.Navigator>

@@ -3,11 +3,19 @@ import {StatusBar} from 'react-native'
 import {ConsentManager} from '#/core/consent/ConsentManager'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
+import {loadFace} from '#/design/tokens/faces'
+import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
+import {phone} from '#/platform/phone/phone'
+import {goBackInNavigation} from '#/shell/navigation/landing'
+import {HomeNavigator} from '#/shell/navigation/RootNavigator'
 import {ScreenManager} from '#/shell/tracking/ScreenManager'
 import {AppWithMountLog} from './AppContainer'
 import {AuthLoadingScreen} from './AuthLoadingScreen'
 import {PostSplashStartupManager} from './PostSplashStartupManager'
 import {splashStartup} from './splash'
+
+// Texts wait for their face, and nobody draws one before the start-up is over.
+const FIRST_FACES = [DEFAULT_FONT.FONT_300, DEFAULT_FONT.FONT_400, CONDENSED_FONT.CONDENSED_400]
 
 export function SplashStartupManager() {
   const dispatch = useAppDispatch()
@@ -16,6 +24,19 @@ export function SplashStartupManager() {
   useEffect(() => {
     if (!isSplashComplete) void dispatch(splashStartup())
   }, [dispatch, isSplashComplete])
+
+  // Whoever was signed in will most likely need the tabs: a browser fetches them while the start-up makes sure.
+  const hasCachedUser = useAppSelector(state => state.startup.hasCachedUser)
+  useEffect(() => {
+    if (hasCachedUser) HomeNavigator.prepare()
+  }, [hasCachedUser])
+
+  useEffect(() => {
+    for (const face of FIRST_FACES) void loadFace(face)
+  }, [])
+
+  // The first to listen is asked last.
+  useEffect(() => phone.onBack(goBackInNavigation), [])
 
   if (!isSplashComplete) return <AuthLoadingScreen />
   return (

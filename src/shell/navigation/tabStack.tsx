@@ -1,0 +1,10 @@
+import {SCREEN_EPISODE} from '#/core/names/routes'
+import {laterScreen} from './LaterScreen'
+import {loadedView} from './loadedView'
+
+/** Every stack of a tab draws its screens without header and animation. */
+export const tabStackOptions = {headerShown: false, animation: 'none'} as const
+
+// The pages that each tab can open. No first screen needs them.
+export const ShowScreen = loadedView(async () => (await import('#/shows/ShowScreen')).ShowScreen)
+export const EpisodeScreen = laterScreen('The episode’s page', SCREEN_EPISODE)
