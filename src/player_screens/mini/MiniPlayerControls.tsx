@@ -9,6 +9,7 @@ import {getDownloadedEpisodePath, getEpisodeImage} from '#/data/content/artwork'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import {BLUR_INTENSITY} from '#/design/catalogue/blur'
+import {filledShare} from '#/design/episode/filledShare'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
 import {ProgressBar} from '#/design/episode/ProgressBar'
 import {FastForward} from '#/design/icons/player/FastForward'
@@ -78,8 +79,9 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  const {percentageCompleted} = useContext(MediaContext)
-  return <ProgressBar percent={percentageCompleted} containerStyle={styles.progress} />
+  const share = filledShare(useContext(MediaContext).percentageCompleted)
+  // The position changes each second, the bar once in a while.
+  return useMemo(() => <ProgressBar percent={share} containerStyle={styles.progress} />, [share])
 }
 
 function PlayPause() {

@@ -1,3 +1,4 @@
+import {memo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -26,7 +27,7 @@ type PlayerControlsProps = {
   toggleAtmosInfo?: () => void
 }
 
-export function PlayerControls({toggleAtmosInfo}: PlayerControlsProps) {
+export const PlayerControls = memo(function PlayerControls({toggleAtmosInfo}: PlayerControlsProps) {
   return (
     <View style={styles.block}>
       <PlayerControlsBackground />
@@ -42,7 +43,7 @@ export function PlayerControls({toggleAtmosInfo}: PlayerControlsProps) {
       </View>
     </View>
   )
-}
+})
 
 const PlayerControlsBackground = () => <GradientTopDown colorTop="#000" colorBottom={colors.PrimaryBackground} style={StyleSheet.absoluteFill} />
 

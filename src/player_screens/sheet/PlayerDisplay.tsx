@@ -1,4 +1,4 @@
-import {useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
@@ -9,7 +9,7 @@ import {getPlayerLandscapeHeight, getPlayerPortraitHeight} from '#/playback/play
 import {Player} from '#/playback/player/view/Player'
 
 /** The episode's artwork, or its video once that has begun to play. The player is always mounted: it also plays what has no picture. */
-export function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) {
+export const PlayerDisplay = memo(function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) {
   const presentationMode = useAppSelector(state => state.audioPlayer.presentationMode)
   const playbackStarted = useAppSelector(state => state.audioPlayer.playbackStarted)
   const showsArtwork = !(displayVideo && playbackStarted) && presentationMode !== 'picture-in-picture'
@@ -22,7 +22,7 @@ export function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) 
       </View>
     </View>
   )
-}
+})
 
 function Artwork({height}: {height: number}) {
   const cloudinaryID = useCloudinaryID()

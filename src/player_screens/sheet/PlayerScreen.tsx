@@ -1,4 +1,4 @@
-import {useEffect} from 'react'
+import {memo, useEffect} from 'react'
 import {Animated, ScrollView, StyleSheet, type ViewStyle} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
@@ -68,14 +68,15 @@ const hide = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(setPlayerVisibility(false))
 }
 
-function Header() {
+/** Redrawn neither when the sheet moves nor when playback begins. */
+const Header = memo(function Header() {
   const dispatch = useAppDispatch()
   const leftIcons = [{IconComponent: Down, accessibilityLabel: 'Hide player button', testID: 'player-hide-button', onPress: () => dispatch(hide())}]
   const rightIcons = [
     {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
   ]
   return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} rightIconContainerStyle={styles.right} containerStyle={styles.header} />
-}
+})
 
 const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
   const episode = getState().audioPlayer.currentEpisode

@@ -13,6 +13,7 @@ import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Badge} from '#/design/episode/Badge'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {filledShare} from '#/design/episode/filledShare'
 import {ProgressBar} from '#/design/episode/ProgressBar'
 import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image} from '#/design/primitives/Image'
@@ -98,8 +99,8 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  const percent = useAppSelector(state => state.audioPlayer.percentageCompleted)
-  return <ProgressBar percent={percent} />
+  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={share} />
 }
 
 const ARTWORK_SIDE = 64

@@ -10,7 +10,7 @@ export function useEpisodeLinks() {
   const navigation = useBrimolaNavigation()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode) ?? undefined
   const curatedMixID = useAppSelector(({playlist}) => (playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX ? playlist.curatedMixId : null)) ?? undefined
-  const includeQueryID = episode?.includeQueryID
+  const includeQueryID = Boolean(episode?.includeQueryID)
   // The navigation lowers a player that has come to rest; a quick press finds it on its way up.
   const lower = () => dispatch(setPlayerVisibility(false))
   return {

@@ -1,11 +1,12 @@
-import Slider from '@react-native-community/slider'
 import {type ImageURISource, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import blankScrub from '#/assets/images/progressBar/blankScrub.png'
 import indicatorScrub from '#/assets/images/progressBar/indicatorScrub.png'
 import maxTrackEdge from '#/assets/images/progressBar/maxTrackEdge.png'
 import minTrackEdge from '#/assets/images/progressBar/minTrackEdge.png'
+import {formatTimeForPlayer} from '#/data/content/displayTexts'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
+import {Slider} from './Slider'
 
 type PlayerSliderProps = {
   /** Seconds, as all values of the slider. */
@@ -45,6 +46,8 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
         onSlidingComplete={onSlidingComplete}
         minimumTrackTintColor={forVideo ? colors.White : colors.ProgressBar}
         maximumTrackTintColor={colors.ProgressBarUnfilled}
+        accessibilityLabel="Playback position"
+        accessibilityValue={{text: formatTimeForPlayer(position)}}
         testID="progress-bar-slider"
       />
     </View>

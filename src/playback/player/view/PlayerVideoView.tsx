@@ -1,4 +1,4 @@
-import {useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppSelector} from '#/data/store/hooks'
@@ -11,7 +11,7 @@ import {VideoControls} from './VideoControls'
 type PlayerVideoViewProps = {player: PlayerClient | null; onPlayerReady: (player: PlayerClient) => void}
 
 /** The player's picture, as large as its presentation asks for, with our own controls over it. */
-export function PlayerVideoView({player, onPlayerReady}: PlayerVideoViewProps) {
+export const PlayerVideoView = memo(function PlayerVideoView({player, onPlayerReady}: PlayerVideoViewProps) {
   const mode = useAppSelector(state => state.audioPlayer.presentationMode)
   const paused = useAppSelector(state => state.audioPlayer.paused)
   const {height: windowHeight} = useWindowDimensions()
@@ -30,7 +30,7 @@ export function PlayerVideoView({player, onPlayerReady}: PlayerVideoViewProps) {
       </PlayerSurface>
     </View>
   )
-}
+})
 
 const styles = StyleSheet.create({
   frame: {position: 'absolute', top: 0, width: '99%', zIndex: PLAYER_Z_INDICIES.PLAYER},
