@@ -76,5 +76,5 @@ const styles = StyleSheet.create({
   title: {justifyContent: 'center'},
   centered: {textAlign: 'center'},
   unreachable: {pointerEvents: 'none'},
-  follow: {width: 24, height: 24, marginVertical: 8, marginHorizontal: 8},
+  follow: {width: 24, height: 24, marginHorizontal: 8},
 })

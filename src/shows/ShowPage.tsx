@@ -1,4 +1,3 @@
-import {useNavigation} from '@react-navigation/native'
 import {type RefObject, useEffect, useMemo, useState} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -29,30 +28,20 @@ import {ContinueListeningUpNext} from './ContinueListeningUpNext'
 import {ExtrasView} from './ExtrasView'
 import {AllEpisodesList} from './episodes/AllEpisodesList'
 import {CuratedMixEpisodeList} from './episodes/CuratedMixEpisodeList'
-import {useListeningHistoryCloud} from './episodes/progress'
+import {ListMessage} from './episodes/ListMessage'
 import {SeasonsEpisodeList} from './episodes/SeasonsEpisodeList'
+import {LateSpinner} from './LateSpinner'
 import {SCROLL_VIEW_TOP_OFFSET, ZINDEX_OVERRIDE} from './layout'
 import {SeasonPickerList} from './SeasonPicker'
 import {ShowHeader} from './ShowHeader'
 import {ShowInfo} from './ShowInfo'
 import {ShowTabs} from './ShowTabs'
 import {SORT_EPISODE_PICKER_KEY, SortEpisodePicker} from './SortEpisodePicker'
-import {
-  chooseCuratedMix,
-  chooseSeason,
-  getCuratedMixes,
-  getHeaderInset,
-  getMinimumListHeight,
-  getShownTab,
-  getTabs,
-  isSerialized as isSeriesSerialized,
-  type ShowRouteParams,
-  showsPicker,
-} from './showState'
+import {getHeaderInset, getMinimumListHeight, isSerialized as isSeriesSerialized, type ShowRouteParams, showsPicker} from './showState'
 import {setPersistentSortSettings} from './sortSettings'
 import {TopSection} from './TopSection'
-import {useExtras, useShowRecord} from './useShow'
 import {useShowAnalytics} from './useShowAnalytics'
+import {useShowChoices} from './useShowChoices'
 import {useShowScroll} from './useShowScroll'
 
 type ShowPageProps = {
@@ -73,45 +62,19 @@ const tabEvents: Record<number, typeof EVENTS.SHOW_EPISODES | typeof EVENTS.SHOW
 export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNotFound}: ShowPageProps) {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const navigation = useNavigation()
   const cloudinaryID = useCloudinaryID()
   const fontScale = useFontScale()
 
-  // ---- The show, and what of it is chosen
-
-  // The route carries the chosen season, and one that came without a season changes nothing.
-  const [seasonID, setSeasonID] = useState(params.selectedSeason)
-  if (params.selectedSeason && params.selectedSeason !== seasonID) setSeasonID(params.selectedSeason)
-
-  const record = useShowRecord({seriesID, selectedSeason: seasonID})
-  const {series, isLoaded} = record
-  const hasFailed = record.hasFailed || hasSlugFailed
-  const {extrasEpisodes, hasFetchedExtras, showNewExtrasDot, hideNewExtrasDot} = useExtras(seriesID)
-  const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})
-  useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
+  const show = useShowChoices({seriesID, params})
+  const {series, isLoaded, selectedSeason, curatedMixes, selectedCuratedMix, tab, extrasEpisodes} = show
+  const hasFailed = show.hasFailed || hasSlugFailed
+  const hasSeasons = getHasSeasons(series)
+  const isSerialized = isSeriesSerialized(series)
+  const sortSettings = useAppSelector(selectSort)
+  const currentSortFilter = useMemo(() => getInitialSortFilter(seriesID ?? '', sortSettings, isSerialized), [seriesID, sortSettings, isSerialized])
   useEffect(() => {
     if (isLoaded && !series?.id) onNotFound()
   }, [isLoaded, series, onNotFound])
-
-  const selectedSeason = chooseSeason({series, seasonID})
-  const selectSeason = (id: string) => navigation.setParams({selectedSeason: id} as never)
-  useEffect(() => {
-    if (selectedSeason && selectedSeason.id !== params.selectedSeason) navigation.setParams({selectedSeason: selectedSeason.id} as never)
-  }, [selectedSeason, params.selectedSeason, navigation])
-
-  const curatedMixes = useMemo(() => getCuratedMixes(series), [series])
-  const [mixID, setMixID] = useState(params.curatedMixId)
-  const selectedCuratedMix = chooseCuratedMix(curatedMixes, mixID)
-
-  const [pressed, setPressed] = useState<{tab: number; insteadOf?: number}>()
-  const pressedTab = pressed?.insteadOf === params.defaultTabIndex ? pressed?.tab : undefined
-  const tab = getShownTab({pressedTab, defaultTabIndex: params.defaultTabIndex, hasFetchedExtras, series, extrasEpisodes})
-  const tabs = getTabs({series, extrasEpisodes})
-
-  const isSerialized = isSeriesSerialized(series)
-  const hasSeasons = getHasSeasons(series)
-  const sortSettings = useAppSelector(selectSort)
-  const currentSortFilter = useMemo(() => getInitialSortFilter(seriesID ?? '', sortSettings, isSerialized), [seriesID, sortSettings, isSerialized])
 
   // ---- The page and its lists
 
@@ -132,7 +95,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
     [series],
   )
   const [hasContinueCard, setHasContinueCard] = useState<boolean>()
-  useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: tabs[tab]?.label, hasContinueCard, hasReportedLoad})
+  useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[tab]?.label, hasContinueCard, hasReportedLoad})
 
   const fallbackSeriesImage = useMemo(
     () => getImageUrlByWidth({images: series?.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryID}),
@@ -147,7 +110,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
 
   const changeTab = (index: number) => {
     trackEvent(tabEvents[index], index === TAB_EPISODES ? {...showFacts, season_title: selectedSeason?.title} : showFacts)
-    if (index === TAB_EPISODES) hideNewExtrasDot()
+    if (index === TAB_EPISODES) show.hideNewExtrasDot()
     scroll.scrollToPin()
   }
   const changeSort = (choice: SortSettings) => {
@@ -189,8 +152,8 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
           seriesID={seriesID}
           extrasEpisodes={extrasEpisodes}
           fallbackSeriesImage={fallbackSeriesImage}
-          listeningHistoryCloud={listeningHistoryCloud}
-          hasFetchedExtras={hasFetchedExtras}
+          listeningHistoryCloud={show.listeningHistoryCloud}
+          hasFetchedExtras={show.hasFetchedExtras}
           fontScale={fontScale}
           seriesAnalytics={seriesAnalytics}
           seriesImages={series?.images}
@@ -258,11 +221,11 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
           {series && (
             <ShowTabs
               tabs={{
-                tabs,
+                tabs: show.tabs,
                 tabIndex: tab,
-                setTabIndex: index => setPressed({tab: index, insteadOf: params.defaultTabIndex}),
+                setTabIndex: show.selectTab,
                 callback: changeTab,
-                showNewExtrasDot,
+                showNewExtrasDot: show.showNewExtrasDot,
                 sortButtonEnabled: !hasFailed && series.episodeCountFull !== 0,
                 sortButtonOnPress: openSortPicker,
               }}
@@ -272,7 +235,10 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
             />
           )}
         </View>
-        <View>{series && drawTab()}</View>
+        <View style={series && styles.list}>
+          {series && drawTab()}
+          {!isLoaded && (hasFailed ? <CannotLoad /> : <LateSpinner />)}
+        </View>
       </Animated.ScrollView>
       <OffsetFooter />
       <BottomTabBlurUnderlay />
@@ -284,7 +250,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
         items={series?.seasons?.items}
         selectedItem={selectedSeason}
         onChange={({id}) => {
-          selectSeason(id)
+          show.selectSeason(id)
           scroll.scrollToPin()
         }}
         showPicker={isSeasonListOpen}
@@ -295,7 +261,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
         items={curatedMixes}
         selectedItem={selectedCuratedMix}
         onChange={({id}) => {
-          setMixID(id)
+          show.selectCuratedMix(id)
           scroll.scrollToPin()
         }}
         showPicker={isMixListOpen}
@@ -305,6 +271,12 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
       />
     </View>
   )
+}
+
+/** A failure before anything of the show is here. */
+function CannotLoad() {
+  const messages = useAppSelector(state => state.config.error_messages)
+  return <ListMessage title={messages?.show_no_episodes_found ?? ''} text={messages?.show_episode_fetch_failed ?? ''} />
 }
 
 /** iOS applies another text size while the application runs. */
@@ -320,6 +292,7 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   page: {flex: 1, marginTop: SCROLL_VIEW_TOP_OFFSET},
   content: {minHeight: '100%'},
+  list: {flexGrow: 1, backgroundColor: colors.PrimaryBackground},
   head: {zIndex: ZINDEX_OVERRIDE},
   scrollHint: {position: 'absolute', right: 4, bottom: BOTTOMNAV_HEIGHT, width: 20, height: 20},
 })

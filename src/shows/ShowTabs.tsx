@@ -26,7 +26,11 @@ export function ShowTabs({tabs, picker, headerInset, approach}: ShowTabsProps) {
       <GradientTopDown colorTop={colors.Holly} colorBottom={colors.PrimaryBackground} style={styles.background} />
       <Animated.View style={[inset, spaced]} />
       <TabNavWithSort {...tabs} />
-      {picker && <SeasonPicker {...picker} />}
+      {picker && (
+        <View style={styles.picker}>
+          <SeasonPicker {...picker} />
+        </View>
+      )}
       {tabs.tabIndex !== TAB_EXTRAS && <View style={styles.divider} />}
     </View>
   )
@@ -35,5 +39,6 @@ export function ShowTabs({tabs, picker, headerInset, approach}: ShowTabsProps) {
 const styles = StyleSheet.create({
   block: {backgroundColor: colors.PrimaryBackground},
   background: {position: 'absolute', top: 0, left: 0},
+  picker: {paddingHorizontal: 7},
   divider: {height: 1, marginTop: 4, backgroundColor: colors.Divider},
 })

@@ -49,9 +49,9 @@ export function useShowScroll(headerInset: number) {
     approach,
     titleOpacity,
     artworkShift,
-    /** Of what stands above the tabs. */
+    /** Of what stands above the tabs; nothing does until the show is known. */
     onHeadLayout: ({nativeEvent}: LayoutChangeEvent) => {
-      pinOffset.value = nativeEvent.layout.height
+      pinOffset.value = nativeEvent.layout.height || NOT_MEASURED
     },
     scrollToTop: () => scrollTo(0),
     /** Shows the beginning of another list; a page that is not scrolled stays where it is. */

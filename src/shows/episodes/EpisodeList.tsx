@@ -7,12 +7,12 @@ import {Filter} from '#/data/content/episodeLists'
 import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
 import type {ImageAsset, Season} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, LIST_MARGIN_HORIZONTAL} from '../layout'
 import {EpisodeCard, type EpisodeCardProps, type SeriesAnalytics} from './EpisodeCard'
 import {getErrorMessage} from './errorMessage'
 import {ListFooter} from './ListFooter'
+import {ListMessage} from './ListMessage'
 import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode} from './rows'
 import {type EpisodeListOptions, useEpisodeList} from './useEpisodeList'
 
@@ -111,7 +111,7 @@ export function EpisodeList<Data>({
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
       {featured && <EpisodeListHeader episode={featured} card={card} />}
-      {showErrorMessage && !isLoading && <Message title={errorTitle} text={errorText} />}
+      {showErrorMessage && !isLoading && <ListMessage title={errorTitle} text={errorText} />}
       {rows.length > 0 ? (
         <FlatList
           ref={list}
@@ -157,23 +157,7 @@ const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Car
   </View>
 )
 
-const Message = ({title, text}: {title: string; text: string}) => (
-  <View style={styles.message}>
-    <Text textStyle="heading16" style={styles.messageTitle}>
-      {title}
-    </Text>
-    {text !== '' && (
-      <Text textStyle="body14" style={styles.messageText}>
-        {text}
-      </Text>
-    )}
-  </View>
-)
-
 const styles = StyleSheet.create({
   list: {flexGrow: 0, marginHorizontal: LIST_MARGIN_HORIZONTAL},
   featured: {maxWidth: '90%', minHeight: 21, marginHorizontal: LIST_MARGIN_HORIZONTAL, borderBottomWidth: 1, borderBottomColor: colors.Divider},
-  message: {paddingVertical: 20, paddingHorizontal: 10},
-  messageTitle: {marginTop: 25, textAlign: 'center'},
-  messageText: {marginVertical: 10, textAlign: 'center'},
 })

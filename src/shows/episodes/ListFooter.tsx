@@ -2,9 +2,9 @@ import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {Path, Rect} from 'react-native-svg'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Drawing} from '#/design/icons/Drawing'
-import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {LateSpinner} from '../LateSpinner'
 
 type ListFooterProps = {
   isLoading: boolean
@@ -15,7 +15,7 @@ type ListFooterProps = {
 /** What stands under a list's last row. */
 export const ListFooter = ({isLoading, onLoadMore, onMoreSeasons}: ListFooterProps) => (
   <View style={styles.footer}>
-    {isLoading && <Spinner spinnerStyle={styles.spinner} />}
+    {isLoading && <LateSpinner />}
     {onLoadMore && <LoadMoreButton onPress={onLoadMore} />}
     {onMoreSeasons && <MoreSeasonsButton setShowPicker={onMoreSeasons} />}
   </View>
@@ -54,7 +54,6 @@ const SLOP = {top: 6, bottom: 6, left: 20, right: 20}
 
 const styles = StyleSheet.create({
   footer: {marginBottom: 20},
-  spinner: {flex: 0, height: 60},
   loadMore: {alignSelf: 'center', paddingTop: 6, paddingBottom: 20},
   upperCase: {textTransform: 'uppercase'},
   moreSeasons: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', paddingTop: 6},

@@ -1,0 +1,20 @@
+import {useEffect} from 'react'
+import {StyleSheet} from 'react-native'
+import Animated, {useAnimatedStyle, useSharedValue, withDelay, withTiming} from 'react-native-reanimated'
+import {Spinner} from '#/design/primitives/Spinner'
+
+/** Most answers are here before anybody misses them: a spinner that flashes up only disturbs. */
+export function LateSpinner() {
+  const opacity = useSharedValue(0)
+  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  useEffect(() => {
+    opacity.value = withDelay(300, withTiming(1, {duration: 150}))
+  }, [opacity])
+  return (
+    <Animated.View style={faded}>
+      <Spinner spinnerStyle={styles.spinner} />
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({spinner: {flexGrow: 0, flexBasis: 60, marginTop: 16}})

@@ -1,0 +1,45 @@
+import {useNavigation} from '@react-navigation/native'
+import {useEffect, useMemo, useState} from 'react'
+import {useListeningHistoryCloud} from './episodes/progress'
+import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs, type ShowRouteParams} from './showState'
+import {useExtras, useShowRecord} from './useShow'
+
+/** A show with what the listener, or the route, has chosen of it. */
+export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowRouteParams}) {
+  const {setParams} = useNavigation()
+
+  // The route carries the chosen season. One that comes without a season changes nothing.
+  const [seasonID, setSeasonID] = useState(params.selectedSeason)
+  if (params.selectedSeason && params.selectedSeason !== seasonID) setSeasonID(params.selectedSeason)
+  const [mixID, selectCuratedMix] = useState(params.curatedMixId)
+  const [pressed, setPressed] = useState<{tab: number; insteadOf?: number}>()
+
+  const record = useShowRecord({seriesID, selectedSeason: seasonID})
+  const {series} = record
+  const extras = useExtras(seriesID)
+  const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})
+  useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
+
+  const selectedSeason = chooseSeason({series, seasonID})
+  const selectSeason = (id: string) => setParams({selectedSeason: id} as never)
+  useEffect(() => {
+    if (selectedSeason && selectedSeason.id !== params.selectedSeason) setParams({selectedSeason: selectedSeason.id} as never)
+  }, [selectedSeason, params.selectedSeason, setParams])
+
+  const curatedMixes = useMemo(() => getCuratedMixes(series), [series])
+  const pressedTab = pressed && pressed.insteadOf === params.defaultTabIndex ? pressed.tab : undefined
+  return {
+    ...record,
+    ...extras,
+    listeningHistoryCloud,
+    selectedSeason,
+    selectSeason,
+    curatedMixes,
+    selectedCuratedMix: chooseCuratedMix(curatedMixes, mixID),
+    selectCuratedMix,
+    tabs: getTabs({series, extrasEpisodes: extras.extrasEpisodes}),
+    tab: getShownTab({pressedTab, defaultTabIndex: params.defaultTabIndex, series, ...extras}),
+    /** Until the route asks for another one. */
+    selectTab: (tab: number) => setPressed({tab, insteadOf: params.defaultTabIndex}),
+  }
+}
