@@ -1,3 +1,4 @@
+import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {ScreenContentCollection} from '#/data/content/records'
@@ -11,8 +12,8 @@ type CollectionCarouselProps = {
 }
 
 /** A row that the editors have put together. */
-export function CollectionCarousel({collection: {contentCollection}, isVisible = true, ...place}: CollectionCarouselProps) {
+export const CollectionCarousel = memo(function CollectionCarousel({collection: {contentCollection}, isVisible = true, ...place}: CollectionCarouselProps) {
   const items = contentCollection?.contentCollectionItems?.items
   if (!isVisible || !items?.length) return null
   return <FeaturedCarousel {...place} heading={contentCollection?.label ?? ''} items={items} shelfSource={SHELF_SOURCE_TYPES.EDITORIAL} />
-}
+})

@@ -32,7 +32,20 @@ export function HomeHeader() {
       navigate(SCREEN_SETTINGS)
     },
   }
-  return <HeaderIcons leftIcons={[{renderedIcon: <Logo color={colors.White} />}]} rightIcons={isForKids ? [] : [settings]} containerStyle={styles.header} />
+  return (
+    <HeaderIcons
+      leftIcons={[{renderedIcon: <Logo color={colors.White} />}]}
+      rightIcons={isForKids ? [] : [settings]}
+      containerStyle={styles.header}
+      leftIconContainerStyle={styles.logo}
+      rightIconContainerStyle={styles.settings}
+    />
+  )
 }
 
-const styles = StyleSheet.create({header: {}})
+const styles = StyleSheet.create({
+  header: {alignItems: 'center', minHeight: 24, marginBottom: 12},
+  // Stands above the rows' headings.
+  logo: {flex: 0, marginLeft: 20},
+  settings: {flex: 1},
+})

@@ -1,4 +1,4 @@
-import {useContext, useEffect, useMemo} from 'react'
+import {memo, useContext, useEffect, useMemo} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
@@ -6,7 +6,7 @@ import {errorText, trace} from '#/core/logger/logger'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/core/names/routes'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
-import {CollectionContext} from '#/home/contexts'
+import type {CollectionValue} from '#/home/contexts'
 import {pause} from '#/playback/player/commands'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
@@ -22,15 +22,15 @@ type HeroCardProps = {
   isActive: boolean
   /** The artwork is wanted: the card is in view or near it. */
   shouldPreload: boolean
+  setHeroInfo: CollectionValue['setHeroInfo']
   testID: string
 }
 
 /** One large card: what it shows is reported while it is in front, and its button opens it. */
-export function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, testID}: HeroCardProps) {
+export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {play} = useContext(MediaAPIContext)
-  const {setHeroInfo} = useContext(CollectionContext)
   const cloudinaryID = useCloudinaryID()
   const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
 
@@ -66,4 +66,4 @@ export function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPrelo
       testID={testID}
     />
   )
-}
+})

@@ -1,9 +1,11 @@
-import {useMemo, useState} from 'react'
+import {useContext, useMemo, useState} from 'react'
 import {Animated, I18nManager, type NativeScrollEvent, type NativeSyntheticEvent, View} from 'react-native'
 import {shouldUseNewHeroStructure} from '#/core/featureFlags'
 import type {ContentCollectionItem} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
 import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
+import {CollectionContext} from '#/home/contexts'
 import {phone} from '#/platform/phone/phone'
 import {useSnap} from '#/platform/scrolling/snap'
 import {HeroCard} from './HeroCard'
@@ -20,6 +22,8 @@ const ignoreRest = () => undefined
 
 /** The large cards at the top of a home page, one at a time. */
 export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
+  const {setHeroInfo} = useContext(CollectionContext)
+  const isInFront = useAppSelector(state => state.screen.appState === 'active')
   const isNew = shouldUseNewHeroStructure()
   const {totalCardWidth, margin, endMargin} = getCardMeasurements()
   const [activeIndex, setActiveIndex] = useState(0)
@@ -59,8 +63,9 @@ export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
               item={item}
               carouselIndex={index}
               shelfIndex={rowIndex}
-              isActive={index === activeIndex}
+              isActive={isInFront && index === activeIndex}
               shouldPreload={Math.abs(index - activeIndex) <= preloaded}
+              setHeroInfo={setHeroInfo}
               testID={`hero-carousel-${index}`}
             />
           </View>

@@ -1,3 +1,4 @@
+import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import {FeaturedCarousel} from './FeaturedCarousel'
@@ -6,9 +7,9 @@ import {useDynamicContent} from './useDynamicContent'
 
 export type DynamicRowProps = {id: string; heading?: string; rowIndex?: number; hasNumbers?: boolean; containerStyle?: StyleProp<ViewStyle>}
 
-export function DynamicCarousel({id, ...row}: DynamicRowProps) {
+export const DynamicCarousel = memo(function DynamicCarousel({id, ...row}: DynamicRowProps) {
   const {items, isVisible} = useDynamicContent(id)
   if (!isVisible) return null
   if (items) return <FeaturedCarousel {...row} items={items} shelfSource={SHELF_SOURCE_TYPES.PERSONALIZED} />
   return <PlaceholderCarousel heading={row.heading} containerStyle={row.containerStyle} />
-}
+})
