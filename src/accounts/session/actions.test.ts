@@ -57,7 +57,7 @@ test.each([
   await dispatch(signIn({username: 'ben', password: 'right'}))
   const {customer, favoritesList, listeningHistory} = getState()
   expect([customer.customer, favoritesList.favorites, listeningHistory.continueListeningEpisodes]).toEqual([{}, {}, []])
-  expect([graphqlClient.extract(), await keyValue.read('mostRecentHistory')]).toEqual([{}, null])
+  expect([await graphqlClient.extract(), await keyValue.read('mostRecentHistory')]).toEqual([{}, null])
   expect(await keyValue.read('lastLoginMessage')).toContain('*****@example.com')
 })
 

@@ -47,10 +47,13 @@ type CustomerSubscription = {user: string; handleUpdate?(customer: Customer): vo
 
 /** Hands over each change of the listener's record, until it is ended or fails. Whoever holds it opens the next one. */
 export const subscribeToCustomer = ({user, handleUpdate = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
-  graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>({query: onUpdateCustomer, variables: {user}}).subscribe({
-    next: ({data}) => handleUpdate(data?.onUpdateCustomer ?? {}),
-    error: failure => warn('subscribeToCustomer', formatErrorProps(failure)),
-  })
+  graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>(
+    {query: onUpdateCustomer, variables: {user}},
+    {
+      next: ({data}) => handleUpdate(data?.onUpdateCustomer ?? {}),
+      error: failure => warn('subscribeToCustomer', formatErrorProps(failure)),
+    },
+  )
 
 export async function requestAccountDeletion({user}: {user?: string | null}): Promise<void> {
   if (!user) throw new Error(NO_USER)

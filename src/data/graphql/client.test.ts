@@ -1,6 +1,7 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {graphqlClient} from './client'
-import {type LiveQueryHandlers, liveQuery} from './liveQuery'
+import {watch as liveQuery} from './library'
+import type {LiveQueryHandlers} from './liveQuery'
 
 // The server's answers, in order; a function is called when its turn comes. What was sent stands in `sent`.
 let answers: (object | Promise<object>)[]
@@ -114,5 +115,5 @@ test('answers that arrive after the store was emptied for the next listener are 
   await graphqlClient.clearStore()
   release({data: seriesAnswer('Private')})
   expect(await late).toBe('dropped')
-  expect(JSON.stringify(graphqlClient.extract())).not.toContain('Private')
+  expect(JSON.stringify(await graphqlClient.extract())).not.toContain('Private')
 })

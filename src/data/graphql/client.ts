@@ -1,44 +1,22 @@
-import {InMemoryCache} from '@apollo/client/cache'
-import {ApolloClient} from '@apollo/client/core'
-import {SetContextLink} from '@apollo/client/link/context'
-import {BaseHttpLink} from '@apollo/client/link/http'
-import {type DocumentNode, OperationTypeNode, parse} from 'graphql'
-import {map, type Observable} from 'rxjs'
-import {getJwtToken} from '#/accounts/session/currentUser'
-import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
-import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
-import {typePolicies} from './cachePolicies'
-import {realtimeLink} from './realtimeLink'
-
 export type Variables = Record<string, unknown>
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
-const endpoint = backendConfig.aws_appsync_graphqlEndpoint
+export type Query = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy}
+export type LiveOptions = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy | 'cache-and-network'}
+export type Mutation = {mutation: string; variables?: Variables; fetchPolicy?: 'no-cache'}
+export type Subscription = {query: string; variables?: Variables}
+export type Observer<Data> = {next(answer: {data?: Data}): void; error(failure: object): void}
 
-const headers = new SetContextLink(async (context, {operationName, variables}) => ({
-  headers: {
-    ...context.headers,
-    // Names the operation in the monitoring service's network records.
-    'x-emb-path': stringifyGraphQLRequestForEmbrace(operationName ?? '', variables),
-    ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
-    // Asked for each time: the user pool renews it.
-    authorization: await getJwtToken(),
-  },
-}))
+type Library = typeof import('./library')
+let library: Library | undefined
 
-export const client = new ApolloClient({
-  cache: new InMemoryCache({typePolicies}),
-  link: headers.split(({operationType}) => operationType === OperationTypeNode.SUBSCRIPTION, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint})),
-})
-
-const parsed = new Map<string, DocumentNode>()
-function documentNode(text: string): DocumentNode {
-  const known = parsed.get(text)
-  if (known) return known
-  const node = parse(text, {noLocation: true})
-  parsed.set(text, node)
-  return node
+/** The library is as large as all that a first screen needs, and no first screen needs it: it comes with the first request. */
+export async function loadLibrary(): Promise<Library> {
+  library ??= await import('./library')
+  return library
 }
+
+export const loadedLibrary = (): Library | undefined => library
 
 /**
  * The listener's way to the GraphQL API. Documents are texts. A refused or failed operation rejects with the server's messages.
@@ -46,29 +24,26 @@ function documentNode(text: string): DocumentNode {
  */
 export const graphqlClient = {
   /** "cache-first" unless told otherwise. */
-  async query<Data>(o: {query: string; variables?: Variables; fetchPolicy?: FetchPolicy}): Promise<{data: Data}> {
-    const {data} = await client.query({...o, query: documentNode(o.query)})
-    return {data: data as Data}
+  query: async <Data>(o: Query): Promise<{data: Data}> => (await loadLibrary()).query<Data>(o),
+  mutate: async <Data>(o: Mutation): Promise<{data: Data}> => (await loadLibrary()).mutate<Data>(o),
+  /** Tells each update until it is ended or fails. */
+  subscribe<Data>(o: Subscription, observer: Observer<Data>): {unsubscribe(): void} {
+    let running: {unsubscribe(): void} | undefined
+    let isEnded = false
+    loadLibrary()
+      .then(({subscribe}) => {
+        if (!isEnded) running = subscribe(o, observer)
+      })
+      .catch(observer.error)
+    return {
+      unsubscribe() {
+        isEnded = true
+        running?.unsubscribe()
+      },
+    }
   },
-  async mutate<Data>(o: {mutation: string; variables?: Variables; fetchPolicy?: 'no-cache'}): Promise<{data: Data}> {
-    const {data} = await client.mutate({...o, mutation: documentNode(o.mutation)})
-    return {data: data as Data}
-  },
-  subscribe<Data>({query, variables}: {query: string; variables?: Variables}): Observable<{data?: Data}> {
-    return client.subscribe({query: documentNode(query), variables}).pipe(
-      // The library hands a failure on as a result.
-      map(({data, error}) => {
-        if (error) throw error
-        return {data: data as Data}
-      }),
-    )
-  },
-  watch: <Data>({query, ...o}: {query: string; variables?: Variables; fetchPolicy?: FetchPolicy | 'cache-and-network'}) =>
-    client.watchQuery<Data>({...o, query: documentNode(query)}),
   /** The whole store. */
-  extract: () => client.extract(),
-  /** Empties the store and asks again for what the screens show. */
-  resetStore: async () => void (await client.resetStore()),
+  extract: async () => (await loadLibrary()).extract(),
   /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */
-  clearStore: async () => void (await client.clearStore()),
+  clearStore: async (): Promise<void> => (await loadLibrary()).clearStore(),
 }

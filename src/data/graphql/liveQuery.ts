@@ -1,5 +1,5 @@
 import {NetworkStatus, type ObservableQuery} from '@apollo/client/core'
-import {graphqlClient, type Variables} from './client'
+import type {Variables} from './client'
 
 export type LiveQueryState<Data> = {
   data?: Data
@@ -26,8 +26,7 @@ export type LiveQuery<Data> = {
 type Result<Data> = ObservableQuery.Result<Data>
 
 /** One query with one set of variables, kept up to date by the store. */
-export function liveQuery<Data>(options: Parameters<typeof graphqlClient.watch>[0], handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
-  const query = graphqlClient.watch<Data>(options)
+export function liveQuery<Data>(query: ObservableQuery<Data>, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
   let status: NetworkStatus = NetworkStatus.loading
   let state = next({loading: true}, query.getCurrentResult() as Result<Data>)
 

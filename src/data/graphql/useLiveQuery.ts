@@ -1,6 +1,6 @@
-import {useEffect, useMemo, useRef, useSyncExternalStore} from 'react'
-import type {FetchPolicy, Variables} from './client'
-import {type LiveQuery, type LiveQueryHandlers, liveQuery} from './liveQuery'
+import {useEffect, useMemo, useRef, useState, useSyncExternalStore} from 'react'
+import {type FetchPolicy, loadedLibrary, loadLibrary, type Variables} from './client'
+import type {LiveQuery, LiveQueryHandlers, LiveQueryState} from './liveQuery'
 
 type Options<Data> = LiveQueryHandlers<Data> & {
   variables?: Variables
@@ -9,12 +9,27 @@ type Options<Data> = LiveQueryHandlers<Data> & {
   skip?: boolean
 }
 
-const skippedState = {loading: false}
-const skipped: LiveQuery<never> = {
-  read: () => skippedState,
+const resting = (state: LiveQueryState<never>): LiveQuery<never> => ({
+  read: () => state,
   subscribe: () => () => undefined,
   refetch: () => Promise.resolve(),
   fetchMore: () => Promise.resolve(),
+})
+const skipped = resting({loading: false})
+const waiting = resting({loading: true})
+
+/** Only the first screen of a start finds it missing. */
+function useLibrary() {
+  const [library, setLibrary] = useState(loadedLibrary)
+  useEffect(() => {
+    if (library) return
+    const fail = (failure: unknown) =>
+      setLibrary(() => {
+        throw failure // into the error screen, whose button loads everything anew
+      })
+    loadLibrary().then(setLibrary, fail)
+  }, [library])
+  return library
 }
 
 /** A query that lives as long as its component. New variables make it a new query. */
@@ -24,11 +39,12 @@ export function useLiveQuery<Data>(document: string, {variables, fetchPolicy, sk
     handlers.current = {onCompleted, onError}
   })
 
+  const library = useLibrary()
   const variablesText = JSON.stringify(variables ?? {})
-  const live = useMemo<LiveQuery<Data>>(
-    () => (skip ? skipped : liveQuery({query: document, variables: JSON.parse(variablesText), fetchPolicy}, () => handlers.current)),
-    [document, variablesText, fetchPolicy, skip],
-  )
+  const live = useMemo<LiveQuery<Data>>(() => {
+    if (skip) return skipped
+    return library?.watch({query: document, variables: JSON.parse(variablesText), fetchPolicy}, () => handlers.current) ?? waiting
+  }, [library, document, variablesText, fetchPolicy, skip])
   const state = useSyncExternalStore(live.subscribe, live.read, live.read)
   return {...state, refetch: live.refetch, fetchMore: live.fetchMore}
 }

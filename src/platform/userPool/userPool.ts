@@ -1,173 +1,45 @@
-import {signRequest} from '@aws-amplify/core/internals/aws-client-utils'
-import {Amplify} from 'aws-amplify'
-import {confirmSignIn, fetchUserAttributes, type SignInInput, type SignInOutput, signIn, signUp, updateUserAttributes} from 'aws-amplify/auth'
-import {
-  CognitoAWSCredentialsAndIdentityIdProvider,
-  DefaultIdentityIdStore,
-  cognitoUserPoolsTokenProvider as provider,
-  refreshAuthTokens,
-} from 'aws-amplify/auth/cognito'
-import {ConsoleLogger, Hub} from 'aws-amplify/utils'
-import type {PoolSettings, PoolUser, UserPool} from './contract'
+import type {PoolSettings, UserPool} from './contract'
 import {tokenStorage} from './tokenStorage'
 
-const NOT_AUTHENTICATED = 'The user is not authenticated'
-const NO_CURRENT_USER = 'No current user'
-const REJECTED = 'NotAuthorizedException'
-
-// The library reports these two as a next step.
-const FAILURE_OF_STEP: Record<string, string> = {RESET_PASSWORD: 'PasswordResetRequiredException', CONFIRM_SIGN_UP: 'UserNotConfirmedException'}
-
-// What the application reads of a user, as far as the ID token tells it.
-const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number']
-
 let settings: Partial<PoolSettings> = {}
-let guests: CognitoAWSCredentialsAndIdentityIdProvider | undefined
+let configured: Partial<PoolSettings> | undefined
 
-const store = provider.authTokenStore
-const region = () => settings.userPoolId?.split('_')[0] ?? ''
-const authConfig = () => ({
-  Cognito: {
-    userPoolId: settings.userPoolId ?? '',
-    userPoolClientId: settings.userPoolWebClientId ?? '',
-    userPoolEndpoint: settings.userPoolEndpoint || undefined,
-    identityPoolId: settings.identityPoolId ?? '',
-    identityPoolEndpoint: settings.identityPoolEndpoint || undefined,
-    allowGuestAccess: true,
-  },
-})
+const listeners = new Set<Parameters<UserPool['onAuthEvent']>[0]>()
 
-/** Callers tell failures apart by `code`. */
-async function coded<Result>(call: Promise<Result>): Promise<Result> {
-  try {
-    return await call
-  } catch (failure) {
-    throw failure instanceof Error ? Object.assign(failure, {code: failure.name}) : failure
+/** The library is large, and whoever is signed out sees the first screen without it. */
+async function library() {
+  const {pool} = await import('./library')
+  if (!configured) {
+    pool.onAuthEvent(event => {
+      for (const tell of listeners) tell(event)
+    })
   }
+  if (configured !== settings) pool.configure(settings as PoolSettings)
+  configured = settings
+  return pool
 }
 
-async function tokens(o?: {forceRefresh: boolean}) {
-  // The library takes a store that cannot be read for a sign-out; this way the failure shows.
-  await tokenStorage.getItem('accessToken')
-  return provider.getTokens(o)
+/** A store that cannot be read rejects: it says nothing about who is signed in. */
+async function signedIn(refusal: string) {
+  return (await tokenStorage.getItem('accessToken')) ? library() : Promise.reject(refusal)
 }
 
-/** The user as the tokens on the device tell. */
-async function tokenUser(): Promise<PoolUser> {
-  const current = await tokens()
-  if (!current) return Promise.reject(NOT_AUTHENTICATED)
-  const {clockDrift = 0} = (await store.loadTokens()) ?? {}
-  const claims = current.idToken?.payload ?? {}
-  return {
-    username: String(current.accessToken.payload.username),
-    attributes: Object.fromEntries(ATTRIBUTES.flatMap(name => (name in claims ? [[name, String(claims[name])]] : []))),
-    // The library counts milliseconds that the service is ahead.
-    signInUserSession: {clockDrift: Math.round(clockDrift / -1000), accessToken: {payload: {exp: Number(current.accessToken.payload.exp)}}},
-  }
-}
-
-async function attributes(): Promise<Record<string, string>> {
-  try {
-    return (await fetchUserAttributes()) as Record<string, string>
-  } catch (failure) {
-    if ((failure as Error).name !== REJECTED) throw failure
-    // Either the sign-in has ended, which a renewal tells, or the phone's clock was turned back and the token is older than it seems.
-    if (!(await tokens({forceRefresh: true}))) return Promise.reject(NOT_AUTHENTICATED)
-    return (await fetchUserAttributes()) as Record<string, string>
-  }
-}
-
-/** The library refuses a sign-in while another one is left on the device. Ours replaces that one, once it has succeeded. */
-async function startSignIn(input: SignInInput): Promise<SignInOutput> {
-  const former = await store.loadTokens()
-  if (former) await store.clearTokens()
-  let result: SignInOutput | undefined
-  try {
-    result = await coded(signIn(input))
-    return result
-  } finally {
-    if (former && !result?.isSignedIn) await store.storeTokens(former)
-  }
-}
-
-function signedInUser({isSignedIn, nextStep}: SignInOutput): Promise<PoolUser> {
-  if (isSignedIn) return tokenUser()
-  const code = FAILURE_OF_STEP[nextStep.signInStep] ?? nextStep.signInStep
-  return Promise.reject(Object.assign(new Error(`The sign-in needs a further step: ${nextStep.signInStep}`), {code}))
-}
-
-async function revoke(refreshToken: string) {
-  await fetch(settings.userPoolEndpoint || `https://cognito-idp.${region()}.amazonaws.com/`, {
-    method: 'POST',
-    headers: {'Content-Type': 'application/x-amz-json-1.1', 'X-Amz-Target': 'AWSCognitoIdentityProviderService.RevokeToken'},
-    body: JSON.stringify({ClientId: settings.userPoolWebClientId, Token: refreshToken}),
-  })
-}
-
-export const userPool = {
+export const userPool: UserPool = {
   configure(o) {
     settings = o
-    ConsoleLogger.LOG_LEVEL = 'ERROR' // it warns of every address that is not the hosted service's own
-    // Without a provider of credentials the library leaves the identity pool alone: listeners need tokens only.
-    Amplify.configure({Auth: authConfig()}, {Auth: {tokenProvider: provider}})
-    provider.setAuthConfig(authConfig())
-    provider.setKeyValueStorage(tokenStorage)
-    provider.tokenOrchestrator.setTokenRefresher(async input => {
-      const renewal = await refreshAuthTokens(input).then(
-        renewed => ({renewed}),
-        failure => ({failure}),
-      )
-      // The listener may have signed out meanwhile: neither outcome may touch the next one's session.
-      if ((await store.loadTokens())?.refreshToken !== input.tokens.refreshToken)
-        throw Object.assign(new Error('The session ended while it was renewed'), {name: 'SessionEnded'})
-      if ('failure' in renewal) throw renewal.failure
-      return renewal.renewed
-    })
   },
   settings: () => settings,
-  async currentUser({bypassCache}) {
-    const user = await tokenUser()
-    return bypassCache ? {...user, attributes: await attributes()} : user
+  currentUser: async o => (await signedIn('The user is not authenticated')).currentUser(o),
+  currentSession: async () => (await signedIn('No current user')).currentSession(),
+  signIn: async (...o) => (await library()).signIn(...o),
+  signInCustom: async username => (await library()).signInCustom(username),
+  answerChallenge: async (...o) => (await library()).answerChallenge(...o),
+  signUp: async o => (await library()).signUp(o),
+  updateAttributes: async attributes => (await library()).updateAttributes(attributes),
+  signOut: async () => (await library()).signOut(),
+  onAuthEvent(cb) {
+    listeners.add(cb)
+    return () => void listeners.delete(cb)
   },
-  async currentSession() {
-    const current = await tokens()
-    const refreshToken = (await store.loadTokens())?.refreshToken
-    if (!current?.idToken || !refreshToken) return Promise.reject(NO_CURRENT_USER)
-    return {
-      idToken: {jwtToken: current.idToken.toString()},
-      accessToken: {jwtToken: current.accessToken.toString()},
-      refreshToken: {token: refreshToken},
-    }
-  },
-  signIn: async (username, password) => signedInUser(await startSignIn({username, password, options: {authFlowType: 'USER_PASSWORD_AUTH'}})),
-  async signInCustom(username) {
-    await startSignIn({username, options: {authFlowType: 'CUSTOM_WITHOUT_SRP'}})
-    return {username}
-  },
-  answerChallenge: async (_user, code) => signedInUser(await coded(confirmSignIn({challengeResponse: code}))),
-  async signUp({username, password, attributes: userAttributes, clientMetadata}) {
-    const {userId = ''} = await coded(signUp({username, password, options: {userAttributes, clientMetadata}}))
-    return {user: {username}, userSub: userId}
-  },
-  updateAttributes: async userAttributes => void (await coded(updateUserAttributes({userAttributes}))),
-  async signOut() {
-    const refreshToken = (await store.loadTokens())?.refreshToken
-    await store.clearTokens()
-    // The listener does not wait for the service: offline, the token ends by itself.
-    if (refreshToken) revoke(refreshToken).catch(() => undefined)
-  },
-  onAuthEvent: cb =>
-    Hub.listen('auth', ({payload}) => {
-      const {event, data} = payload as {event: string; data?: {error?: Error}}
-      // A renewal also fails when the network is lost: only a refusal ends the session.
-      if (event !== 'tokenRefresh_failure' || data?.error?.name === REJECTED) cb({payload: {event}})
-    }),
-  async guestHeaders(url, body) {
-    guests ??= new CognitoAWSCredentialsAndIdentityIdProvider(new DefaultIdentityIdStore(tokenStorage))
-    const guest = await coded(guests.getCredentialsAndIdentityId({authConfig: authConfig(), authenticated: false}))
-    if (!guest) throw new Error('No guest credentials')
-    const request = {method: 'POST', url: new URL(url), headers: {'content-type': 'application/json'}, body}
-    const {host: _, ...headers} = signRequest(request, {credentials: guest.credentials, signingRegion: region(), signingService: 'appsync'}).headers
-    return headers
-  },
-} satisfies UserPool
+  guestHeaders: async (...o) => (await library()).guestHeaders(...o),
+}

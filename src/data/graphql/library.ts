@@ -1,0 +1,62 @@
+import {InMemoryCache} from '@apollo/client/cache'
+import {ApolloClient} from '@apollo/client/core'
+import {SetContextLink} from '@apollo/client/link/context'
+import {BaseHttpLink} from '@apollo/client/link/http'
+import {type DocumentNode, OperationTypeNode, parse} from 'graphql'
+import {getJwtToken} from '#/accounts/session/currentUser'
+import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
+import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
+import {typePolicies} from './cachePolicies'
+import type {LiveOptions, Mutation, Observer, Query, Subscription} from './client'
+import {type LiveQuery, type LiveQueryHandlers, liveQuery} from './liveQuery'
+import {realtimeLink} from './realtimeLink'
+
+const endpoint = backendConfig.aws_appsync_graphqlEndpoint
+
+const headers = new SetContextLink(async (context, {operationName, variables}) => ({
+  headers: {
+    ...context.headers,
+    // Names the operation in the monitoring service's network records.
+    'x-emb-path': stringifyGraphQLRequestForEmbrace(operationName ?? '', variables),
+    ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
+    // Asked for each time: the user pool renews it.
+    authorization: await getJwtToken(),
+  },
+}))
+
+const client = new ApolloClient({
+  cache: new InMemoryCache({typePolicies}),
+  link: headers.split(({operationType}) => operationType === OperationTypeNode.SUBSCRIPTION, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint})),
+})
+
+const parsed = new Map<string, DocumentNode>()
+function documentNode(text: string): DocumentNode {
+  const known = parsed.get(text)
+  if (known) return known
+  const node = parse(text, {noLocation: true})
+  parsed.set(text, node)
+  return node
+}
+
+export async function query<Data>(o: Query): Promise<{data: Data}> {
+  const {data} = await client.query({...o, query: documentNode(o.query)})
+  return {data: data as Data}
+}
+
+export async function mutate<Data>(o: Mutation): Promise<{data: Data}> {
+  const {data} = await client.mutate({...o, mutation: documentNode(o.mutation)})
+  return {data: data as Data}
+}
+
+export const subscribe = <Data>({query: text, variables}: Subscription, {next, error: fail}: Observer<Data>) =>
+  client.subscribe({query: documentNode(text), variables}).subscribe({
+    // The library hands a failure on as a result.
+    next: ({data, error}) => (error ? fail(error) : next({data: data as Data})),
+    error: fail,
+  })
+
+export const watch = <Data>({query: text, ...o}: LiveOptions, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> =>
+  liveQuery(client.watchQuery<Data>({...o, query: documentNode(text)}), handlers)
+
+export const extract = () => client.extract()
+export const clearStore = async () => void (await client.clearStore())
