@@ -1,5 +1,5 @@
 import {type RefObject, useEffect, useMemo, useState} from 'react'
-import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import Animated from 'react-native-reanimated'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -290,7 +290,8 @@ function useFontScale(): number {
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
-  page: {flex: 1, marginTop: SCROLL_VIEW_TOP_OFFSET},
+  // Where a list grows or shrinks, a browser would move the page to keep what it shows: the tabs have to stay.
+  page: {flex: 1, marginTop: SCROLL_VIEW_TOP_OFFSET, ...({overflowAnchor: 'none'} as ViewStyle)},
   content: {minHeight: '100%'},
   list: {flexGrow: 1, backgroundColor: colors.PrimaryBackground},
   head: {zIndex: ZINDEX_OVERRIDE},

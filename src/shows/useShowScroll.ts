@@ -1,4 +1,4 @@
-import {useCallback, useState} from 'react'
+import {useState} from 'react'
 import {type LayoutChangeEvent, type ScrollView, useWindowDimensions} from 'react-native'
 import {interpolate, useAnimatedRef, useAnimatedScrollHandler, useDerivedValue, useSharedValue} from 'react-native-reanimated'
 import {scheduleOnRN} from 'react-native-worklets'
@@ -34,13 +34,11 @@ export function useShowScroll(headerInset: number) {
   const titleOpacity = useDerivedValue(() => 1 - approach.value)
   const artworkShift = useDerivedValue(() => -Math.min(Math.max(offset.value, 0), width))
 
-  const scrollTo = useCallback(
-    (y: number) => {
-      setToggleScrollTop(toggled => !toggled)
-      page.current?.scrollTo({y, animated: true})
-    },
-    [page],
-  )
+  /** Sends the lists to their first row, and the page to an offset as soon as what is new on it has its place. */
+  const scrollTo = (y: number) => {
+    setToggleScrollTop(toggled => !toggled)
+    requestAnimationFrame(() => page.current?.scrollTo({y, animated: true}))
+  }
   return {
     page,
     onScroll,

@@ -1,0 +1,135 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+
+/** Signs a listener in and opens a show from Home. */
+async function openShow(page: Page, name: RegExp, address = 'free@example.com') {
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+  await button(page, 'Sign In email').click()
+  await page.getByLabel('Email Input', {exact: true}).locator('visible=true').fill(address)
+  await button(page, 'Continue').click()
+  await page.getByLabel('Password Input', {exact: true}).locator('visible=true').fill('Listen-1234')
+  await button(page, 'Log In').click()
+  await button(page, name).first().click()
+  await page.getByTestId('episode-title').first().waitFor()
+}
+
+type Watch = {titles: Set<string>; mostRows: number; doubled: string[]}
+
+/** Looks at the list's rows in every frame. */
+const watchRows = (page: Page) =>
+  page.evaluate(() => {
+    const watch: Watch = {titles: new Set(), mostRows: 0, doubled: []}
+    Object.assign(window, {watch})
+    const look = () => {
+      const rows = [...document.querySelectorAll('[data-testid^="episodes-flatlist-"] [data-testid="episode-title"]')].map(row => row.textContent ?? '')
+      watch.mostRows = Math.max(watch.mostRows, rows.length)
+      watch.doubled.push(...rows.filter((row, index) => rows.indexOf(row) !== index))
+      for (const row of rows) watch.titles.add(row)
+      requestAnimationFrame(look)
+    }
+    look()
+  })
+const readWatch = (page: Page) =>
+  page.evaluate(() => {
+    const {titles, mostRows, doubled} = (window as unknown as {watch: Watch}).watch
+    return {episodes: titles.size, mostRows, doubled}
+  })
+
+/** Scrolls on until "Load More" can be pressed. False: the list ends without it. */
+async function scrollToLoadMore(page: Page): Promise<boolean> {
+  const more = button(page, 'Load More')
+  await page.mouse.move(195, 500)
+  for (let still = 0, before = ''; still < 10; ) {
+    await page.mouse.wheel(0, 1500)
+    await page.waitForTimeout(30)
+    const place = (await more.count()) ? await more.boundingBox() : null
+    if (place && place.y > 150 && place.y < 650) return true
+    const now = await page.evaluate(() =>
+      [...document.querySelectorAll('[data-testid="show-page"], [data-testid^="episodes-flatlist-"]')]
+        .map(list => `${list.scrollTop} ${list.scrollHeight}`)
+        .join(),
+    )
+    still = now === before ? still + 1 : 0
+    before = now
+  }
+  return false
+}
+
+journey(
+  'every page of a long show is there, each episode once, also from its other end, and one that failed can be asked for again',
+  async ({page, backEnd}) => {
+    await openShow(page, /^Every Weekday/)
+    await watchRows(page)
+    await backEnd.fault({match: 'GetEpisodesWithOffset', mode: 'error', skip: 2, message: 'Out of order'})
+    while (await scrollToLoadMore(page)) await button(page, 'Load More').click()
+    const watched = await readWatch(page)
+    expect(watched).toMatchObject({episodes: 253, doubled: []})
+    expect(watched.mostRows).toBeLessThanOrEqual(65)
+
+    await page.getByTestId('sort-button').click()
+    await text(page, 'Oldest to Newest').click()
+    await button(page, 'Back button').click()
+    await text(page, 'The Paperclip').waitFor()
+    expect(await scrollToLoadMore(page)).toBe(true)
+  },
+)
+
+journey('of several quick presses on follow the last one wins, and a server that refuses gets its way', async ({page, backEnd}) => {
+  await openShow(page, /^Every Weekday/)
+  const follow = button(page, 'Add to favorites')
+  const unfollow = button(page, 'Remove from favorites')
+  const onServer = async () => {
+    const {favorite, alert} = await backEnd.listener('free@example.com')
+    return [favorite, alert].map(records => records.find(({seriesID}: {seriesID: string}) => seriesID === '1009')?.status)
+  }
+
+  for (const match of ['UpdateFavorite', 'CreateFavorite', 'UpdateNewEpisodeAlert']) await backEnd.fault({match, mode: 'delay', ms: 600, times: 0})
+  await follow.click()
+  await unfollow.click()
+  await follow.click()
+  await unfollow.click()
+  await follow.waitFor()
+  await expect.poll(onServer, {timeout: 5000}).toEqual(['inactive', 'inactive'])
+  await follow.click()
+  await expect.poll(onServer, {timeout: 5000}).toEqual(['active', 'active'])
+  await unfollow.waitFor()
+
+  await backEnd.clearFaults()
+  await backEnd.fault({match: 'UpdateFavorite', mode: 'error', times: 0, message: 'Out of order'})
+  await unfollow.click()
+  await unfollow.waitFor()
+  expect((await onServer())[0]).toBe('active')
+})
+
+journey('the row of an episode says that it plays, and no other row is drawn again meanwhile', async ({page}) => {
+  await openShow(page, /^Morning Ledger/)
+  const row = page.getByTestId('episode-card-Sand Is Running Out')
+  await row.getByRole('button', {name: /^Play/}).click()
+  await page.getByTestId('player-hide-button').click()
+  await row.getByText('Playing').waitFor()
+
+  const changed = await page.evaluate(async () => {
+    const cards = new Set<string | undefined>()
+    const cardOf = (node: Node) => (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>('[data-testid^="episode-card-"]')
+    const observer = new MutationObserver(mutations => {
+      for (const {target} of mutations) cards.add(cardOf(target)?.dataset.testid)
+    })
+    observer.observe(document.querySelector('[data-testid^="episodes-flatlist-"]') as Element, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    })
+    await new Promise(resolve => setTimeout(resolve, 3000))
+    return [...cards]
+  })
+  expect(changed.filter(card => card !== 'episode-card-Sand Is Running Out')).toEqual([])
+
+  await row.getByRole('button', {name: /^Pause/}).click()
+  await row.getByText('Playing').waitFor({state: 'detached'})
+})
