@@ -22,12 +22,14 @@ type HeroCardProps = {
   isActive: boolean
   /** The artwork is wanted: the card is in view or near it. */
   shouldPreload: boolean
+  /** The newer layout, which all cards take on at once. */
+  isNew: boolean
   setHeroInfo: CollectionValue['setHeroInfo']
   testID: string
 }
 
 /** One large card: what it shows is reported while it is in front, and its button opens it. */
-export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, setHeroInfo, testID}: HeroCardProps) {
+export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {play} = useContext(MediaAPIContext)
@@ -58,6 +60,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
       heroImage={heroImage}
       isLoading={!shouldPreload}
       isActive={isActive}
+      isNew={isNew}
       header={item.header || label}
       marketingTag={item.marketingTag ?? ''}
       ctaLabel={item.ctaLabel ?? undefined}

@@ -24,7 +24,7 @@ const ignoreRest = () => undefined
 export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
   const {setHeroInfo} = useContext(CollectionContext)
   const isInFront = useAppSelector(state => state.screen.appState === 'active')
-  const isNew = shouldUseNewHeroStructure()
+  const isNew = Boolean(shouldUseNewHeroStructure())
   const {totalCardWidth, margin, endMargin} = getCardMeasurements()
   const [activeIndex, setActiveIndex] = useState(0)
   const [scrollX] = useState(() => new Animated.Value(0))
@@ -65,6 +65,7 @@ export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
               shelfIndex={rowIndex}
               isActive={isInFront && index === activeIndex}
               shouldPreload={Math.abs(index - activeIndex) <= preloaded}
+              isNew={isNew}
               setHeroInfo={setHeroInfo}
               testID={`hero-carousel-${index}`}
             />

@@ -1,5 +1,4 @@
 import {Pressable, StyleSheet, View} from 'react-native'
-import {shouldUseNewHeroStructure} from '#/core/featureFlags'
 import type {ImageSource} from '#/data/content/artwork'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -15,6 +14,7 @@ type HeroViewerProps = {
   /** The artwork is not wanted yet. */
   isLoading: boolean
   isActive: boolean
+  isNew: boolean
   header: string
   marketingTag?: string
   ctaLabel?: string
@@ -26,10 +26,10 @@ type HeroViewerProps = {
 const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)
 
 /** A hero card as it is drawn: artwork, and the way into it. */
-export function HeroViewer({heroImage, isLoading, accessibilityLabel, testID, ...card}: HeroViewerProps) {
+export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, testID, ...card}: HeroViewerProps) {
   const side = getCardMeasurements().innerCardWidth
   const square = {width: side, height: side}
-  const Entry = shouldUseNewHeroStructure() ? TextEntry : ButtonEntry
+  const Entry = isNew ? TextEntry : ButtonEntry
   return (
     <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight()}]} accessible={false} testID={testID}>
       {isLoading ? (
@@ -46,7 +46,7 @@ export function HeroViewer({heroImage, isLoading, accessibilityLabel, testID, ..
   )
 }
 
-type EntryProps = Omit<HeroViewerProps, 'heroImage'>
+type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'>
 
 /** The newer layout: a press on the text under the artwork. */
 const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress}: EntryProps) =>

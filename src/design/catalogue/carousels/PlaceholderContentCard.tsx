@@ -4,7 +4,7 @@ import {CARD_DIMENSION, CARD_MARGIN} from '../cardSize'
 
 /** Stands for a card's artwork, two lines of text and a badge. */
 export const PlaceholderContentCard = () => (
-  <View>
+  <View style={styles.card}>
     <View style={[styles.block, styles.artwork]} />
     <View style={[styles.block, styles.line]} />
     <View style={[styles.block, styles.line]} />
@@ -13,6 +13,8 @@ export const PlaceholderContentCard = () => (
 )
 
 const styles = StyleSheet.create({
+  // At full strength the blocks would flash on the dark page.
+  card: {opacity: 0.2},
   block: {borderRadius: 4, backgroundColor: colors.CloudyBlue},
   artwork: {width: CARD_DIMENSION, height: CARD_DIMENSION, marginTop: CARD_MARGIN, marginRight: CARD_MARGIN, marginBottom: CARD_MARGIN},
   line: {width: CARD_DIMENSION, height: 14, marginBottom: 8},
