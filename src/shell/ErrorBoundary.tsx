@@ -9,6 +9,9 @@ import {phone} from '#/platform/phone/phone'
 
 type State = {hasError: boolean; error: Error | null}
 
+// However much an error has to say, the button stays on the screen.
+const MOST_LINES = 6
+
 /** Replaces the whole interface when drawing fails. It stands outside the store and the GraphQL client, so it needs neither. */
 export class ErrorBoundary extends Component<{children: ReactNode}, State> {
   override state: State = {hasError: false, error: null}
@@ -33,8 +36,10 @@ export class ErrorBoundary extends Component<{children: ReactNode}, State> {
             Oops!
           </Text>
           <Text textStyle="heading20">Something went wrong.</Text>
-          <Text textStyle="body18">{error ? String(error) : ''}</Text>
-          <ButtonFilled title="restart the app" onPress={phone.restart} />
+          <Text textStyle="body18" numberOfLines={MOST_LINES} style={styles.error}>
+            {error ? String(error) : ''}
+          </Text>
+          <ButtonFilled title="restart the app" accessible accessibilityLabel="restart the app" onPress={phone.restart} />
         </View>
       </View>
     )
@@ -44,4 +49,5 @@ export class ErrorBoundary extends Component<{children: ReactNode}, State> {
 const styles = StyleSheet.create({
   screen: {flex: 1, alignItems: 'center', justifyContent: 'center'},
   texts: {width: '100%', alignItems: 'center', gap: 16, paddingHorizontal: 24},
+  error: {alignSelf: 'stretch', textAlign: 'center'},
 })

@@ -18,6 +18,12 @@ export function CustomerManager() {
     })
   }, [dispatch, areSettingsLoaded])
 
+  // Whoever started without a network has not been confirmed yet.
+  const canConfirm = useAppSelector(({netInfo, startup}) => netInfo.isConnectedAndInternetReachable === true && !startup.hasAuthedUser)
+  useEffect(() => {
+    if (canConfirm) void dispatch(followCustomer())
+  }, [dispatch, canConfirm])
+
   useEffect(() => () => dispatch(unsubscribeFromCustomerData()), [dispatch])
   return null
 }

@@ -75,8 +75,9 @@ export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async (dispatch, getState) => {
     const hasEnded = noticeEndOfSession()
-    const isOnline = getState().netInfo.isConnectedAndInternetReachable
-    const customer = isOnline ? await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}}) : {}
+    // Before the first report on the network nothing speaks against asking, and a plus listener would pass for a free one.
+    const isOffline = getState().netInfo.isConnectedAndInternetReachable === false
+    const customer = isOffline ? {} : await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
     if (hasEnded()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
       trace('No customer record from the server, Getting Async Customer Data')

@@ -35,7 +35,7 @@ export function BottomTabBar({state, navigation}: Pick<BottomTabBarProps, 'state
             key={route.key}
             testID={`tab-${id}`}
             accessibilityRole="tab"
-            accessibilityState={{selected: isFocused}}
+            aria-selected={isFocused}
             android_ripple={{borderless: true, radius: 40}}
             onPress={onPress}
             style={styles.tab}

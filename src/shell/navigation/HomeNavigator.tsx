@@ -26,6 +26,8 @@ export function HomeNavigator() {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
           return {headerShown: false, animation: 'none', lazy: false}
         }}
+        // The stacks would return to their first screen when the tab on show is pressed.
+        screenListeners={({navigation}) => ({tabPress: event => navigation.isFocused() && event.preventDefault()})}
       >
         <Tabs.Screen name={TAB_HOME} component={AppWithPlayer} />
         <Tabs.Screen name={TAB_SEARCH} component={SearchNavigator} />

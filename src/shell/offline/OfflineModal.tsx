@@ -88,9 +88,11 @@ export function OfflineModal({
           {bodyText}
         </Text>
       ) : null}
-      <ButtonFilled title={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
+      <ButtonFilled title={buttonText} accessible accessibilityLabel={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
       <ButtonFilled
         title={secondButtonText}
+        accessible
+        accessibilityLabel={secondButtonText}
         testID="offline-retry"
         onPress={onRetry}
         disabled={isRetrying || isLocked}
@@ -121,7 +123,7 @@ export const Retry = (props: SvgProps) => (
 )
 
 const styles = StyleSheet.create({
-  card: {alignItems: 'center', gap: 16, padding: 24, borderRadius: 16, backgroundColor: colors.ModalBackground},
+  card: {alignItems: 'center', gap: 16, marginHorizontal: 20, padding: 24, borderRadius: 16, backgroundColor: colors.ModalBackground},
   title: {color: colors.ModalDarkText, textAlign: 'center'},
   body: {color: colors.PrimaryBackground, textAlign: 'center'},
   button: {width: 300, maxWidth: '100%'},

@@ -1,5 +1,5 @@
 import {useEffect, useRef} from 'react'
-import {useUserId} from '#/accounts/session/currentUser'
+import {getUserIdSilently, useUserId} from '#/accounts/session/currentUser'
 import {refreshCustomerData} from '#/accounts/session/customer'
 import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
 import {useHubListener} from '#/accounts/session/useHubListener'
@@ -96,28 +96,32 @@ function useSignedInSetUp() {
   const hasAuthedUser = useAppSelector(state => state.startup.hasAuthedUser)
   const userId = useUserId()
   useEffect(() => {
-    if (hasAuthedUser && userId) void dispatch(finishSetupWithUserData())
+    if (hasAuthedUser && userId) void dispatch(finishSetupWithUserData(userId))
   }, [dispatch, hasAuthedUser, userId])
 }
 
-const finishSetupWithUserData = (): AsyncAction<Promise<void>> => async (dispatch, getState) => {
-  trace('[Startup - Post-Auth] Finish Setup With User Data')
-  trace('[Startup - Post-Auth] Set User Identifiers')
-  await setUserIdentifiers()
-  trace('[Startup - Post-Auth] Save Customer Timezone')
-  void saveCustomerTimezone()
-  void dispatch(initializeCuratedMixStorage())
-  trace('[Startup - Post-Auth] Get Customer Data')
-  const customer = await dispatch(refreshCustomerData({networkCheckTimeout: networkCheckTimeout(getState().config.network_check_timeout_ms)}))
-  info(`[Startup - Post-Auth] Customer Entitlement: ${customer?.entitlement ?? ''}`)
-  addEmbraceSessionProperty({property: 'startupEntitlement', propertyValue: customer?.entitlement ?? ''})
-  initializeOfflineModalSessionProperties()
-  trace('[Startup - Post-Auth] Get Braze Feature Flags')
-  await fetchBrazeFeatureFlags()
-  trace('[Startup - Post-Auth] Sync User Listening History')
-  await syncListeningHistory(false)
-  dispatch(setCanFetchRecentEpisode(true))
-}
+const finishSetupWithUserData =
+  (userId: string): AsyncAction<Promise<void>> =>
+  async (dispatch, getState) => {
+    const hasLeft = () => getUserIdSilently() !== userId
+    trace('[Startup - Post-Auth] Finish Setup With User Data')
+    trace('[Startup - Post-Auth] Set User Identifiers')
+    await setUserIdentifiers()
+    trace('[Startup - Post-Auth] Save Customer Timezone')
+    void saveCustomerTimezone()
+    void dispatch(initializeCuratedMixStorage())
+    trace('[Startup - Post-Auth] Get Customer Data')
+    const customer = await dispatch(refreshCustomerData({networkCheckTimeout: networkCheckTimeout(getState().config.network_check_timeout_ms)}))
+    if (hasLeft()) return
+    info(`[Startup - Post-Auth] Customer Entitlement: ${customer?.entitlement ?? ''}`)
+    addEmbraceSessionProperty({property: 'startupEntitlement', propertyValue: customer?.entitlement ?? ''})
+    initializeOfflineModalSessionProperties()
+    trace('[Startup - Post-Auth] Get Braze Feature Flags')
+    await fetchBrazeFeatureFlags()
+    trace('[Startup - Post-Auth] Sync User Listening History')
+    await syncListeningHistory(false)
+    if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
+  }
 
 /** The network looks fine, but the listener's account did not answer in time. */
 function useForcedOfflineNotice(isForcedOffline: boolean) {
