@@ -1,0 +1,112 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {home, journey} from './support/journey'
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
+const row = (page: Page, heading: string) => page.getByTestId(`container-${heading}`)
+
+async function signIn(page: Page, address: string) {
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+  await button(page, 'Sign In email').click()
+  await field(page, 'Email Input').fill(address)
+  await button(page, 'Continue').click()
+  await field(page, 'Password Input').fill('Listen-1234')
+  await button(page, 'Log In').click()
+  await page.getByTestId('home-screen-home').waitFor()
+}
+
+async function pullDown(page: Page) {
+  await page.mouse.move(195, 200)
+  await page.mouse.down()
+  await page.mouse.move(195, 240, {steps: 4})
+  await page.mouse.move(195, 330, {steps: 4})
+  await page.mouse.up()
+}
+
+const homeRequests = async (backEnd: BackEnd) => (await backEnd.requests()).filter(({operation}) => operation === 'GetHomeScreenData').length
+const reported = async (backEnd: BackEnd, name: string, property: string) =>
+  (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties[property])
+const headings = (page: Page) => page.getByTestId('home-screen-home').getByRole('heading').allTextContents()
+
+journey('Home has the server’s rows in their order, nothing where there is nothing, and follows the server on the next visit', async ({page, backEnd}) => {
+  await signIn(page, 'free@example.com')
+  const rows = ['New & Featured', 'Continue Listening', 'Popular Right Now', 'New from Your Shows', 'For a Slow Sunday']
+  await expect.poll(() => headings(page)).toEqual(rows)
+
+  await backEnd.control('POST', '/test/catalogue', {patch: {type: 'row', id: 'home-row-7', fields: {order: -1}}})
+  await page.getByRole('tab', {name: 'Search'}).click()
+  await page.getByRole('tab', {name: 'Home'}).click()
+  await expect.poll(() => headings(page)).toEqual([...rows.slice(-1), ...rows.slice(0, -1)])
+  // The large cards, three rows of the editors, of which this phone does not show one, and two of the listener's own.
+  await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
+})
+
+journey('each large card comes to rest in the middle, is reported, and its button opens what it shows', async ({page, backEnd}) => {
+  await signIn(page, 'free@example.com')
+  const card = page.getByTestId('hero-carousel-1')
+  await card.waitFor()
+  await page.mouse.move(195, 300)
+  await page.mouse.wheel(250, 0)
+  const middle = async () => {
+    const box = await card.boundingBox()
+    return box ? box.x + box.width / 2 : 0
+  }
+  await expect.poll(middle).toBeCloseTo(195, -1)
+  await page.getByTestId('hero-dot-1-selected').waitFor()
+  await expect.poll(() => reported(backEnd, 'Home-Loaded', 'hero_show_name'), {timeout: 5000}).toEqual(['The Long Ferry', 'Kiln'])
+
+  await page.getByTestId('hero-carousel-1-cta').click()
+  await page.getByText('Kiln', {exact: true}).locator('visible=true').first().waitFor()
+  await page.getByTestId('home-screen-home').locator('visible=true').waitFor({state: 'detached'})
+})
+
+journey('a Home that fails tries once more by itself, then waits for a pull, and a failed pull takes nothing away', async ({page, backEnd}) => {
+  await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
+  await signIn(page, 'free@example.com')
+  await expect.poll(() => homeRequests(backEnd)).toBe(2)
+  await page.waitForTimeout(1000)
+  expect(await homeRequests(backEnd)).toBe(2)
+
+  await pullDown(page)
+  await row(page, 'New & Featured').waitFor()
+  await backEnd.fault({match: 'GetHomeScreenData', mode: 'error'})
+  await pullDown(page)
+  await expect.poll(() => homeRequests(backEnd)).toBe(4)
+  await page.getByLabel('Refreshing').waitFor({state: 'detached'})
+  await row(page, 'New & Featured').waitFor()
+})
+
+journey('while an episode plays, the progress on its card moves and nothing else on Home', async ({page}) => {
+  await signIn(page, 'free@example.com')
+  const card = page.getByTestId('continue-listening-card').first()
+  const filled = () =>
+    card
+      .getByTestId('progress-bar-simple')
+      .locator('div')
+      .first()
+      .evaluate(bar => Number.parseFloat((bar as HTMLElement).style.width))
+  await card.scrollIntoViewIfNeeded()
+  const before = await filled()
+  await page
+    .getByTestId(/^miniPlayer-/)
+    .first()
+    .click()
+  await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(before)
+
+  await page.evaluate(() => {
+    const touched: string[] = []
+    Object.assign(window, {touched})
+    const screen = document.querySelector('[data-testid=home-screen-home]') as Element
+    const watch = (changes: MutationRecord[]) => {
+      for (const {target} of changes)
+        if (!(target as Element).closest('[data-testid=progress-bar-simple]')) touched.push((target as Element).outerHTML.slice(0, 200))
+    }
+    new MutationObserver(watch).observe(screen, {subtree: true, childList: true, attributes: true, characterData: true})
+  })
+  const started = await filled()
+  await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(started + 2)
+  expect(await page.evaluate(() => (window as unknown as {touched: string[]}).touched)).toEqual([])
+})
