@@ -27,8 +27,12 @@ export function AnimatedSeriesImage({series, width, backgroundTranslateY, adjust
   return (
     <Animated.View style={[StyleSheet.absoluteFill, styles.layer, moved]}>
       <AnimatedFastImage key={series?.id} source={source} imageContainerStyle={{width, height: width}} shouldAnimate={Boolean(series)} testID="show-image" />
-      <View style={[styles.strip, {height: stripHeight}]} />
-      <TopGradientLayer height={width} color={colors.Holly} />
+      {series && (
+        <>
+          <View style={[styles.strip, {height: stripHeight}]} />
+          <TopGradientLayer height={width} color={colors.Holly} />
+        </>
+      )}
     </Animated.View>
   )
 }
@@ -50,7 +54,7 @@ export function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, o
   }
   return (
     <Animated.View style={[imageContainerStyle, faded]}>
-      <Image source={source} contentFit="cover" style={styles.image} onLoadEnd={fadeIn} onError={onError} testID={testID} />
+      <Image source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} onError={onError} testID={testID} />
     </Animated.View>
   )
 }

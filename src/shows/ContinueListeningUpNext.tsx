@@ -74,36 +74,39 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
       }),
     )
   return (
-    <TouchableOpacity
-      onPress={open}
-      style={styles.box}
-      accessible={!isAutomation}
-      accessibilityLabel={[heading, title, subtitle, timeLeftText(true)].filter(Boolean).join(', ')}
-      accessibilityRole={AccessibilityRole.BUTTON}
-      accessibilityHint="will play this episode"
-      testID="continue-listening-card"
-    >
-      <View style={styles.texts} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
-        <View style={styles.heading}>
-          <Text textStyle="heading14regular" maxFontSizeMultiplier={1.25}>
-            {heading}
+    <View>
+      <TouchableOpacity
+        onPress={open}
+        style={styles.box}
+        accessible={!isAutomation}
+        accessibilityLabel={[heading, title, subtitle, timeLeftText(true)].filter(Boolean).join(', ')}
+        accessibilityRole={AccessibilityRole.BUTTON}
+        accessibilityHint="will play this episode"
+        testID="continue-listening-card"
+      >
+        <View style={styles.texts} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
+          <View style={styles.heading}>
+            <Text textStyle="heading14regular" maxFontSizeMultiplier={1.25}>
+              {heading}
+            </Text>
+            {isPlaying && <Image local source={playingAnimation} style={styles.animation} testID="playing-gif" />}
+          </View>
+          <Text textStyle="card16" numberOfLines={1} testID="continue-listening-card-title">
+            {title}
           </Text>
-          {isPlaying && <Image local source={playingAnimation} style={styles.animation} testID="playing-gif" />}
+          <DotSeparatedText
+            elementOne={subtitle}
+            elementOneTestID="continue-listening-card-metadata"
+            elementTwo={timeLeftText(false)}
+            elementTwoTestID="continue-listening-card-time-left"
+          />
         </View>
-        <Text textStyle="card16" numberOfLines={1} testID="continue-listening-card-title">
-          {title}
-        </Text>
-        <DotSeparatedText
-          elementOne={subtitle}
-          elementOneTestID="continue-listening-card-metadata"
-          elementTwo={timeLeftText(false)}
-          elementTwoTestID="continue-listening-card-time-left"
-        />
-      </View>
+      </TouchableOpacity>
+      {/* A sign only: the whole card is the button. */}
       <View style={styles.button} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
         <PlayPauseButton disabled isPlaying={isPlaying} containerStyle={styles.icon} testIdPrefix="continue-listening-card-" />
       </View>
-    </TouchableOpacity>
+    </View>
   )
 }
 
@@ -128,11 +131,10 @@ const styles = StyleSheet.create({
     borderColor: colors.Divider,
     borderRadius: 4,
   },
-  texts: {flex: 1, marginRight: 8},
-  heading: {flexDirection: 'row', alignItems: 'center', height: 20, marginBottom: 8},
+  texts: {flex: 1, marginRight: 40},
+  heading: {flexDirection: 'row', alignItems: 'center', marginBottom: 8},
   animation: {width: 20, height: 20, marginLeft: 4},
-  // Presses belong to the whole card.
-  button: {width: 32, pointerEvents: 'none'},
+  button: {pointerEvents: 'none', position: 'absolute', top: 39, right: 33, width: 32},
   icon: {width: 32, height: 32},
   placeholder: {flexDirection: 'column', alignItems: 'flex-start', justifyContent: 'center', backgroundColor: colors.CloudyBlue20, borderWidth: 0},
   bar: {borderRadius: 4, backgroundColor: colors.CloudyBlue},

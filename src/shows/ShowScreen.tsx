@@ -24,12 +24,13 @@ export function ShowScreen() {
   const ownID = getSeriesID(params.seriesID)
   const fromSlug = useSeriesIDFromSlug(ownID ? null : params.slug)
   const seriesID = ownID ?? fromSlug.seriesID
-  const isUnknown = !seriesID && (fromSlug.isUnknown || (!params.slug && Boolean(params.seriesID)))
+  const isNamed = (params.seriesID ?? params.slug) != null
+  const isUnknown = !seriesID && (fromSlug.isUnknown || (isNamed && !params.slug))
   useEffect(() => {
     if (isUnknown) onNotFound()
   }, [isUnknown, onNotFound])
 
-  if (!params.seriesID && !params.slug) return null
+  if (!isNamed) return null
   return (
     // Another show begins anew, and answers for the former one have nowhere to go.
     <ShowPage

@@ -1,0 +1,27 @@
+import {expect, test} from 'vitest'
+import {Filter, SORT_NEW_TO_OLD, SORT_OLD_TO_NEW} from '#/data/content/episodeLists'
+import {readHistory} from './progress'
+import {buildRows} from './rows'
+
+const episode = (id: string, releaseDate: string, episodeNumber?: number) => ({id, releaseDate, episodeNumber, titleTruncated: id, numLines: 1})
+const episodes = [episode('bonus', '2026-05-02'), episode('two', '2026-05-02', 2), episode('one', '2026-05-01', 1)]
+const idsOf = (choice: object) => buildRows({episodes, progress: {one: 95, two: 94.99}, fontScale: 1, ...choice}).map(({id}) => id)
+
+test.each([
+  ['episodes of one day follow their numbers', {sortBy: SORT_OLD_TO_NEW}, ['one', 'bonus', 'two']],
+  ['and the other way round', {sortBy: SORT_NEW_TO_OLD}, ['two', 'bonus', 'one']],
+  ['an episode counts as played from 95 per cent on', {sortBy: SORT_NEW_TO_OLD, currentFilter: Filter.FILTER_UNPLAYED}, ['two', 'bonus']],
+  ['a playlist keeps its own order', {sortBy: SORT_OLD_TO_NEW, isCuratedMix: true}, ['bonus', 'two', 'one']],
+])('%s', (_promise, choice, ids) => expect(idsOf(choice)).toEqual(ids))
+
+const entry = (percentageCompleted: number, ids: {own?: string; old?: string}) => ({
+  percentageCompleted,
+  episode: ids.own ? {id: ids.own} : null,
+  oldEpisodes: {items: ids.old ? [{id: ids.old}] : []},
+})
+
+test.each([
+  ['the latest entry of an episode counts', [entry(80, {own: 'a'}), entry(20, {own: 'a'})], {a: 20}],
+  ['an entry of the episode it replaced fills a gap', [entry(30, {old: 'a'})], {a: 30}],
+  ['but never takes the place of its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {a: 20}],
+])('%s', (_promise, entries, progress) => expect(readHistory(entries)).toEqual(progress))
