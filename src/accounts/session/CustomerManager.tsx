@@ -19,7 +19,9 @@ export function CustomerManager() {
   }, [dispatch, areSettingsLoaded])
 
   // Whoever started without a network has not been confirmed yet.
-  const canConfirm = useAppSelector(({netInfo, startup}) => netInfo.isConnectedAndInternetReachable === true && !startup.hasAuthedUser)
+  const canConfirm = useAppSelector(
+    ({netInfo, startup}) => netInfo.isConnectedAndInternetReachable === true && !netInfo.isForcedOffline && !startup.hasAuthedUser,
+  )
   useEffect(() => {
     if (canConfirm) void dispatch(followCustomer())
   }, [dispatch, canConfirm])

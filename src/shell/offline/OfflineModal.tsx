@@ -78,7 +78,7 @@ export function OfflineModal({
   }
 
   return (
-    <View style={styles.card}>
+    <View role="dialog" aria-modal aria-label={text} style={styles.card}>
       <NoConnection />
       <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
         {text}
@@ -123,9 +123,17 @@ export const Retry = (props: SvgProps) => (
 )
 
 const styles = StyleSheet.create({
-  card: {alignItems: 'center', gap: 16, marginHorizontal: 20, padding: 24, borderRadius: 16, backgroundColor: colors.ModalBackground},
+  card: {
+    alignItems: 'center',
+    gap: 16,
+    marginHorizontal: 12,
+    paddingVertical: 24,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    backgroundColor: colors.ModalBackground,
+  },
   title: {color: colors.ModalDarkText, textAlign: 'center'},
-  body: {color: colors.PrimaryBackground, textAlign: 'center'},
+  body: {color: colors.PrimaryBackground, textAlign: 'center', paddingHorizontal: 12},
   button: {width: 300, maxWidth: '100%'},
   icon: {marginRight: 8},
   outlined: {backgroundColor: 'transparent', borderWidth: 1, borderColor: colors.Black},
