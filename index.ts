@@ -1,3 +1,4 @@
+import 'expo' // first: it loads the application's further files, and its pictures on phones
 import {AppRegistry} from 'react-native'
 import {
   backendConfig,

@@ -1,0 +1,7 @@
+const {getDefaultConfig} = require('expo/metro-config')
+
+const config = getDefaultConfig(__dirname)
+// A module runs when something of it is first used, not when the application starts.
+config.transformer.getTransformOptions = async () => ({transform: {experimentalImportSupport: true, inlineRequires: true}})
+
+module.exports = config
