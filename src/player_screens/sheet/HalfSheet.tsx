@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
   titleText: {flex: 1, color: colors.OffWhite},
   close: {width: 44, height: 44, padding: 10},
   list: {flexShrink: 1, flexGrow: 0},
-  row: {height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 22, backgroundColor: colors.PrimaryBackground},
+  row: {height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingLeft: 22, paddingRight: 10, backgroundColor: colors.PrimaryBackground},
   selectedRow: {backgroundColor: colors.SecondaryBackground},
   unseen: {opacity: 0},
   label: {flex: 1, marginLeft: 12, color: colors.White},

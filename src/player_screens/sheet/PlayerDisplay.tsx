@@ -38,6 +38,7 @@ function Artwork({height}: {height: number}) {
 
 const styles = StyleSheet.create({
   display: {zIndex: PLAYER_Z_INDICIES.PLAYER},
-  artwork: {alignItems: 'center', borderRadius: 4, overflow: 'hidden'},
+  // A browser would drag the picture away instead of pulling the sheet down.
+  artwork: {alignItems: 'center', borderRadius: 4, overflow: 'hidden', pointerEvents: 'none'},
   hidden: {display: 'none', zIndex: PLAYER_Z_INDICIES.VIDEO_FRAME_HIDDEN},
 })

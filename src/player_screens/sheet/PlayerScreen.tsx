@@ -1,5 +1,5 @@
-import {memo, useEffect} from 'react'
-import {Animated, ScrollView, StyleSheet, type ViewStyle} from 'react-native'
+import {memo, useEffect, useRef} from 'react'
+import {Animated, ScrollView, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -10,6 +10,7 @@ import {SCREEN_PLAYER} from '#/core/names/routes'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
@@ -38,7 +39,12 @@ export function PlayerScreen() {
   const isFullscreen = useAppSelector(
     ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
   )
-  const {offset, isAway} = useSlide(playerVisible)
+  const {offset, isRaised, isAway} = useSlide(playerVisible)
+  const content = useRef<ScrollView>(null)
+  // Whoever raises the player wants its controls, wherever the list was left.
+  useEffect(() => {
+    if (isAway) content.current?.scrollTo({y: 0, animated: false})
+  }, [isAway])
   const pullDown = usePullDown(() => dispatch(hide()))
   useBackPress(playerVisible)
   useDeviceEffects()
@@ -52,7 +58,14 @@ export function PlayerScreen() {
       style={[styles.sheet, !isFullscreen && styles.overEverything, isAway && outOfReach, {transform: [{translateY: offset}]}]}
       testID="player-screen"
     >
-      <ScrollView {...pullDown} bounces={!isFullscreen} showsVerticalScrollIndicator={false} contentContainerStyle={{paddingBottom: insets.bottom}}>
+      {isRaised && <FirstFocus />}
+      <ScrollView
+        ref={content}
+        {...pullDown}
+        bounces={!isFullscreen}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{paddingBottom: insets.bottom}}
+      >
         {isComplete && <Header />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
@@ -61,6 +74,9 @@ export function PlayerScreen() {
     </Animated.View>
   )
 }
+
+/** The keyboard of a browser follows the sheet, and goes back with it. */
+const FirstFocus = () => <View ref={useFocusWhenShown()} tabIndex={-1} style={styles.focus} />
 
 const hide = (): AsyncAction<void> => (dispatch, getState) => {
   const {displayVideo, isPlaying} = getState().audioPlayer
@@ -112,6 +128,7 @@ const outOfReach = {visibility: 'hidden'} as ViewStyle
 const styles = StyleSheet.create({
   sheet: {width: '100%', height: '100%', backgroundColor: colors.PrimaryBackground, zIndex: PLAYER_Z_INDICIES.PLAYER},
   overEverything: {position: 'absolute', top: 0, left: 0},
+  focus: {outlineStyle: 'solid', outlineWidth: 0},
   header: {marginBottom: 8},
   right: {marginLeft: 'auto'},
 })

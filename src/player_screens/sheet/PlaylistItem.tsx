@@ -58,7 +58,7 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
         </Text>
         <View style={styles.facts}>
           <PromoBadge episode={episode} />
-          {badge && <Badge text={badge} />}
+          {badge && <Badge text={badge} style={styles.badge} />}
           <DotSeparatedText
             elementOne={getEpisodeMetadata({episode, isPlusUser})}
             elementTwo={getDurationDisplay(duration)}
@@ -111,4 +111,5 @@ const styles = StyleSheet.create({
   artwork: {width: ARTWORK_SIDE, height: ARTWORK_SIDE, borderRadius: 4, overflow: 'hidden', justifyContent: 'flex-end'},
   texts: {flex: 1, marginLeft: 12, gap: 4},
   facts: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  badge: {paddingHorizontal: 4, paddingVertical: 2},
 })

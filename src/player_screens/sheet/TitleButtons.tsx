@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   seriesTitle: {flex: 1, marginRight: 12},
   chevron: {width: 12, height: 12, marginRight: 4},
   episode: {minHeight: 44, paddingHorizontal: 22},
-  facts: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8},
   badges: {marginTop: 0, gap: 4},
-  atmos: {width: '50%', flexDirection: 'row', alignItems: 'center', gap: 6},
+  atmos: {flexDirection: 'row', alignItems: 'center', gap: 6},
 })

@@ -6,24 +6,24 @@ import {clearInteractionHandle} from '#/core/interactions'
 import {SCREEN_PLAYER} from '#/core/names/routes'
 import {startSpringAnimation} from '#/design/animations'
 
-/** Moves the sheet between its place and just below the screen, where `isAway` tells that it has come to rest. */
+/** Moves the sheet between its place, where it `isRaised`, and just below the screen, where it `isAway`. On its way it is neither. */
 export function useSlide(isVisible: boolean) {
   const travel = deviceInfo.height + useSafeAreaInsets().top
   const offset = useRef(new Animated.Value(travel)).current
-  const [isLowered, setIsLowered] = useState(true)
+  const [rest, setRest] = useState<'raised' | 'away' | null>('away')
 
   useEffect(() => {
-    if (isVisible) setIsLowered(false)
+    setRest(null)
     startSpringAnimation({
       value: offset,
       toValue: isVisible ? 0 : travel,
       useNativeDriver: true,
       callback: ({finished}) => {
         clearInteractionHandle(SCREEN_PLAYER)
-        if (finished && !isVisible) setIsLowered(true)
+        if (finished) setRest(isVisible ? 'raised' : 'away')
       },
     })
   }, [isVisible, travel, offset])
 
-  return {offset, isAway: isLowered && !isVisible}
+  return {offset, isRaised: rest === 'raised', isAway: rest === 'away' && !isVisible}
 }

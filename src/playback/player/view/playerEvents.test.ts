@@ -1,0 +1,69 @@
+import {afterEach, beforeEach, expect, test} from 'vitest'
+import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
+import {setEventSource} from '#/data/store/slices/audioPlayer'
+import {setConnected} from '#/data/store/slices/chromecast'
+import type {Handlers} from '#/platform/player/contract'
+import {reset, seek} from '../commands'
+import {setCurrentEpisode} from '../loading'
+import {playPlayer, playServer, takeNewDevice} from '../playedWorld'
+import {createPlayerEvents, type LatestMedia} from './playerEvents'
+
+let player: ReturnType<typeof playPlayer>
+let events: Handlers
+let sent: unknown[][]
+const {warn, error} = console
+
+beforeEach(async () => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  await takeNewDevice()
+  playServer()
+  player = playPlayer()
+  sent = []
+  const note =
+    (name: string) =>
+    (...values: unknown[]) =>
+      void sent.push([name, ...values])
+  const receiver = Object.fromEntries(['loadMedia', 'skipForward', 'skipBackward', 'seek', 'remotePlay', 'remotePause'].map(name => [name, note(name)]))
+  events = player.dispatch(createPlayerEvents({current: receiver as unknown as LatestMedia['current']}))
+})
+afterEach(async () => {
+  await player.dispatch(reset())
+  Object.assign(console, {warn, error})
+})
+
+const shown = () => player.getState().audioPlayer.currentEpisode?.id
+
+test('an end that the player reports twice moves on by one episode', async () => {
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  events.onEnd({date: 10_000})
+  await expect.poll(shown).toBe('b')
+  await expect.poll(() => player.getState().playlist.playlistEpisodes.length).toBe(1)
+  events.onEnd({date: 14_000})
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(shown()).toBe('b')
+})
+
+test('a player on its way to another position does not show the old one', async () => {
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
+  await player.dispatch(seek(600))
+  const positions = [120_000, 596_000, 597_000].map(currentTime => {
+    events.onTimeChanged({currentTime})
+    return player.getState().audioPlayer.position
+  })
+  expect(positions).toEqual([0, 596, 597])
+})
+
+const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
+test.each([
+  ['thirty seconds ahead on the lock screen are a skip', REMOTE, 130, [['skipForward']]],
+  ['fifteen seconds back are one too', REMOTE, 85, [['skipBackward']]],
+  ['any other jump is a seek', REMOTE, 400, [['seek', 400]]],
+  ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 130, []],
+])('the receiver follows the phone: %s', (_promise, eventSource, finalSeekValue, expected) => {
+  player.dispatch(setConnected(true))
+  player.dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource}))
+  events.onSeeking({initialSeekVal: 100, eventData: {date: 0}})
+  events.onSeeked({finalSeekValue})
+  expect(sent).toEqual(expected)
+})
