@@ -2,6 +2,7 @@ import {memo, useMemo} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppSelector} from '#/data/store/hooks'
+import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 import type {PlayerClient} from '#/platform/player/contract'
 import {PlayerSurface} from '#/platform/player/PlayerSurface'
@@ -24,7 +25,10 @@ export const PlayerVideoView = memo(function PlayerVideoView({player, onPlayerRe
   }, [isFullscreen, isSmallWindow, windowHeight])
 
   return (
-    <View style={[styles.frame, size]} testID={`player-view-${isFullscreen ? 'fullscreen' : 'portrait'}-video-${paused ? 'paused' : 'playing'}`}>
+    <View
+      style={[styles.frame, size, isFullscreen && styles.dark]}
+      testID={`player-view-${isFullscreen ? 'fullscreen' : 'portrait'}-video-${paused ? 'paused' : 'playing'}`}
+    >
       <PlayerSurface onPlayerReady={onPlayerReady} style={size}>
         {player && <VideoControls isFullscreen={isFullscreen} />}
       </PlayerSurface>
@@ -34,5 +38,6 @@ export const PlayerVideoView = memo(function PlayerVideoView({player, onPlayerRe
 
 const styles = StyleSheet.create({
   frame: {position: 'absolute', top: 0, width: '99%', zIndex: PLAYER_Z_INDICIES.PLAYER},
+  dark: {width: '100%', backgroundColor: colors.Black},
   smallWindow: {width: '100%', aspectRatio: 16 / 9},
 })
