@@ -1,5 +1,5 @@
 import {memo, useCallback, useEffect, useMemo, useRef} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {FlatList, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
@@ -43,9 +43,11 @@ type EpisodeListProps<Data> = ListPlace &
   }
 
 const DEFAULT_ROW = EPISODE_CARD_VARIABLE_HEIGHT + EPISODE_CARD_FIXED_HEIGHT
-/** So many rows make the list as high as it gets. */
+/** With more rows the list does not grow any more. */
 const HIGHEST_LIST = 20
 const MESSAGE_HEIGHT = 150
+/** There a list that is told not to scroll takes no touches for the page either. */
+const IS_BROWSER = typeof document !== 'undefined'
 
 export function EpisodeList<Data>({
   seasons = [],
@@ -106,8 +108,9 @@ export function EpisodeList<Data>({
     <ListFooter isLoading={isLoading} onLoadMore={canLoadMore ? loadMore : undefined} onMoreSeasons={offersSeasons ? onSeasonPickerPressed : undefined} />
   )
 
-  const fullHeight = Math.max(deviceInfo.height, 40 + DEFAULT_ROW * Math.min(rows.length, HIGHEST_LIST))
-  const height = (rows.length < 4 ? minimumEpisodeListHeight : fullHeight) - (showErrorMessage ? MESSAGE_HEIGHT : 0)
+  // A list of one page is as high as its rows and leaves the scrolling to the page.
+  const shortHeight = (rows.length < 4 ? minimumEpisodeListHeight : deviceInfo.height) - (showErrorMessage ? MESSAGE_HEIGHT : 0)
+  const height = rows.length > HIGHEST_LIST ? {height: Math.max(deviceInfo.height, HIGHEST_LIST * DEFAULT_ROW + 40)} : {minHeight: shortHeight}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
       {featured && <EpisodeListHeader episode={featured} card={card} />}
@@ -122,11 +125,11 @@ export function EpisodeList<Data>({
           initialNumToRender={3}
           windowSize={3}
           ListFooterComponent={footer}
-          scrollEnabled={isScrollViewSticky}
+          scrollEnabled={isScrollViewSticky || IS_BROWSER}
           nestedScrollEnabled
           bounces={false}
           showsVerticalScrollIndicator={false}
-          style={[styles.list, {height}]}
+          style={[styles.list, height, IS_BROWSER && !isScrollViewSticky && styles.still]}
           testID={`episodes-flatlist-${testIdSuffix}`}
         />
       ) : (
@@ -159,5 +162,6 @@ const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Car
 
 const styles = StyleSheet.create({
   list: {flexGrow: 0, marginHorizontal: LIST_MARGIN_HORIZONTAL},
+  still: {overflowY: 'hidden'} as ViewStyle,
   featured: {maxWidth: '90%', minHeight: 21, marginHorizontal: LIST_MARGIN_HORIZONTAL, borderBottomWidth: 1, borderBottomColor: colors.Divider},
 })
