@@ -73,11 +73,10 @@ export const getAsyncCustomerData =
 /** The server's record, or the device's copy when there is no answer in time. Null when the listener has left meanwhile. */
 export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
-  async (dispatch, getState) => {
+  async dispatch => {
     const hasEnded = noticeEndOfSession()
-    // Before the first report on the network nothing speaks against asking, and a plus listener would pass for a free one.
-    const isOffline = getState().netInfo.isConnectedAndInternetReachable === false
-    const customer = isOffline ? {} : await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
+    // Also when the last report said that there is no network: the user pool has just answered.
+    const customer = await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
     if (hasEnded()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
       trace('No customer record from the server, Getting Async Customer Data')

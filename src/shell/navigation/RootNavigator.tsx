@@ -4,7 +4,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
-import {laterScreen} from './LaterScreen'
+import {LaterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {SettingsLater} from './SettingsLater'
@@ -15,7 +15,7 @@ const PlayerScreen = loadedView(async () => (await import('#/player_screens/shee
 const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
-const HeroVideoPlayer = laterScreen('This video', SCREEN_HERO_VIDEO_PLAYER)
+const HeroVideoPlayer = () => <LaterScreen what="This video" screen={SCREEN_HERO_VIDEO_PLAYER} />
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
 export function AppWithToastNotifications() {

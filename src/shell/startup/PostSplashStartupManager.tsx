@@ -36,6 +36,7 @@ import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setOneTrustSDKInitialized} from '#/data/store/slices/startup'
 import {consent} from '#/platform/consent/consent'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
+import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {setCanFetchRecentEpisode} from '#/playback/player/playerState'
 import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
@@ -105,6 +106,8 @@ const finishSetupWithUserData =
   async (dispatch, getState) => {
     const hasLeft = () => getUserIdSilently() !== userId
     trace('[Startup - Post-Auth] Finish Setup With User Data')
+    // The user pool has answered: a network that was last reported lost is back, and the player has to know.
+    if (getState().netInfo.isOffline) network.refresh()
     trace('[Startup - Post-Auth] Set User Identifiers')
     await setUserIdentifiers()
     trace('[Startup - Post-Auth] Save Customer Timezone')

@@ -9,7 +9,9 @@ export const DeviceIdPlugin: Plugin = {
   setup: async () => {},
   execute: async event => {
     const id = phone.os === 'ios' ? event.idfv?.toLowerCase() : event.adid
-    if (id) analytics.setDeviceId(id)
+    // An event with neither a device nor a listener would be refused.
+    if (!id) return event
+    analytics.setDeviceId(id)
     return {...event, device_id: id}
   },
 }

@@ -1,0 +1,103 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {home, journey} from './support/journey'
+import {button, openSignedIn, signIn, tab} from './support/signIn'
+
+const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
+
+/** Signs in on a phone that keeps this configuration for its next start. */
+async function keepSettings(page: Page, backEnd: BackEnd, settings: Record<string, number>) {
+  await backEnd.control('PUT', '/test/config', {settings})
+  await openSignedIn(page)
+  const [[name, value]] = Object.entries(settings) as [[string, number]]
+  await page.waitForFunction(text => Object.values(localStorage).some(stored => stored.includes(text)), `"${name}":${value}`)
+}
+
+const forgetStoredUser = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve, reject) => {
+        const opening = indexedDB.open('protected')
+        opening.onerror = reject
+        opening.onsuccess = () => {
+          const change = opening.result.transaction('texts', 'readwrite')
+          change.objectStore('texts').delete('brimolaCachedUser')
+          change.oncomplete = () => resolve()
+        }
+      }),
+  )
+
+const confirms = async () => {}
+const refuses = (backEnd: BackEnd) => backEnd.changeListener('free@example.com', {revoke: true})
+const isSilent = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'hang', times: 0})
+const isOutOfReach = (backEnd: BackEnd) => backEnd.fault({match: '/', mode: 'drop', times: 0})
+
+journey.for([
+  ['the user pool confirms the listener', confirms, {isStored: true, opens: 'Home', isForcedOffline: false}],
+  ['the user pool refuses the listener', refuses, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
+  ['the user pool is silent', isSilent, {isStored: true, opens: 'Home', isForcedOffline: true}],
+  ['the user pool is silent about somebody unknown', isSilent, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
+  ['there is no network', isOutOfReach, {isStored: true, opens: 'Home', isForcedOffline: false}],
+  ['there is no network and nobody known', isOutOfReach, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
+] as const)('a start while %s', async ([_when, happens, {isStored, opens, isForcedOffline}], {page, backEnd}) => {
+  await keepSettings(page, backEnd, {network_check_timeout_ms: 1500})
+  if (!isStored) await forgetStoredUser(page)
+  await happens(backEnd)
+
+  const started = Date.now()
+  await page.reload()
+  await (opens === 'Home' ? tab(page, 'Home') : button(page, "Let's Go!")).waitFor()
+  expect(Date.now() - started).toBeLessThan(5000) // the built-in patience would be 7 s
+  if (isForcedOffline) await offlineNotice(page).waitFor()
+  else expect(await offlineNotice(page).count()).toBe(0)
+})
+
+journey('who starts without a network is told, and finds everything once it is back', async ({page, backEnd}) => {
+  await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
+  await backEnd.fault({match: '/', mode: 'drop', times: 0})
+  await page.reload()
+  await tab(page, 'Home').waitFor()
+  await offlineNotice(page).waitFor()
+
+  await backEnd.clearFaults()
+  await offlineNotice(page).waitFor({state: 'detached'})
+  await page.getByText('New & Featured').locator('visible=true').waitFor()
+  await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
+})
+
+journey('when a screen fails, a button brings the application back', async ({page}) => {
+  const file = '**/AuthNavigator-*.js'
+  await page.route(file, route => route.abort())
+  await page.goto(home)
+  await page.getByText('Oops!').waitFor()
+  await page.unroute(file)
+  await button(page, 'restart the app').click()
+  await button(page, "Let's Go!").waitFor()
+})
+
+journey('the back key leads through the tabs in the order of the visit, and a tab keeps its pages', async ({device}) => {
+  const {page} = await device({width: 1100, height: 900})
+  await page.goto(`${home}?devices=1`)
+  const phone = await (await page.locator('iframe').elementHandle())?.contentFrame()
+  if (!phone) throw new Error('The panel shows no phone.')
+  const inPhone = phone as unknown as Page
+  const pressBack = () => page.getByTestId('device-phone-back').click()
+  const shown = (name: string) => phone.getByRole('tab', {name, selected: true}).waitFor()
+  await signIn(inPhone)
+
+  await phone.getByText('Second Wind', {exact: true}).locator('visible=true').first().click()
+  await phone.getByTestId('episode-title').first().waitFor()
+  await tab(inPhone, 'My Library').click()
+  await tab(inPhone, 'Search').click()
+  await pressBack()
+  await shown('My Library')
+  await pressBack()
+  await shown('Home')
+
+  await tab(inPhone, 'Home').click()
+  await page.waitForTimeout(300) // a stack that goes back to its start does so a frame later
+  expect(await phone.getByTestId('episode-title').locator('visible=true').count()).toBeGreaterThan(0)
+  await pressBack()
+  await phone.getByText('New & Featured').locator('visible=true').waitFor()
+})
