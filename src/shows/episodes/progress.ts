@@ -44,5 +44,5 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}) {
     trace(`Show::fetchListeningHistory - success: ${entries.length}`)
   }, [seriesID])
 
-  return {listeningHistoryCloud, setListeningHistoryCloud, fetchListeningHistory}
+  return {listeningHistoryCloud, fetchListeningHistory}
 }
