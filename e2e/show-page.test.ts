@@ -67,6 +67,8 @@ journey(
     await watchRows(page)
     await backEnd.fault({match: 'GetEpisodesWithOffset', mode: 'error', skip: 2, message: 'Out of order'})
     while (await scrollToLoadMore(page)) await button(page, 'Load More').click()
+    // Thirteen pages, and the one that had to be asked for twice.
+    expect((await backEnd.requests()).filter(({operation}) => operation === 'GetEpisodesWithOffset')).toHaveLength(14)
     const watched = await readWatch(page)
     expect(watched).toMatchObject({episodes: 253, doubled: []})
     expect(watched.mostRows).toBeLessThanOrEqual(65)
