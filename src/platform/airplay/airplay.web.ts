@@ -10,6 +10,7 @@ export const airplay: Airplay = {
   useConnected: () => useSyncExternalStore(airplayDevice.onChange, isConnected),
   showRoutePicker() {
     if (phone.os !== 'ios') return
-    systemDialog({title: 'AirPlay', buttons: [PHONE, SPEAKER].map(route => ({text: route, onPress: () => airplayDevice.set({route})}))})
+    const routes = [PHONE, SPEAKER].map(route => ({text: route, onPress: () => airplayDevice.set({route})}))
+    systemDialog({title: 'AirPlay', buttons: [...routes, {text: 'Cancel'}]})
   },
 }

@@ -39,6 +39,7 @@ export type Storage = {
   keepsStreams: boolean
   room(): {isDiskOK: boolean; isMemoryOK: boolean}
   writeText(path: string, text: string): Promise<void>
+  alone(id: string, work: () => Promise<void>): Promise<void> // while no other page of the same browser keeps the asset
   show(assets: string): void // for the devices panel
   onFail(cb: () => void): void // the devices panel breaks the running download
 }

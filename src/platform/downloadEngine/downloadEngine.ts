@@ -1,6 +1,7 @@
+import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {services} from '../services'
-import {type Asset, fileOf, playlistOf, readAsset, readAssets, writeAsset} from './assets'
+import {type Asset, fileOf, playlistOf, readAsset, readAssets, removeLeftovers, writeAsset} from './assets'
 import type {DownloadEngine} from './contract'
 import {emit, on} from './events'
 import {add, cancel, cancelAll, discard, failRunning, hold, isPending, restore, setConnections} from './queue'
@@ -12,9 +13,11 @@ const PLAYBACK_PORT = 48219 // the browser's files know it too
 const describe = (asset: Asset) =>
   asset.bitrate === null ? {filePath: fileOf(asset), contentType: 'FILE_IDENTIFIER'} : {contentType: 'SEGMENTED_ASSET_IDENTIFIER'}
 
+/** Browsers may clear their files without asking. */
+const isKept = async (asset: Asset | null) => Boolean(asset?.isComplete && (await files.exists(asset.bitrate === null ? fileOf(asset) : playlistOf(asset.id))))
+
 async function ask(id: string, url: string, bitrate: number | null) {
-  const known = await readAsset(id)
-  if (known?.isComplete) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
+  if (await isKept(await readAsset(id))) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
   if (isPending(id)) return // pressed twice
   const asset = {id, url, bitrate, isComplete: false, size: 0, askedAt: Date.now()}
   add(asset)
@@ -60,6 +63,7 @@ export const downloadEngine: DownloadEngine = {
   async deleteAllDownloads() {
     cancelAll()
     await Promise.all((await readAssets()).map(({id}) => remove(id)))
+    await removeLeftovers()
   },
   cancelDownload: cancel,
   cancelAllPendingDownloads: async () => cancelAll(),

@@ -12,30 +12,34 @@ type Job = {
   asset: Asset
   stop: Stop
   afterStop(): void
-  percent: number
   run?: Promise<void>
 }
 
 const jobs = new Map<string, Job>() // in the order in which they were asked for
+const percents = new Map<string, number>() // of everything that is kept or on its way
 const discarding = new Map<string, Promise<void>>()
 let connections = 1
 let isHeld = false
 let isBlocked = false
 
-const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined, percent: 0})
+const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined})
 
 export const isPending = (id: string) => jobs.has(id)
 
 export function add(asset: Asset) {
   jobs.set(asset.id, createJob(asset))
   isBlocked = false
+  show(asset.id, 0)
   startNext()
 }
 
 /** Goes on with what was waiting or running when the application ended. */
 export async function restore(): Promise<void> {
   await removeLeftovers()
-  for (const asset of await readAssets()) if (!asset.isComplete && !jobs.has(asset.id)) add(asset)
+  for (const asset of await readAssets()) {
+    if (asset.isComplete) show(asset.id, 100)
+    else if (!jobs.has(asset.id)) add(asset)
+  }
 }
 
 export function setConnections(count: number) {
@@ -67,6 +71,7 @@ export function cancelAll() {
 
 /** Removes an asset. A new download of it waits until nothing is left of this one. */
 export function discard(id: string, run?: Promise<void>): Promise<void> {
+  show(id, null)
   const discarded = (async () => {
     await removeAsset(id)
     await run
@@ -82,14 +87,17 @@ function stop(job: Job, afterStop: () => void) {
   job.stop.now()
 }
 
-const show = () => storage.show([...jobs.values()].map(({asset, percent}) => `${asset.id} ${percent} %`).join(', '))
+function show(id: string, percent: number | null) {
+  if (percent === null) percents.delete(id)
+  else percents.set(id, percent)
+  storage.show([...percents].map(asset => `${asset.join(' ')} %`).join(', '))
+}
 
 function startNext() {
-  show()
   if (isHeld || isBlocked) return
   const waiting = [...jobs.values()].filter(job => !job.run)
   const free = connections - (jobs.size - waiting.length)
-  for (const job of waiting.slice(0, Math.max(0, free))) job.run = download(job).then(startNext)
+  for (const job of waiting.slice(0, Math.max(0, free))) job.run = storage.alone(job.asset.id, () => download(job)).then(startNext, startNext)
 }
 
 async function download(job: Job): Promise<void> {
@@ -97,12 +105,14 @@ async function download(job: Job): Promise<void> {
   const assetID = asset.id
   try {
     await discarding.get(assetID)
+    if (stop.isRequested) return job.afterStop()
     if (!hasRoom(storage.room())) return block(job)
     emit('downloadEngineDidStartDownloadingAsset', {assetID})
     const size = await keep(asset, stop, share => report(job, Math.floor(share * 100)))
     if (!stop.isRequested) await writeAsset({...asset, isComplete: true, size})
     if (stop.isRequested) return job.afterStop()
     jobs.delete(assetID)
+    show(assetID, 100)
     emit('downloadEngineDidFinishDownloadingAsset', {assetID})
   } catch (failure) {
     if (stop.isRequested) job.afterStop()
@@ -114,12 +124,12 @@ async function download(job: Job): Promise<void> {
 const hasRoom = ({isDiskOK, isMemoryOK}: Room) => isDiskOK && isMemoryOK
 
 function report(job: Job, percent: number) {
-  if (percent === job.percent || job.stop.isRequested) return
-  job.percent = percent
+  const assetID = job.asset.id
+  if (percent === percents.get(assetID) || job.stop.isRequested) return
+  show(assetID, percent)
   const room = storage.room()
   if (!hasRoom(room)) return stop(job, () => block(job))
-  emit('downloadEngineProgressUpdatedForAsset', {assetID: job.asset.id, percentComplete: percent, ...room})
-  show()
+  emit('downloadEngineProgressUpdatedForAsset', {assetID, percentComplete: percent, ...room})
 }
 
 /** The download keeps its place and what it has, until there is room again or somebody gives it up. */
@@ -132,6 +142,7 @@ function block({asset}: Job, room: Room = storage.room()) {
 /** What has arrived stays until the next start: the listener may press again. */
 async function fail({asset}: Job) {
   jobs.delete(asset.id)
+  show(asset.id, null)
   emit('downloadEngineDidEncounterErrorForAsset', {assetID: asset.id})
   await removeAsset(asset.id)
 }

@@ -8,6 +8,7 @@ export const storage: Storage = {
   keepsStreams: Platform.OS === 'android', // iOS plays no playlist from a file
   room: () => ({isDiskOK: Paths.availableDiskSpace > LEAST_FREE_BYTES, isMemoryOK: true}),
   writeText: async (path, text) => new File(`file://${path}`).write(text),
+  alone: (_, work) => work(),
   show: () => undefined,
   onFail: () => undefined,
 }

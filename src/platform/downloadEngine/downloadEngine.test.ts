@@ -1,0 +1,163 @@
+import {beforeEach, expect, test, vi} from 'vitest'
+import type {DownloadEngine, EngineEvent} from './contract'
+
+// ---- A browser's private files, in memory
+
+class Handle {
+  kind: 'file' | 'directory'
+  children = new Map<string, Handle>()
+  content = new Blob()
+  constructor(
+    readonly name: string,
+    private parent: Handle | null,
+    kind: 'file' | 'directory',
+  ) {
+    this.kind = kind
+  }
+  private async child(name: string, kind: 'file' | 'directory', create = false) {
+    if (!this.children.has(name) && create) this.children.set(name, new Handle(name, this, kind))
+    const found = this.children.get(name)
+    if (found?.kind !== kind) throw new DOMException(name, 'NotFoundError')
+    return found
+  }
+  getDirectoryHandle = (name: string, {create = false} = {}) => this.child(name, 'directory', create)
+  getFileHandle = (name: string, {create = false} = {}) => this.child(name, 'file', create)
+  getFile = async () => this.content
+  async *values() {
+    yield* this.children.values()
+  }
+  async removeEntry(name: string) {
+    if (!this.children.delete(name)) throw new DOMException(name, 'NotFoundError')
+  }
+  async move(to: Handle, name: string) {
+    this.parent?.children.delete(this.name)
+    const moved = new Handle(name, to, 'file')
+    moved.content = this.content
+    to.children.set(name, moved)
+  }
+  async createWritable() {
+    const parts: BlobPart[] = []
+    return {
+      write: async (part: BlobPart) => void parts.push(part),
+      close: async () => {
+        this.content = new Blob(parts)
+      },
+    }
+  }
+}
+
+// ---- A media host with files of ten bytes
+
+const MEDIA = 'http://media/1.mp3'
+let ranges: (string | undefined)[]
+let broken: 'cut' | 'refused' | 'endless' | null
+
+async function answer(url: string, {headers = {}, signal}: {headers?: Record<string, string>; signal?: AbortSignal} = {}) {
+  if (!url.startsWith('http://media/')) return new Response()
+  const from = Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0)
+  ranges.push(headers.Range)
+  if (broken === 'refused') return new Response(null, {status: 403})
+  const bytes = new TextEncoder().encode('0123456789').slice(from, broken ? from + 4 : 10)
+  const body = new ReadableStream({
+    start(controller) {
+      controller.enqueue(bytes)
+      if (broken !== 'endless') controller.close()
+      signal?.addEventListener('abort', () => controller.error(signal.reason))
+    },
+  })
+  return new Response(body, {status: from ? 206 : 200, headers: {'Content-Length': '10', 'Content-Range': `bytes ${from}-9/10`}})
+}
+
+let engine: DownloadEngine
+let events: string[]
+
+/** The application starts and finds what it has stored. */
+async function start() {
+  const {keyValue: before} = await import('../keyValue/keyValue')
+  const stored = await Promise.all((await before.keys()).map(async key => [key, (await before.read(key)) ?? ''] as const))
+  vi.resetModules()
+  const {keyValue} = await import('../keyValue/keyValue')
+  for (const [key, text] of stored) await keyValue.write(key, text)
+  engine = (await import('./downloadEngine')).downloadEngine
+  events = []
+  const note = (name: string) =>
+    engine.on(name, ({assetID, isDiskOK}: EngineEvent) => events.push(`${name} ${assetID}${isDiskOK === false ? ', disk full' : ''}`))
+  for (const name of [
+    'downloadEngineDidFinishDownloadingAsset',
+    'downloadEngineDidEncounterErrorForAsset',
+    'downloadAssetCancelled',
+    'downloadEngineStatusChange',
+  ])
+    note(name)
+  await engine.startEngine('', '', '')
+}
+
+beforeEach(async () => {
+  const root = new Handle('', null, 'directory')
+  vi.stubGlobal('navigator', {onLine: true, storage: {getDirectory: async () => root}})
+  vi.stubGlobal('fetch', answer)
+  ranges = []
+  broken = null
+  await start()
+  await engine.deleteAllDownloads()
+})
+
+const happened = (...expected: string[]) => vi.waitFor(() => expect(events).toEqual(expected), 5000)
+
+test('a connection that breaks costs only what had not arrived', async () => {
+  broken = 'cut'
+  engine.download(MEDIA, '1', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(1))
+  expect(await engine.listAssets()).toEqual({})
+  broken = null
+  await happened('downloadEngineDidFinishDownloadingAsset 1')
+  expect(ranges).toEqual([undefined, 'bytes=4-'])
+  expect(await engine.getAssetProperties('1')).toMatchObject({contentType: 'FILE_IDENTIFIER', size: 10})
+})
+
+test('a download goes on after a restart', async () => {
+  broken = 'endless'
+  engine.download(MEDIA, '1', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(1))
+  broken = null
+  await start()
+  expect(await engine.getAssetStatus('1')).not.toBe(0)
+  await happened('downloadEngineDidFinishDownloadingAsset 1')
+})
+
+test('each cancelled download is told once, a finished one stays, and the next press begins anew', async () => {
+  engine.download(MEDIA, 'finished', '')
+  await happened('downloadEngineDidFinishDownloadingAsset finished')
+  broken = 'endless'
+  engine.download(MEDIA, 'running', '')
+  engine.download(MEDIA, 'waiting', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(2))
+  events = []
+  engine.cancelDownload('finished')
+  engine.cancelDownload('running')
+  await engine.cancelAllPendingDownloads()
+  await happened('downloadAssetCancelled running', 'downloadAssetCancelled waiting')
+  broken = null
+  engine.download(MEDIA, 'running', '')
+  await happened('downloadAssetCancelled running', 'downloadAssetCancelled waiting', 'downloadEngineDidFinishDownloadingAsset running')
+  expect(Object.keys(await engine.listAssets())).toEqual(['finished', 'running'])
+})
+
+test('a refusal is told at once; a full disk waits for room', async () => {
+  broken = 'refused'
+  engine.download(MEDIA, '1', '')
+  await happened('downloadEngineDidEncounterErrorForAsset 1')
+  broken = null
+  const {devices} = await import('../devices/devices')
+  devices?.downloads.set({diskFull: true})
+  engine.download(MEDIA, '2', '')
+  await happened('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full')
+  devices?.downloads.set({diskFull: false})
+  engine.onResume()
+  await happened('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full', 'downloadEngineDidFinishDownloadingAsset 2')
+})
+
+test('stored streams are found by the address that the engine gives them', async () => {
+  const {localPath} = await import('../files/localPath.web')
+  expect(localPath(await engine.getOfflineHLSURL('../1'))).toBe('/documents/downloadEngine/~2e~2e~2f1/index.m3u8')
+})
