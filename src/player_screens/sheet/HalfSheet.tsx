@@ -1,5 +1,5 @@
 import {type ReactNode, useCallback, useEffect, useRef, useState} from 'react'
-import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {removeModal} from '#/core/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
@@ -27,6 +27,9 @@ type HalfSheetProps<Option extends SheetOption> = {
   idPrefix?: string
 }
 
+/** For the modal entry: the sheet dims the screen itself, and on its way down the player can be pressed again. */
+export const overPlayer: ViewStyle = StyleSheet.create({layer: {backgroundColor: 'transparent', pointerEvents: 'box-none'}}).layer
+
 const TITLE_HEIGHT = 76
 const ROW_HEIGHT = 48
 const FOOT_HEIGHT = 24
@@ -48,7 +51,7 @@ export function HalfSheet<Option extends SheetOption>({
   const {offset, isClosing, close} = useSheet(height, modalKey)
 
   return (
-    <View style={styles.layer}>
+    <View style={[styles.layer, isClosing && styles.leaving]}>
       <Pressable style={[StyleSheet.absoluteFill, !isClosing && styles.dimmed]} onPress={close} accessible={false} tabIndex={-1} testID="half-sheet-backdrop" />
       <Animated.View style={[styles.panel, {maxHeight: '100%', transform: [{translateY: offset}]}]}>
         <View ref={panel} role="dialog" aria-modal aria-label={titleText} tabIndex={-1} style={styles.dialog}>
@@ -131,6 +134,7 @@ const OptionRow = ({label, isSelected, onPress, testID}: OptionRowProps) => (
 
 const styles = StyleSheet.create({
   layer: {flex: 1, justifyContent: 'flex-end'},
+  leaving: {pointerEvents: 'none'},
   dimmed: {backgroundColor: colors.Black50},
   panel: {width: '100%', backgroundColor: colors.PrimaryBackground, borderTopLeftRadius: 12, borderTopRightRadius: 12},
   dialog: {flexShrink: 1, outlineStyle: 'solid', outlineWidth: 0},

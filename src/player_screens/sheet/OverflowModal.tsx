@@ -27,6 +27,7 @@ import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {overPlayer} from './HalfSheet'
 import {SleepTimerSheet} from './SleepTimerSheet'
 import {useEpisodeLinks} from './useEpisodeLinks'
 
@@ -105,7 +106,7 @@ function Actions() {
   const isTimerOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
   const openSleepTimer = () => {
     const renderChild = () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />
-    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild, style: {backgroundColor: 'transparent'}}))
+    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild, style: overPlayer}))
     track('Sleep Timer', ANALYTICS_ITEM_SELECTED_VALUES.ICON)
   }
   return (

@@ -18,6 +18,7 @@ import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {PlayerControlProgressBar} from '#/playback/player/view/PlayerControlProgressBar'
 import {SkipBackButton, SkipForwardButton} from '#/playback/player/view/SkipButtons'
 import {usePlayPause} from '#/playback/player/view/usePlayPause'
+import {overPlayer} from './HalfSheet'
 import {PlayerSpeedModal} from './PlayerSpeedModal'
 import {SleepTimerSheet} from './SleepTimerSheet'
 import {EpisodeTitleButton, SeriesTitleButton} from './TitleButtons'
@@ -50,14 +51,11 @@ const PlayerControlsBackground = () => <GradientTopDown colorTop="#000" colorBot
 const trackIcon = (object_label: string) =>
   trackEvent(EVENTS.ITEM_SELECTED, {object_label, object_type: ANALYTICS_ITEM_SELECTED_VALUES.ICON, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER})
 
-// The sheets dim the screen themselves.
-const transparent = {backgroundColor: 'transparent'}
-
 function SpeedButton() {
   const dispatch = useAppDispatch()
   const speed = useAppSelector(state => state.audioPlayer.speed)
   const open = () => {
-    dispatch(setModal(PLAYER_SPEED_MODAL_KEY, {renderChild: () => <PlayerSpeedModal speed={speed} />, style: transparent}))
+    dispatch(setModal(PLAYER_SPEED_MODAL_KEY, {renderChild: () => <PlayerSpeedModal speed={speed} />, style: overPlayer}))
     trackIcon('Playback Speed')
   }
   return (
@@ -92,7 +90,7 @@ function SleepTimerButton() {
   const dispatch = useAppDispatch()
   const isOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
   const open = () => {
-    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />, style: transparent}))
+    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />, style: overPlayer}))
     trackIcon('Sleep Timer')
   }
   return (
