@@ -28,7 +28,8 @@ export const AccessibilityRole = {
   TABLIST: 'tablist',
   TEXT: 'text',
   TIMER: 'timer',
-  TOGGLEBUTTON: 'togglebutton',
+  // A browser knows a toggle button as a button.
+  TOGGLEBUTTON: typeof document === 'undefined' ? 'togglebutton' : 'button',
   TOOLBAR: 'toolbar',
 } as const
 

@@ -12,8 +12,6 @@ import {Success} from '#/design/toasts/Success'
 import {colors} from '#/design/tokens/colors'
 import {useFavorite} from './useFavorites'
 
-// A browser knows a toggle button as a button.
-const TOGGLE = typeof document === 'undefined' ? AccessibilityRole.TOGGLEBUTTON : AccessibilityRole.BUTTON
 const ADD = 'Add to favorites'
 const REMOVE = 'Remove from favorites'
 
@@ -36,7 +34,7 @@ export function FavoriteButton({seriesID, seriesTitle, showTypes}: FavoriteButto
     buttonTextStyle: 'buttonLarge',
     textStyle: styles.text,
     accessible: !isAutomation,
-    accessibilityRole: TOGGLE,
+    accessibilityRole: AccessibilityRole.TOGGLEBUTTON,
   } as const
   return isFavorite ? (
     <ButtonFilled
@@ -80,7 +78,12 @@ export function SubscribeIcon({isFavorite, toggleFavorite, isLoading = false, ic
   const {width, height} = StyleSheet.flatten(iconStyle) ?? {}
   return (
     <View style={iconStyle} testID={testID}>
-      <TouchableOpacity onPress={toggleFavorite} accessible={!isAutomation} accessibilityRole={TOGGLE} accessibilityLabel={isFavorite ? REMOVE : ADD}>
+      <TouchableOpacity
+        onPress={toggleFavorite}
+        accessible={!isAutomation}
+        accessibilityRole={AccessibilityRole.TOGGLEBUTTON}
+        accessibilityLabel={isFavorite ? REMOVE : ADD}
+      >
         {isLoading ? (
           <Image local source={loadingRing} resizeMode="contain" style={{width, height} as {width: number; height: number}} />
         ) : isFavorite ? (
