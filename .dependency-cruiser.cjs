@@ -8,7 +8,7 @@ const KITS = [
   'react-native-get-random-values',
   'hls\\.js',
   '@react-native-async-storage/async-storage',
-  '@react-native-community/(netinfo|datetimepicker)',
+  '@react-native-community/(netinfo|datetimepicker|slider)',
   '@amplitude/[^/]+',
   'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|auth-session|crypto|apple-authentication|sharing|store-review|image)',
 ].join('|')

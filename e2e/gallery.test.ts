@@ -52,7 +52,7 @@ journey('nothing runs of the scripts in a description, and its links open outsid
 const DESIGNED = ['color-contrast', 'link-in-text-block', 'label-content-name-mismatch']
 const axe = fileURLToPath(new URL('../node_modules/axe-core/axe.min.js', import.meta.url))
 
-journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'catalogue'])(
+journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'player', 'catalogue'])(
   'whoever cannot see or point can use the pieces of "%s"',
   async (chapter, {page}) => {
     await open(page, chapter)

@@ -16,9 +16,10 @@ import {sections as episode} from './sections/episode'
 import {sections as forms} from './sections/forms'
 import {sections as icons} from './sections/icons'
 import {sections as logos} from './sections/logos'
+import {sections as player} from './sections/player'
 import {sections as tokens} from './sections/tokens'
 
-const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, catalogue}
+const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, player, catalogue}
 
 const COLUMN = 390
 

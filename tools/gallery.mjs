@@ -14,7 +14,7 @@ if (process.argv[2] !== 'build') {
   await servePages(port)
   console.log(`
   All pieces   http://localhost:${port}/gallery/
-  one chapter  ?section=tokens, icons, logos, content, forms, dialogs, episode, downloads or catalogue
+  one chapter  ?section=tokens, icons, logos, content, forms, dialogs, episode, downloads, player or catalogue
   the phone    &font=1.5 (or 2), &bold=1, &os=ios
 
   Ctrl+C ends it.`)

@@ -1,4 +1,5 @@
 import {Animated, Easing} from 'react-native'
+import {phone} from '#/platform/phone/phone'
 
 export const DEFAULT_ANIMATION_MS = 300
 
@@ -9,7 +10,7 @@ export function startAnimationWithTiming(
   {toValue, duration = DEFAULT_ANIMATION_MS, easing = Easing.linear, useNativeDriver = false}: Timing,
   onEnd: Animated.EndCallback = () => {},
 ) {
-  Animated.timing(value, {toValue, duration, easing, useNativeDriver}).start(onEnd)
+  Animated.timing(value, {toValue, duration, easing, useNativeDriver: useNativeDriver && phone.nativeAnimations}).start(onEnd)
 }
 
 type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean; callback?: Animated.EndCallback}
@@ -18,7 +19,7 @@ type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean
 export function startSpringAnimation({value, toValue, useNativeDriver = false, callback = () => {}}: Spring) {
   Animated.spring(value, {
     toValue,
-    useNativeDriver,
+    useNativeDriver: useNativeDriver && phone.nativeAnimations,
     stiffness: 1000,
     damping: 500,
     mass: 3,

@@ -95,7 +95,7 @@ const FADE_MS = 400
 function ImageLoader({source}: {source?: string}) {
   const [opacity] = useState(() => new Animated.Value(0))
   if (!source) return null
-  const show = () => startAnimationWithTiming(opacity, {toValue: 1, duration: FADE_MS, useNativeDriver: phone.scalesText})
+  const show = () => startAnimationWithTiming(opacity, {toValue: 1, duration: FADE_MS, useNativeDriver: true})
   return (
     <Animated.View style={[StyleSheet.absoluteFill, {opacity}]}>
       <Image source={{uri: source}} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} onLoad={show} />

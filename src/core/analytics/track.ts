@@ -105,7 +105,7 @@ export function trackShareButton(properties?: EventProperties) {
   trackEvent(EVENTS.ITEM_SELECTED, {object_label: 'Share', object_type: ANALYTICS_ITEM_SELECTED_VALUES.ICON, ...properties})
 }
 
-export function trackPlaybackControls(skipTime: number, skipType: string) {
+export function trackPlaybackControls(skipTime: string, skipType: string) {
   trackEvent(EVENTS.ITEM_SELECTED, {
     object_label: 'Playback Skip',
     object_type: ANALYTICS_ITEM_SELECTED_VALUES.ICON,

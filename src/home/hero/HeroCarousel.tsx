@@ -34,7 +34,7 @@ export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
   const followScroll = useMemo(
     () =>
       Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
-        useNativeDriver: phone.scalesText,
+        useNativeDriver: phone.nativeAnimations,
         listener: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
           const index = Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / totalCardWidth), 0), lastIndex)
           setActiveIndex(I18nManager.isRTL ? lastIndex - index : index)

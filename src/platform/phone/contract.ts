@@ -17,6 +17,7 @@ export type Phone = {
   timeZone: string // "Europe/Berlin"
   screenHeight(): number | null // points; null: use the window's
   fontScale(): number
+  nativeAnimations: boolean // the system runs animations of its own, beside the script
   scalesText: boolean // the system enlarges text by itself: phones
   measureText(o: TextToMeasure): Promise<MeasuredText>
   boldText(): Promise<boolean>

@@ -31,6 +31,7 @@ export const phone: Phone = {
   // From this level on the window leaves out the bars that the application draws under.
   screenHeight: () => (apiLevel >= 35 ? Dimensions.get('screen').height : null),
   fontScale: () => PixelRatio.getFontScale(),
+  nativeAnimations: true,
   scalesText: true,
   measureText,
   boldText: () => (Platform.OS === 'ios' ? AccessibilityInfo.isBoldTextEnabled() : Promise.resolve(false)),

@@ -42,6 +42,7 @@ export const phone: Phone = {
   },
   screenHeight: () => null,
   fontScale: () => phoneDevice.state.font,
+  nativeAnimations: false,
   scalesText: false,
   measureText,
   boldText: async () => phoneDevice.state.bold,

@@ -6,7 +6,7 @@ import minTrackEdge from '#/assets/images/progressBar/minTrackEdge.png'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
-import {Slider} from './Slider'
+import {Slider} from '#/platform/slider/Slider'
 
 type PlayerSliderProps = {
   /** Seconds, as all values of the slider. */

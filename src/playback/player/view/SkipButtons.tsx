@@ -49,7 +49,7 @@ function useSkip(skip: (resumeAfter: boolean) => void, time: string, direction: 
   const paused = useSelectorRef(state => state.audioPlayer.paused)
   return () => {
     skip(!paused.current)
-    trackPlaybackControls(time as never, direction)
+    trackPlaybackControls(time, direction)
   }
 }
 

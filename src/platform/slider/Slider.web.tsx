@@ -1,6 +1,6 @@
-import type {SliderProps} from '@react-native-community/slider'
 import {type CSSProperties, type KeyboardEvent, type PointerEvent, useRef} from 'react'
 import {Image, StyleSheet} from 'react-native'
+import type {SliderProps} from './contract'
 
 const THUMB = 16
 const TRACK = 4

@@ -1,0 +1,1 @@
+export type {SliderProps} from '@react-native-community/slider'
