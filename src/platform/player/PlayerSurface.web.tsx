@@ -1,8 +1,8 @@
 import {useEffectEvent, useLayoutEffect, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {client} from './client'
 import type {PlayerSurfaceProps} from './contract'
 import {showIn} from './mediaElement'
-import {client} from './playerControl'
 
 export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
   const picture = useRef<View>(null)

@@ -1,6 +1,7 @@
 import {files} from '../files/files'
 import {phone} from '../phone/phone'
-import type {Handlers, PlayerClient, PlayerControlModule, Track, TrackRequest} from './contract'
+import {client, limitStream, offerQualities} from './client'
+import type {Handlers, PlayerControlModule, Track, TrackRequest} from './contract'
 import {keepScreenOn} from './keepScreenOn'
 import {clearLockScreen, showOnLockScreen} from './lockScreen'
 import {mediaElement} from './mediaElement'
@@ -30,40 +31,6 @@ let silence: ReturnType<typeof setTimeout> | undefined
 /** Never within the command that caused it. */
 const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
 
-// ---- The client: what the application reads and sets directly
-
-const peak = {bitsPerSecond: Number.POSITIVE_INFINITY, quality: null as number | null}
-let bandwidths: number[] = []
-
-const limitQuality = () => opened?.stream?.limit(peak.quality === null ? peak.bitsPerSecond : (bandwidths[peak.quality] ?? Number.POSITIVE_INFINITY))
-
-export const client: PlayerClient = {
-  get source() {
-    return track
-  },
-  _playerVersion: {
-    get version() {
-      return /(?:Chrome|Firefox|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? ''
-    },
-  },
-  abr: {
-    get preferredPeakBitRate() {
-      return peak.bitsPerSecond
-    },
-    set preferredPeakBitRate(bitsPerSecond) {
-      peak.bitsPerSecond = bitsPerSecond || Number.POSITIVE_INFINITY
-      limitQuality()
-    },
-  },
-  get targetVideoQuality() {
-    return peak.quality
-  },
-  set targetVideoQuality(uid) {
-    peak.quality = uid ?? null
-    limitQuality()
-  },
-}
-
 // ---- Sources
 
 function close() {
@@ -79,6 +46,7 @@ function close() {
 function unload() {
   wantsToPlay = false
   track = null
+  client.source = null
   if (state === 'empty') return
   close()
   const element = mediaElement()
@@ -88,19 +56,18 @@ function unload() {
 }
 
 function open(from: Track, startSeconds: number) {
-  const {source} = prepared.get(from) ?? {source: {address: from.url}}
+  const source: Source = prepared.get(from)?.source ?? {address: from.url}
   close()
   state = 'opening'
   heardUntil = startSeconds
-  listenForSilence()
+  if (!source.headers) listenForSilence() // what is fetched first arrives unseen
   opened = openSource(mediaElement(), source, startSeconds, {
     onOpen() {
       state = 'open'
       if (wantsToPlay) start()
     },
     onQualities(track) {
-      bandwidths = track.map(({bandwidth}) => bandwidth)
-      limitQuality()
+      offerQualities(track)
       tell(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track}))
     },
     onQuality(bandwidth) {
@@ -109,6 +76,7 @@ function open(from: Track, startSeconds: number) {
     },
     onError: fail,
   })
+  limitStream(opened.stream)
 }
 
 function fail(message: string) {
@@ -287,8 +255,8 @@ export const PlayerControl: PlayerControlModule = {
   load({track: next, shouldPauseOnLoad}) {
     unload()
     track = next
+    client.source = next
     wantsToPlay = !shouldPauseOnLoad
-    peak.quality = null
     const {shown, headers} = prepared.get(next) ?? {}
     playerDevice.set({source: next.url, headers: headers ?? '', position: 0, quality: null})
     if (shown) showOnLockScreen(shown, {play, pause, skip, seekTo: seek})
