@@ -142,6 +142,7 @@ function seek(seconds: number) {
   seeksFrom.push(element.currentTime)
   element.currentTime = seconds
   heardUntil = seconds
+  playerDevice.set({position: seconds})
 }
 
 function skip(seconds: number) {
