@@ -68,7 +68,7 @@ journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode
       const canBePressed = (element: Element | null) => element !== null && getComputedStyle(element).cursor === 'pointer'
       return [...document.querySelectorAll<HTMLElement>('main *, [role=main] *')]
         .filter(element => canBePressed(element) && !canBePressed(element.parentElement))
-        .filter(element => element.tabIndex < 0 && !element.querySelector('[tabindex="0"], button, input') && !element.ariaDisabled)
+        .filter(element => element.tabIndex < 0 && !element.querySelector('[tabindex="0"], button, input') && !element.ariaDisabled && !element.ariaHidden)
         .map(element => element.outerHTML.slice(0, 200))
     })
     expect(outOfReach).toEqual([])

@@ -52,7 +52,7 @@ export function HalfSheet<Option extends SheetOption>({
 
   return (
     <View style={[styles.layer, isClosing && styles.leaving]}>
-      <Pressable style={[StyleSheet.absoluteFill, !isClosing && styles.dimmed]} onPress={close} accessible={false} tabIndex={-1} testID="half-sheet-backdrop" />
+      <Pressable style={[StyleSheet.absoluteFill, !isClosing && styles.dimmed]} onPress={close} aria-hidden tabIndex={-1} testID="half-sheet-backdrop" />
       <Animated.View style={[styles.panel, {maxHeight: '100%', transform: [{translateY: offset}]}]}>
         <View ref={panel} role="dialog" aria-modal aria-label={titleText} tabIndex={-1} style={styles.dialog}>
           <View style={styles.title}>
