@@ -85,7 +85,7 @@ export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
     await write(currentUser ? JSON.stringify(currentUser) : '')
     // Earlier versions kept the user in the ordinary store.
     if (await getAsyncStorageItem(CACHED_USER_KEY, null, false)) await removeAsyncStorageItem(CACHED_USER_KEY)
-    if (begun === signOuts) await setAsyncStorageItem(HAS_SIGNED_IN, new Date().toLocaleDateString())
+    if (begun === signOuts) await setAsyncStorageItem(HAS_SIGNED_IN, new Date().toDateString())
   } catch (failure) {
     error('updateCachedUserData', failureProperties(failure))
   }

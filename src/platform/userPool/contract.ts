@@ -24,6 +24,8 @@ export type ChallengedUser = {username: string}
 export type UserPool = {
   configure(settings: PoolSettings): void
   settings(): Partial<PoolSettings>
+  /** Loads what the first question about a signed-in listener will need; asks nothing yet. */
+  prepare(): void
   /** Rejects with the text "The user is not authenticated", or with a network failure. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
   /** Renews the tokens when needed. Rejects with the text "No current user". */

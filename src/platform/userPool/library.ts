@@ -170,4 +170,4 @@ export const pool = {
     const {host: _, ...headers} = signRequest(request, {credentials: guest.credentials, signingRegion: region(), signingService: 'appsync'}).headers
     return headers
   },
-} satisfies Omit<UserPool, 'settings'>
+} satisfies Omit<UserPool, 'settings' | 'prepare'>

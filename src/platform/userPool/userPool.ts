@@ -29,6 +29,7 @@ export const userPool: UserPool = {
     settings = o
   },
   settings: () => settings,
+  prepare: () => void signedIn('').catch(() => undefined), // the question itself will tell
   currentUser: async o => (await signedIn('The user is not authenticated')).currentUser(o),
   currentSession: async () => (await signedIn('No current user')).currentSession(),
   signIn: async (...o) => (await library()).signIn(...o),

@@ -9,8 +9,11 @@ import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {SettingsLater} from './SettingsLater'
 
-export const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
+const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
 const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
+/** A browser can fetch a tree while the start-up makes sure that it is the right one. */
+export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
+
 const PlayerScreen = loadedView(async () => (await import('#/player_screens/sheet/PlayerScreen')).PlayerScreen)
 const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)

@@ -7,7 +7,7 @@ import {loadFace} from '#/design/tokens/faces'
 import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
 import {phone} from '#/platform/phone/phone'
 import {goBackInNavigation} from '#/shell/navigation/landing'
-import {HomeNavigator} from '#/shell/navigation/RootNavigator'
+import {prepareTree} from '#/shell/navigation/RootNavigator'
 import {ScreenManager} from '#/shell/tracking/ScreenManager'
 import {AppWithMountLog} from './AppContainer'
 import {AuthLoadingScreen} from './AuthLoadingScreen'
@@ -22,14 +22,8 @@ export function SplashStartupManager() {
   const isSplashComplete = useAppSelector(state => state.startup.isSplashComplete)
 
   useEffect(() => {
-    if (!isSplashComplete) void dispatch(splashStartup())
+    if (!isSplashComplete) void dispatch(splashStartup(prepareTree))
   }, [dispatch, isSplashComplete])
-
-  // Whoever was signed in will most likely need the tabs: a browser fetches them while the start-up makes sure.
-  const hasCachedUser = useAppSelector(state => state.startup.hasCachedUser)
-  useEffect(() => {
-    if (hasCachedUser) HomeNavigator.prepare()
-  }, [hasCachedUser])
 
   useEffect(() => {
     for (const face of FIRST_FACES) void loadFace(face)

@@ -21,6 +21,7 @@ import {setRegionModes} from '#/data/store/slices/wordmark'
 import {readAsyncRegionInfo} from '#/home/wordmarks/regionInfo'
 import {analytics} from '#/platform/analytics/analytics'
 import {network} from '#/platform/network/network'
+import {userPool} from '#/platform/userPool/userPool'
 import {DeviceIdPlugin} from './deviceIdPlugin'
 
 const NETWORK_CHECK_TIMEOUT_MS = 3000
@@ -28,31 +29,38 @@ const NETWORK_CHECK_TIMEOUT_MS = 3000
 /** The time that the start, and later the first customer record, may wait for the network. */
 export const networkCheckTimeout = (configured: unknown) => Number.parseInt(String(configured ?? NETWORK_CHECK_TIMEOUT_MS), 10)
 
-/** Restores what the device kept, starts analytics, and decides which tree the listener lands in. */
-export const splashStartup = (): AsyncAction<Promise<void>> => async dispatch => {
-  startStartupTrace(Date.now())
-  trace('[Startup - Splash] Initialized, device info:')
-  trace(JSON.stringify(deviceInfo, null, 2))
+/**
+ * Restores what the device kept, starts analytics, and decides which tree the listener lands in.
+ * `prepareTree` hears of the likely one as early as possible.
+ */
+export const splashStartup =
+  (prepareTree: (isSignedIn: boolean) => void): AsyncAction<Promise<void>> =>
+  async dispatch => {
+    startStartupTrace(Date.now())
+    trace('[Startup - Splash] Initialized, device info:')
+    trace(JSON.stringify(deviceInfo, null, 2))
 
-  const pending: Promise<unknown>[] = [loadCache()]
+    const pending: Promise<unknown>[] = [loadCache()]
 
-  const config = await initializeConfigOffline()
-  dispatch(setConfig(config))
-  dispatch(setRegionModes(await initializeRegionInfoOffline()))
+    const config = await initializeConfigOffline()
+    dispatch(setConfig(config))
+    dispatch(setRegionModes(await initializeRegionInfoOffline()))
 
-  const cachedUser = await fetchUserStatusOffline()
-  const hasCachedUser = Boolean(cachedUser)
-  dispatch(setHasCachedUser(hasCachedUser))
-  if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
-  pending.push(initializeAmplitude(config.analytics.amplitude_api_key, hasCachedUser))
+    const cachedUser = await fetchUserStatusOffline()
+    const hasCachedUser = Boolean(cachedUser)
+    prepareTree(hasCachedUser)
+    if (hasCachedUser) userPool.prepare()
+    dispatch(setHasCachedUser(hasCachedUser))
+    if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
+    pending.push(initializeAmplitude(config.analytics.amplitude_api_key, hasCachedUser))
 
-  await dispatch(decideOnInitialScreen(networkCheckTimeout(config.network_check_timeout_ms), hasCachedUser))
-  await Promise.all(pending)
+    await dispatch(decideOnInitialScreen(networkCheckTimeout(config.network_check_timeout_ms), hasCachedUser))
+    await Promise.all(pending)
 
-  trace('[Startup - Splash] Splash complete, starting app...')
-  dispatch(setIsSplashComplete(true))
-  endStartupTrace()
-}
+    trace('[Startup - Splash] Splash complete, starting app...')
+    dispatch(setIsSplashComplete(true))
+    endStartupTrace()
+  }
 
 /** The built-in configuration under the copy that the last run stored. */
 export async function initializeConfigOffline(): Promise<ConfigState> {
