@@ -9,6 +9,7 @@ import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {setCurrentEpisode} from '../loading'
 import {watchLoadingSessions} from '../loadingSession'
 import type {MostRecentHistory} from './bookmarks'
@@ -43,13 +44,29 @@ async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promi
   return (episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit: 1}))[0]
 }
 
-/** Loads what the listener is most likely to go on with, paused. Never rejects. */
+/** Without a network only this device tells what was heard last, and only a download can go on. */
+const openLastDownload =
+  (local: MostRecentHistory | null, cloudinaryID?: string | null): AsyncAction =>
+  async (dispatch, getState) => {
+    if (!local || !getDownloadedEpisodeById(local.episodeID, getState().downloads.downloadedEpisodes)) return
+    const {episodeID, percentageCompleted} = local
+    if (isEpisodeComplete({percentageCompleted})) return
+    trace(`fetchAndSetRecentEpisode: download ${episodeID}`)
+    const quietly = {autoPlayOnLoad: false, showError: false, resetScreenMode: true}
+    await dispatch(setCurrentEpisode({episodeID, percentageCompleted, isFromDownloads: true, cloudinaryID, ...quietly}))
+  }
+
+/** Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects. */
 export const fetchAndSetRecentEpisode =
   ({cloudinaryID}: {cloudinaryID?: string | null}): AsyncAction =>
   async (dispatch, getState) => {
+    const {appMode, audioPlayer, netInfo} = getState()
+    // Who started without a network may be listening to a download by the time that it is back.
+    if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return
     const hasNewLoadBegun = watchLoadingSessions()
-    const isKidsMode = shouldLoadKidsEpisode(getState().appMode)
+    const isKidsMode = shouldLoadKidsEpisode(appMode)
     const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+    if (netInfo.isOffline) return dispatch(openLastDownload(local, cloudinaryID))
     const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
     if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
 

@@ -56,12 +56,18 @@ function useActiveApp() {
   }, [dispatch, isActive])
 }
 
-/** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
+/**
+ * Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. A start without
+ * a network signs nobody in, but finds the downloads.
+ */
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
   const {fetchAndOrSetInitialEpisode} = useContext(MediaPlaybackContext)
   const isDue = useAppSelector(
-    ({audioPlayer, customer, appMode}) => audioPlayer.canFetchRecentEpisode && Boolean(customer.customer?.entitlement) && Boolean(appMode.mode),
+    ({audioPlayer, customer, appMode, netInfo, downloads}) =>
+      (audioPlayer.canFetchRecentEpisode || (netInfo.isOffline && downloads.downloadedEpisodes.length > 0)) &&
+      Boolean(customer.customer?.entitlement) &&
+      Boolean(appMode.mode),
   )
   useEffect(() => {
     if (!isDue) return

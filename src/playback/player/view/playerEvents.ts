@@ -142,7 +142,10 @@ export const createPlayerEvents =
         trace('[TheoPlayer] - Seeked')
         lastEndDate = null
         // While playing, the next time update tells that the player has arrived.
-        if (!getState().audioPlayer.isPlaying) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
+        if (!getState().audioPlayer.isPlaying) {
+          if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true}))
+          dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
+        }
         if (!seekStart) return
         const jump = Math.round(finalSeekValue - seekStart)
         if (!isCasting()) {

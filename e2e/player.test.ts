@@ -1,0 +1,115 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+import {button, openSignedIn, signIn} from './support/signIn'
+
+// The opening episode of free@example.com and the two that follow it. All of them are 40 seconds long.
+const [FIRST, SECOND, THIRD] = ['The Man Who Slept Standing', 'Mrs Oduya’s Umbrella', 'The Lounge Piano']
+const IDS = {[SECOND]: '1001012', [THIRD]: '1001013'}
+
+const shown = (page: Page) => page.getByTestId('player-episode-title')
+const play = (page: Page) => page.getByTestId('player-play-pause-button-playing').locator('visible=true')
+const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
+
+/** Raises the player with the episode that waits in the mini player. */
+async function raise(page: Page) {
+  await page.getByTestId('miniplayer-title').locator('visible=true').click()
+  await shown(page).getByText(FIRST).waitFor()
+}
+
+/** The episode that sounds, and its second. */
+const heard = (page: Page) =>
+  page.evaluate(() => {
+    const element = document.querySelector('video')
+    return {id: element?.paused ? null : element?.currentSrc.match(/(\w+)\.mp3/)?.[1], second: element?.currentTime ?? 0}
+  })
+
+/** Drags the scrub bar's thumb to a share of the episode. */
+async function dragTo(page: Page, share: number) {
+  const bar = await page.getByTestId('progress-bar').boundingBox()
+  if (!bar) throw new Error('There is no scrub bar')
+  const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const
+  await page.mouse.move(...at(0.1))
+  await page.mouse.down()
+  await page.mouse.move(...at(share), {steps: 20})
+  await page.mouse.up()
+}
+
+journey('who closes the browser while an episode plays goes on in another one', async ({page, device, backEnd}) => {
+  const SAVED_EVERY = 3
+  await backEnd.control('PUT', '/test/config', {settings: {audioplayer_save_progress_interval_seconds: SAVED_EVERY}})
+  await openSignedIn(page)
+  await raise(page)
+  await button(page, `Play ${SECOND}`).click()
+  await pause(page).waitFor()
+  await dragTo(page, 0.3)
+  await expect.poll(async () => (await heard(page)).second, {timeout: 15_000}).toBeGreaterThan(12 + 1.5 * SAVED_EVERY)
+  const {second} = await heard(page)
+  await page.close()
+
+  const {page: another} = await device()
+  await openSignedIn(another)
+  await another.getByTestId('miniplayer-title').locator('visible=true').getByText(SECOND).waitFor()
+  await expect.poll(async () => (await heard(another)).second).toBeGreaterThan(second - SAVED_EVERY - 2)
+})
+
+journey('of three quick presses on a slow network the last one sounds, is shown and has its queue', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await raise(page)
+  await backEnd.fault({match: 'GetEpisode', variables: {id: IDS[SECOND]}, mode: 'delay', ms: 2000})
+  await backEnd.fault({match: 'GetEpisode', mode: 'delay', ms: 700, times: 0})
+  for (const title of [SECOND, THIRD, SECOND]) await button(page, `Play ${title}`).click()
+  await pause(page).waitFor()
+  await page.waitForTimeout(2000) // by now the first answer has come too
+  expect((await heard(page)).id).toBe(IDS[SECOND])
+  expect(await shown(page).innerText()).toBe(SECOND)
+  expect(await page.getByTestId('playlist-nextepisode-title-').first().innerText()).toBe(THIRD)
+})
+
+journey('a stream that is refused is said once, and the next press of play recovers', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await raise(page)
+  await backEnd.fault({match: `/media/free/${IDS[SECOND]}`, mode: 'status', status: 401, times: 0})
+  await button(page, `Play ${SECOND}`).click()
+  await page.getByRole('alertdialog', {name: 'Playback Error'}).getByRole('button', {name: 'OK'}).click()
+  await backEnd.clearFaults()
+  await play(page).click()
+  await pause(page).waitFor()
+  expect((await heard(page)).id).toBe(IDS[SECOND])
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+})
+
+journey('a drag on the scrub bar seeks once, and an episode that ends is heard and leads on', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await raise(page)
+  await button(page, `Play ${SECOND}`).click()
+  await pause(page).waitFor()
+  await page.evaluate(() => {
+    Object.assign(window, {seeks: 0})
+    document.querySelector('video')?.addEventListener('seeking', () => (window as unknown as {seeks: number}).seeks++)
+  })
+  await dragTo(page, 0.9)
+  await expect.poll(async () => (await heard(page)).second).toBeGreaterThan(35)
+  expect(await page.evaluate(() => (window as unknown as {seeks: number}).seeks)).toBe(1)
+  await shown(page).getByText(THIRD).waitFor()
+  await expect.poll(async () => (await heard(page)).id).toBe(IDS[THIRD])
+  const {history} = await backEnd.listener('free@example.com')
+  expect(history.find(({episodeID}: {episodeID: string}) => episodeID === IDS[SECOND])?.percentageCompleted).toBe(100)
+})
+
+journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
+  await page.goto(`${home}?devices=phone`)
+  await signIn(page)
+  await raise(page)
+  const setDiskFull = (diskFull: boolean) =>
+    page.evaluate(full => (window as unknown as {devices: {downloads: {set(o: object): void}}}).devices.downloads.set({diskFull: full}), diskFull)
+
+  await setDiskFull(true)
+  await page.getByTestId('player-show-overflow-button').click()
+  await page.getByTestId('download').locator('visible=true').click()
+  await page.getByRole('dialog', {name: 'Insufficient storage'}).getByRole('button', {name: 'Close', exact: true}).click()
+  await setDiskFull(false)
+  await page.getByTestId('player-show-overflow-button').click()
+  await page.getByTestId('download').locator('visible=true').click()
+  await page.getByTestId('Downloaded').locator('visible=true').waitFor()
+})
