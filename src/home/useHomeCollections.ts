@@ -53,8 +53,10 @@ export function useHomeCollections() {
     skip,
     onError: failure => error(`useQuery::fetchHomeScreen::${errorText(failure)}`),
   })
-  const rows = useMemo(() => sortAndFilterHomeScreenCollections(data?.carouselData?.contentCollections?.items ?? [], SUPPORTED_COLLECTION_TYPES), [data])
-  const favoriteEpisodes = useMemo(() => handleFavoriteShows(data?.favoriteShows?.items ?? []), [data])
+  // Each half keeps its identity while only the other one changes.
+  const {carouselData, favoriteShows} = data ?? {}
+  const rows = useMemo(() => sortAndFilterHomeScreenCollections(carouselData?.contentCollections?.items ?? [], SUPPORTED_COLLECTION_TYPES), [carouselData])
+  const favoriteEpisodes = useMemo(() => handleFavoriteShows(favoriteShows?.items ?? []), [favoriteShows])
 
   const [isPulling, setIsPulling] = useState(false)
   const pull = async () => {

@@ -119,12 +119,14 @@ const Placeholder = () => (
 )
 
 const styles = StyleSheet.create({
-  frame: {height: 110, backgroundColor: colors.Holly},
+  // Large text needs more than these heights.
+  frame: {minHeight: 110, backgroundColor: colors.Holly},
   box: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: 94,
+    minHeight: 94,
     marginVertical: 8,
+    paddingVertical: 6,
     marginHorizontal: 20,
     paddingHorizontal: 12,
     borderWidth: 1,
@@ -134,7 +136,7 @@ const styles = StyleSheet.create({
   texts: {flex: 1, marginRight: 40},
   heading: {flexDirection: 'row', alignItems: 'center', marginBottom: 8},
   animation: {width: 20, height: 20, marginLeft: 4},
-  button: {pointerEvents: 'none', position: 'absolute', top: 39, right: 33, width: 32},
+  button: {pointerEvents: 'none', position: 'absolute', top: 0, bottom: 0, right: 33, width: 32, justifyContent: 'center'},
   icon: {width: 32, height: 32},
   placeholder: {flexDirection: 'column', alignItems: 'flex-start', justifyContent: 'center', backgroundColor: colors.CloudyBlue20, borderWidth: 0},
   bar: {borderRadius: 4, backgroundColor: colors.CloudyBlue},

@@ -1,4 +1,4 @@
-import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated'
 import {QUERY_ID_TYPE} from '#/core/analytics/origin'
 import type {Series} from '#/data/content/records'
@@ -25,6 +25,7 @@ type ShowHeaderProps = {
 
 /** The bar over the show's page. */
 export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: ShowHeaderProps) {
+  const {width} = useWindowDimensions()
   const {checkIsFavorite, toggleFavorite, isLoading} = useAllFavorites()
   const faded = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
 
@@ -55,7 +56,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
         leftIcons={[{IconComponent: Left, onPress: onBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.HEADER, testID: 'show-go-back'}]}
         rightIcons={rightIcons.flatMap(icon => icon || [])}
         centerComponent={
-          <Animated.View style={[styles.title, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>
+          <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>
             <TouchableOpacity onPress={scrollToTop} disabled={!isPinned} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Scroll to top">
               <Text textStyle="card16" numberOfLines={1} style={styles.centered} decodeXmlEntities>
                 {series?.title}
@@ -70,10 +71,14 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
 
 const InfoIcon = () => <Info />
 
+/** On both sides together. */
+const ICONS_WIDTH = 120
+
 const styles = StyleSheet.create({
   bar: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0},
   band: {pointerEvents: 'none', position: 'absolute', top: 0, left: 0, right: 0},
-  title: {justifyContent: 'center'},
+  // As high as the icons beside it, whatever the size of its text.
+  title: {height: 24, justifyContent: 'center'},
   centered: {textAlign: 'center'},
   unreachable: {pointerEvents: 'none'},
   follow: {width: 24, height: 24, marginHorizontal: 8},

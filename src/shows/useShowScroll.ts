@@ -2,6 +2,7 @@ import {useState} from 'react'
 import {type LayoutChangeEvent, type ScrollView, useWindowDimensions} from 'react-native'
 import {interpolate, useAnimatedRef, useAnimatedScrollHandler, useDerivedValue, useSharedValue} from 'react-native-reanimated'
 import {scheduleOnRN} from 'react-native-worklets'
+import {phone} from '#/platform/phone/phone'
 
 /** Points over which the title fades before the tabs are pinned. */
 const FADE_LENGTH = 200
@@ -35,9 +36,9 @@ export function useShowScroll(headerInset: number) {
   const artworkShift = useDerivedValue(() => -Math.min(Math.max(offset.value, 0), width))
 
   /** Sends the lists to their first row, and the page to an offset as soon as what is new on it has its place. */
-  const scrollTo = (y: number) => {
+  const scrollTo = (y: number, animated = true) => {
     setToggleScrollTop(toggled => !toggled)
-    requestAnimationFrame(() => page.current?.scrollTo({y, animated: true}))
+    requestAnimationFrame(() => page.current?.scrollTo({y, animated}))
   }
   return {
     page,
@@ -54,7 +55,8 @@ export function useShowScroll(headerInset: number) {
     scrollToTop: () => scrollTo(0),
     /** Shows the beginning of another list; a page that is not scrolled stays where it is. */
     scrollToPin: () => {
-      if (isPinned) scrollTo(pinOffset.value)
+      // A picker that closes gives back the focus, at which a browser breaks off a smooth scroll.
+      if (isPinned) scrollTo(pinOffset.value, phone.nativeAnimations)
     },
   }
 }
