@@ -1,22 +1,10 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
-import {home, journey} from './support/journey'
+import {journey} from './support/journey'
+import {openSignedIn, tab} from './support/signIn'
 
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
-const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
 const row = (page: Page, heading: string) => page.getByTestId(`container-${heading}`)
-
-async function signIn(page: Page, address: string) {
-  await page.goto(home)
-  await button(page, "Let's Go!").click()
-  await button(page, 'Sign In email').click()
-  await field(page, 'Email Input').fill(address)
-  await button(page, 'Continue').click()
-  await field(page, 'Password Input').fill('Listen-1234')
-  await button(page, 'Log In').click()
-  await page.getByTestId('home-screen-home').waitFor()
-}
 
 async function pullDown(page: Page) {
   await page.mouse.move(195, 200)
@@ -32,20 +20,20 @@ const reported = async (backEnd: BackEnd, name: string, property: string) =>
 const headings = (page: Page) => page.getByTestId('home-screen-home').getByRole('heading').allTextContents()
 
 journey('Home has the server’s rows in their order, nothing where there is nothing, and follows the server on the next visit', async ({page, backEnd}) => {
-  await signIn(page, 'free@example.com')
+  await openSignedIn(page)
   const rows = ['New & Featured', 'Continue Listening', 'Popular Right Now', 'New from Your Shows', 'For a Slow Sunday']
   await expect.poll(() => headings(page)).toEqual(rows)
 
   await backEnd.control('POST', '/test/catalogue', {patch: {type: 'row', id: 'home-row-7', fields: {order: -1}}})
-  await page.getByRole('tab', {name: 'Search'}).click()
-  await page.getByRole('tab', {name: 'Home'}).click()
+  await tab(page, 'Search').click()
+  await tab(page, 'Home').click()
   await expect.poll(() => headings(page)).toEqual([...rows.slice(-1), ...rows.slice(0, -1)])
   // The large cards, three rows of the editors, of which this phone does not show one, and two of the listener's own.
   await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
 })
 
 journey('each large card comes to rest in the middle, is reported, and its button opens what it shows', async ({page, backEnd}) => {
-  await signIn(page, 'free@example.com')
+  await openSignedIn(page)
   const card = page.getByTestId('hero-carousel-1')
   await card.waitFor()
   await page.mouse.move(195, 300)
@@ -65,7 +53,7 @@ journey('each large card comes to rest in the middle, is reported, and its butto
 
 journey('a Home that fails tries once more by itself, then waits for a pull, and a failed pull takes nothing away', async ({page, backEnd}) => {
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
-  await signIn(page, 'free@example.com')
+  await openSignedIn(page)
   await expect.poll(() => homeRequests(backEnd)).toBe(2)
   await page.waitForTimeout(1000)
   expect(await homeRequests(backEnd)).toBe(2)
@@ -80,7 +68,7 @@ journey('a Home that fails tries once more by itself, then waits for a pull, and
 })
 
 journey('while an episode plays, the progress on its card moves and nothing else on Home', async ({page}) => {
-  await signIn(page, 'free@example.com')
+  await openSignedIn(page)
   const card = page.getByTestId('continue-listening-card').first()
   const filled = () =>
     card

@@ -1,19 +1,11 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {home, journey} from './support/journey'
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).locator('visible=true')
-const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+import {journey} from './support/journey'
+import {button, openSignedIn, text} from './support/signIn'
 
 /** Signs a listener in and opens a show from Home. */
-async function openShow(page: Page, name: RegExp, address = 'free@example.com') {
-  await page.goto(home)
-  await button(page, "Let's Go!").click()
-  await button(page, 'Sign In email').click()
-  await page.getByLabel('Email Input', {exact: true}).locator('visible=true').fill(address)
-  await button(page, 'Continue').click()
-  await page.getByLabel('Password Input', {exact: true}).locator('visible=true').fill('Listen-1234')
-  await button(page, 'Log In').click()
+async function openShow(page: Page, name: RegExp) {
+  await openSignedIn(page)
   await button(page, name).first().click()
   await page.getByTestId('episode-title').first().waitFor()
 }

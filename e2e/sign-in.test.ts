@@ -1,15 +1,11 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {home, journey} from './support/journey'
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
-const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
-const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+import {button, chooseEmail, field, tab, text} from './support/signIn'
 
 async function openEmail(page: Page) {
   await page.goto(home)
-  await button(page, "Let's Go!").click()
-  await button(page, 'Sign In email').click()
+  await chooseEmail(page)
 }
 
 async function openPassword(page: Page, address: string) {
@@ -79,7 +75,7 @@ journey('a log-in that fails says why, keeps what was typed, and then succeeds f
   await backEnd.changeListener('free@example.com', {resetPassword: false})
 
   await button(page, 'Log In').click()
-  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  await tab(page, 'Home').waitFor()
   await page.reload()
-  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  await tab(page, 'Home').waitFor()
 })

@@ -1,16 +1,12 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {home, journey} from './support/journey'
-
-const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
-const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
-const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+import {button, chooseEmail, field, tab, text} from './support/signIn'
 
 /** From the welcome screen to the question for a password. */
 async function introduce(page: Page, address: string, name: string) {
   await page.goto(home)
-  await button(page, "Let's Go!").click()
-  await button(page, 'Sign In email').click()
+  await chooseEmail(page)
   await field(page, 'Email Input').fill(address)
   await button(page, 'Continue').click()
   await field(page, 'Name Input').fill(name)
@@ -39,7 +35,7 @@ journey('a new listener gets from the welcome screen to Home', async ({page, bac
   // Pasted with a blank inside, which the log-in would never send.
   await password.fill('Listen 1234-')
   await password.press('Enter')
-  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  await tab(page, 'Home').waitFor()
   expect(await backEnd.listener('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
 })
 
@@ -50,7 +46,7 @@ journey('of two who sign up with one address at a time, the second is told and l
   for (const page of [first, second]) {
     await field(page, 'Password Input').fill('Listen-1234')
     await button(page, 'Create Account').click()
-    if (page === first) await page.getByRole('tab', {name: 'Home'}).waitFor()
+    if (page === first) await tab(page, 'Home').waitFor()
   }
   await text(second, 'Sorry, unable to create an account. Please try again.').waitFor()
   expect(await field(second, 'Password Input').inputValue()).toBe('Listen-1234')
@@ -84,6 +80,6 @@ journey('the details that a listener chooses to give reach the account', async (
   await page.getByRole('button', {name: 'Côte d’Ivoire (+225)'}).click()
   await field(page, 'Phone Number').fill('0712345678')
   await button(page, 'Next').click()
-  await page.getByRole('tab', {name: 'Home'}).waitFor()
+  await tab(page, 'Home').waitFor()
   expect(await backEnd.listener('ada@example.com')).toMatchObject({attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'}})
 })

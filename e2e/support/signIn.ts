@@ -1,16 +1,24 @@
 import type {Page} from 'playwright-core'
 import {home} from './world'
 
-export const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+// Hidden tabs are mounted too: what a listener presses and reads is what can be seen.
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).locator('visible=true')
+export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
+export const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
 export const tab = (page: Page, name: string) => page.getByRole('tab', {name, exact: true})
+
+/** From the welcome screen to the question for an address. */
+export async function chooseEmail(page: Page) {
+  await button(page, "Let's Go!").click()
+  await button(page, 'Sign In email').click()
+}
 
 /** From the welcome screen to Home's tabs. */
 export async function signIn(page: Page, address = 'free@example.com') {
-  await button(page, "Let's Go!").click()
-  await button(page, 'Sign In email').click()
-  await page.getByLabel('Email Input', {exact: true}).locator('visible=true').fill(address)
+  await chooseEmail(page)
+  await field(page, 'Email Input').fill(address)
   await button(page, 'Continue').click()
-  await page.getByLabel('Password Input', {exact: true}).locator('visible=true').fill('Listen-1234')
+  await field(page, 'Password Input').fill('Listen-1234')
   await button(page, 'Log In').click()
   await tab(page, 'Home').waitFor()
 }

@@ -75,7 +75,8 @@ const InfoIcon = () => <Info />
 const ICONS_WIDTH = 120
 
 const styles = StyleSheet.create({
-  bar: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0},
+  // Over the page, which comes after it for screen readers and keyboards.
+  bar: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1},
   band: {pointerEvents: 'none', position: 'absolute', top: 0, left: 0, right: 0},
   // As high as the icons beside it, whatever the size of its text.
   title: {height: 24, justifyContent: 'center'},

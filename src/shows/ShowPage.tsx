@@ -188,6 +188,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
 
   return (
     <View style={styles.screen}>
+      <ShowHeader series={series} isPinned={scroll.isPinned} onBack={leave} onInfo={openInfo} scrollToTop={scroll.scrollToTop} />
       <AnimatedSeriesImage
         series={series}
         width={width}
@@ -242,7 +243,6 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
       </Animated.ScrollView>
       <OffsetFooter />
       <BottomTabBlurUnderlay />
-      <ShowHeader series={series} isPinned={scroll.isPinned} onBack={leave} onInfo={openInfo} scrollToTop={scroll.scrollToTop} />
       {phone.os === 'android' && !scroll.isPinned && (
         <View accessible accessibilityRole={AccessibilityRole.IMAGE} accessibilityLabel="scroll the screen down for more episodes" style={styles.scrollHint} />
       )}

@@ -80,7 +80,7 @@ const ButtonEntry = ({isLoading, isActive, ctaLabel = 'Loading...', accessibilit
         onPress={() => isActive && onCtaPress?.()}
         pressRetentionOffset={{top: 20, bottom: 30, left: 18, right: 18}}
         accessible={false}
-        focusable={false}
+        tabIndex={-1}
       />
     )}
     {!isLoading && (

@@ -1,0 +1,42 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {home, journey} from './support/journey'
+import {button, openSignedIn, text} from './support/signIn'
+
+const OLDEST = 'The Price of an Empty Shelf'
+
+const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
+const firstTitle = (page: Page) => page.getByTestId('episode-title').first()
+const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
+const listenUntil = (page: Page, end: number) => expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(end)
+
+journey('a new listener finds a show, puts it in order, follows it, listens, and later goes on where they stopped', async ({page, backEnd}) => {
+  const onServer = () => backEnd.listener('new@example.com')
+  await openSignedIn(page, 'new@example.com')
+  await button(page, /^Morning Ledger/).click()
+  await page.getByTestId('sort-button').click()
+  await text(page, 'Oldest to Newest').click()
+  await text(page, 'Unplayed').click()
+  await button(page, 'Back button').click()
+  await firstTitle(page).getByText(OLDEST).waitFor()
+  await button(page, 'Add to favorites').click()
+
+  await page.getByTestId(`episode-card-${OLDEST}`).getByRole('button', {name: /^Play/}).click()
+  await listenUntil(page, 6)
+  await pause(page).click()
+  const stoppedAt = await second(page)
+  const heard = {episodeID: '1002001', percentageCompleted: expect.closeTo(stoppedAt / 0.4, -1)}
+  await expect.poll(onServer).toMatchObject({favorite: [{seriesID: '1002', status: 'active'}], history: [heard]})
+
+  const later = await page.context().newPage()
+  await page.close()
+  await later.goto(home)
+  await later.getByTestId('container-New from Your Shows').waitFor()
+  await later.getByTestId('continue-episode-title').getByText(OLDEST).click()
+  await pause(later).waitFor()
+  expect(await second(later)).toBeGreaterThan(stoppedAt - 1)
+  await listenUntil(later, stoppedAt + 4)
+  await pause(later).click()
+  const {history} = await onServer()
+  expect(history).toMatchObject([{...heard, percentageCompleted: expect.closeTo((await second(later)) / 0.4, 0)}])
+})
