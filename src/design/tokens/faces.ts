@@ -17,12 +17,14 @@ import {RobotoCondensed_600SemiBold} from '@expo-google-fonts/roboto-condensed/6
 import {RobotoCondensed_700Bold} from '@expo-google-fonts/roboto-condensed/700Bold'
 import {RobotoCondensed_800ExtraBold} from '@expo-google-fonts/roboto-condensed/800ExtraBold'
 import {RobotoCondensed_900Black} from '@expo-google-fonts/roboto-condensed/900Black'
-import {type FontSource, loadAsync} from 'expo-font'
 import {useEffect, useState} from 'react'
+import {afterPaint} from '#/core/afterPaint'
 import {errorText, warn} from '#/core/logger/logger'
+import type {FontFile} from '#/platform/fonts/contract'
+import {loadFont} from '#/platform/fonts/loadFont'
 import {CONDENSED_FONT, DEFAULT_FONT, FIELD_GOTHIC} from './fonts'
 
-const files: Record<string, FontSource | undefined> = {
+const files: Record<string, FontFile | undefined> = {
   [DEFAULT_FONT.FONT_100]: Roboto_100Thin,
   [DEFAULT_FONT.FONT_300]: Roboto_300Light,
   [DEFAULT_FONT.FONT_400]: Roboto_400Regular,
@@ -60,14 +62,22 @@ const PATIENCE_MS = 3000
 const loads = new Map<string, Promise<void>>()
 const settled = new Set<string>()
 
-async function load(family: string, file: FontSource) {
+async function load(family: string, file: FontFile) {
   try {
-    await Promise.race([loadAsync(family, file), new Promise(resolve => setTimeout(resolve, PATIENCE_MS))])
+    await Promise.race([loadFont(family, file), new Promise(resolve => setTimeout(resolve, PATIENCE_MS))])
   } catch (failure) {
     warn(`loadFace ${family}`, {error: errorText(failure)})
   }
   settled.add(family)
-  if (settled.size === loads.size) for (const next of soonNeeded) void loadFace(next)
+}
+
+let isRestAsked = false
+function askForRest() {
+  if (isRestAsked || settled.size < loads.size) return
+  isRestAsked = true
+  afterPaint(() => {
+    for (const family of soonNeeded) void loadFace(family)
+  })
 }
 
 /** Loads a typeface once. Resolves after a failure too. */
@@ -84,7 +94,7 @@ export function useFace(family = ''): boolean {
   const [, redraw] = useState('')
   const isReady = !files[family] || settled.has(family)
   useEffect(() => {
-    if (isReady) return
+    if (isReady) return askForRest()
     let isMounted = true
     void loadFace(family).then(() => isMounted && redraw(family))
     return () => {

@@ -1,4 +1,5 @@
-import {useEffect} from 'react'
+import {useEffect, useState} from 'react'
+import {afterPaint} from '#/core/afterPaint'
 import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/core/names/routes'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
@@ -26,12 +27,20 @@ export function AppWithToastNotifications() {
     if (phone.os === 'android') AndroidAutoModule.turnOffShowWhenLocked()
   }, [])
 
+  // No first screen needs these.
+  const [isPainted, setIsPainted] = useState(false)
+  useEffect(() => afterPaint(() => setIsPainted(true)), [])
+
   return (
     <>
       <AppWithAuth />
-      <PlayerScreen />
-      <ToastNotifications />
-      <ModalManager />
+      {isPainted && (
+        <>
+          <PlayerScreen />
+          <ToastNotifications />
+          <ModalManager />
+        </>
+      )}
     </>
   )
 }

@@ -3,6 +3,7 @@ import {getUserIdSilently, useUserId} from '#/accounts/session/currentUser'
 import {refreshCustomerData} from '#/accounts/session/customer'
 import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
 import {useHubListener} from '#/accounts/session/useHubListener'
+import {afterPaint} from '#/core/afterPaint'
 import {checkPing} from '#/core/connectivity'
 import {
   isAutomation,
@@ -97,7 +98,7 @@ function useSignedInSetUp() {
   const hasAuthedUser = useAppSelector(state => state.startup.hasAuthedUser)
   const userId = useUserId()
   useEffect(() => {
-    if (hasAuthedUser && userId) void dispatch(finishSetupWithUserData(userId))
+    if (hasAuthedUser && userId) return afterPaint(() => void dispatch(finishSetupWithUserData(userId)))
   }, [dispatch, hasAuthedUser, userId])
 }
 

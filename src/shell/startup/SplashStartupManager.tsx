@@ -15,7 +15,7 @@ import {PostSplashStartupManager} from './PostSplashStartupManager'
 import {splashStartup} from './splash'
 
 // Texts wait for their face, and nobody draws one before the start-up is over.
-const FIRST_FACES = [DEFAULT_FONT.FONT_300, DEFAULT_FONT.FONT_400, CONDENSED_FONT.CONDENSED_400]
+const FIRST_FACES = [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]
 
 export function SplashStartupManager() {
   const dispatch = useAppDispatch()
