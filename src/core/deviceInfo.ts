@@ -1,68 +1,52 @@
 import {Dimensions} from 'react-native'
-import {ENV_NAME} from '#/core/env'
 import {phone} from '#/platform/phone/phone'
+import {ENV_NAME} from './env'
 
 const NOTCHED_PHONE_HEIGHT = 812
 const FIRST_IOS_WITH_ATMOS = 14.8
 
-function measureDevice() {
+const measure = () => {
   const {width, height} = Dimensions.get('window')
-  const isIos = phone.os === 'ios'
-  const isLargePhoneHeight = height >= NOTCHED_PHONE_HEIGHT
-  const environment = ENV_NAME === 'PROD' ? '' : `${ENV_NAME} `
-  return {
-    width,
-    height: phone.screenHeight() ?? height,
-    locale: phone.locale,
-    isIphoneXOrAbove: isIos && isLargePhoneHeight,
-    isLargePhoneHeight,
-    versionString: `Version: ${environment}${phone.appVersion} (${phone.buildNumber})`,
-    isAtmosCompatible: isIos && Number.parseFloat(phone.osVersion) >= FIRST_IOS_WITH_ATMOS,
-    appVersion: phone.appVersion,
-    buildNumber: phone.buildNumber,
-    platform: phone.os,
-  }
+  return {width, height, screenHeight: phone.screenHeight() ?? height}
 }
-
-type DeviceInfo = Readonly<ReturnType<typeof measureDevice>>
-
-let measured: DeviceInfo | undefined
-const facts = () => {
-  measured ??= measureDevice()
+let measured: ReturnType<typeof measure> | undefined
+/** Taken when first asked for and never again: layouts are made for one size. */
+const sizes = () => {
+  measured ??= measure()
   return measured
 }
 
-/** Facts of the device, taken when first read and never again. */
-export const deviceInfo: DeviceInfo = {
-  get width() {
-    return facts().width
+/** Facts of the device, which hold for the whole run. */
+export const deviceInfo = {
+  get width(): number {
+    return sizes().width
   },
-  get height() {
-    return facts().height
+  get height(): number {
+    return sizes().screenHeight
   },
-  get locale() {
-    return facts().locale
+  get locale(): string {
+    return phone.locale
   },
-  get isIphoneXOrAbove() {
-    return facts().isIphoneXOrAbove
+  get isLargePhoneHeight(): boolean {
+    return sizes().height >= NOTCHED_PHONE_HEIGHT
   },
-  get isLargePhoneHeight() {
-    return facts().isLargePhoneHeight
+  get isIphoneXOrAbove(): boolean {
+    return phone.os === 'ios' && sizes().height >= NOTCHED_PHONE_HEIGHT
   },
-  get versionString() {
-    return facts().versionString
+  get isAtmosCompatible(): boolean {
+    return phone.os === 'ios' && Number.parseFloat(phone.osVersion) >= FIRST_IOS_WITH_ATMOS
   },
-  get isAtmosCompatible() {
-    return facts().isAtmosCompatible
+  get versionString(): string {
+    return `Version: ${ENV_NAME === 'PROD' ? '' : `${ENV_NAME} `}${phone.appVersion} (${phone.buildNumber})`
   },
-  get appVersion() {
-    return facts().appVersion
+  get appVersion(): string {
+    return phone.appVersion
   },
-  get buildNumber() {
-    return facts().buildNumber
+  get buildNumber(): string {
+    return phone.buildNumber
   },
-  get platform() {
-    return facts().platform
+  get platform(): 'ios' | 'android' {
+    return phone.os
   },
 }
 

@@ -1,7 +1,7 @@
-import {SERVICES_URL} from '#/core/env'
 import {errorText, info, warn} from '#/core/logger/logger'
-import {hasQueryParam} from '#/core/values'
 import {links} from '#/platform/links/links'
+import {SERVICES_URL} from './env'
+import {hasQueryParam} from './values'
 
 /** Where the link service's short links begin. */
 const SHORT_LINKS = SERVICES_URL && `${SERVICES_URL}/l/`

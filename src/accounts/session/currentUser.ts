@@ -169,7 +169,7 @@ async function readSession(caller: string): Promise<PoolSession | undefined> {
     warn(`${caller} error: ${errorText(failure)}`, {userPoolWebClientId, userPoolId, identityPoolId})
     if (failure === NO_CURRENT_USER && caller === 'getJwtToken') {
       const signedInOn = await getAsyncStorageItem(HAS_SIGNED_IN, null, false)
-      if (signedInOn) warn('getJwtToken: a cached user exists, but the user pool has no current session', {signedInOn})
+      if (signedInOn) warn('getJwtToken : Cached user found but Auth.currentSession returned no current user', {signedInOn})
     }
   }
 }

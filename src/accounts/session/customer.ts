@@ -1,6 +1,6 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {error, errorText, trace} from '#/core/logger/logger'
-import {timeout} from '#/core/timeout'
+import {TIMEOUT_ERROR, timeout} from '#/core/timeout'
 import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
 import type {Customer} from '#/data/content/records'
@@ -53,7 +53,7 @@ export const setCustomer =
     void persistCustomerData(customer)
     if (!isPlus) void dispatch(toggleAtmos(false))
     else if (fromSubscription && (isUpgrade || waitingToToggleOnAtmos)) {
-      trace('Entitlement change came from BE')
+      trace(isUpgrade ? 'Entitlement change came from BE' : 'Updating Customer from BE and currently waiting to toggle on atmos')
       void dispatch(toggleAtmos(true))
       dispatch(waitForServer(false))
     }
@@ -79,7 +79,7 @@ export const fetchCustomerData =
     const customer = await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
     if (hasEnded()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
-      trace('No customer record from the server, Getting Async Customer Data')
+      if (customer === TIMEOUT_ERROR) trace('Failed to fetch user before timeout, Getting Async Customer Data')
       return dispatch(getAsyncCustomerData(user))
     }
     dispatch(setCustomer({customer}))

@@ -17,9 +17,9 @@ import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {withBackground} from '#/design/widgets/withBackground'
 import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {EmailInput} from '../form/EmailInput'
 import type {ErrorState} from '../form/Field'
 import {FormScreen} from '../form/FormScreen'
-import {TextInput} from '../form/TextInput'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {SignUpContext} from '../signup/contexts'
 import {SignInHeading} from './SignInHeading'
@@ -34,7 +34,7 @@ function SignInEmail({navigation}: NativeStackScreenProps<ParamListBase>) {
   const dispatch = useAppDispatch()
   const {email, setEmail} = useContext(SignUpContext)
   const {toSignUpButtonText, toSignUpAccessibilityHint} = useSignInOptionsText()
-  const placeholder = useErrorMessage(PLACEHOLDER_EMAIL)
+  const hint = useErrorMessage(PLACEHOLDER_EMAIL)
   const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
   const supportUrl = useAppSelector(state => state.config.support_url)
   const [error, setError] = useState<ErrorState>(false)
@@ -99,21 +99,14 @@ function SignInEmail({navigation}: NativeStackScreenProps<ParamListBase>) {
   return (
     <FormScreen onBack={() => navigation.pop()}>
       <SignInHeading />
-      <TextInput
-        label="Email"
+      <EmailInput
         value={email}
         onChange={edit}
         error={error}
-        placeholder={email ? undefined : placeholder}
+        hint={hint}
         // The answer is about the address that was sent.
         editable={!isProcessing}
-        autoCapitalize="none"
-        autoCorrect={false}
-        keyboardType="email-address"
-        textContentType="username"
         returnKeyType="next"
-        accessibilityLabel="Email Input"
-        testIdError="Email Error"
       />
       <ButtonFilled
         title={isProcessing ? 'Processing' : toSignUpButtonText}

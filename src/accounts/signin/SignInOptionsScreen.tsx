@@ -59,18 +59,16 @@ function SignInOptions({navigation, route}: NativeStackScreenProps<ParamListBase
     alerts.show('Not Available Yet', `Signing in with ${method} is not available yet. Please continue with your email address.`)
   }
 
-  const order = getButtonOrder(lastLogin?.type)
   return (
     <FormScreen onBack={() => navigation.pop()}>
       <SignInHeading showTokenRefreshFailedMessage={hasSessionEnded} />
-      {order
+      {getButtonOrder(lastLogin?.type)
         .filter(method => isEnabled[method])
-        .map(method => {
+        .map((method, index) => {
           const Logo = LOGOS[method]
-          const isFirst = method === order[0]
           const isLastLogin = method === lastLogin?.type
           return (
-            <View key={method} style={isFirst && styles.first}>
+            <View key={method} style={index === 0 && styles.first}>
               <ButtonFilled
                 title={`Continue with ${method}`}
                 onPress={() => choose(method)}

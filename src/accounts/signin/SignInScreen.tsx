@@ -1,18 +1,18 @@
 import type {ParamListBase} from '@react-navigation/native'
 import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useContext, useRef} from 'react'
-import {type TextInput as PlatformTextInput, StyleSheet} from 'react-native'
+import {StyleSheet, type TextInput} from 'react-native'
 import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
 import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {withBackground} from '#/design/widgets/withBackground'
 import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
 import {ButtonText} from '../form/ButtonText'
+import {EmailInput} from '../form/EmailInput'
 import {ErrorBanner} from '../form/ErrorBanner'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {PasswordInput} from '../form/PasswordInput'
-import {TextInput} from '../form/TextInput'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {SignUpContext} from '../signup/contexts'
 import {usePasswordSignIn} from './usePasswordSignIn'
@@ -25,28 +25,21 @@ function SignIn({navigation}: NativeStackScreenProps<ParamListBase>) {
   const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
   const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)
   const refusal = useErrorMessage(ERROR_TYPE_SIGNIN)
-  const passwordField = useRef<PlatformTextInput>(null)
+  const passwordField = useRef<TextInput>(null)
   useCurrentScreen(SCREEN_AUTH_SIGNIN)
 
   return (
     <FormScreen onBack={() => !form.isBusy && navigation.pop()}>
       <FormHeading text="Log In" />
       {form.isRefused && <ErrorBanner text={refusal} containerStyle={styles.banner} />}
-      <TextInput
-        label="Email"
+      <EmailInput
         value={email}
         onChange={form.editEmail}
         onSubmitEditing={() => passwordField.current?.focus()}
         submitBehavior="submit"
         error={form.emailError}
-        placeholder={email ? undefined : emailHint}
-        autoCapitalize="none"
-        autoCorrect={false}
-        keyboardType="email-address"
-        textContentType="username"
+        hint={emailHint}
         returnKeyType="next"
-        accessibilityLabel="Email Input"
-        testIdError="Email Error"
       />
       <PasswordInput
         value={form.password}

@@ -22,12 +22,12 @@ import {removeSpaces} from '#/core/text'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ToastContext} from '#/design/toasts/contexts'
 import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {EmailInput} from '../form/EmailInput'
 import {ErrorBanner} from '../form/ErrorBanner'
 import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {PasswordInput} from '../form/PasswordInput'
-import {TextInput} from '../form/TextInput'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {useNoWayBack} from '../form/useNoWayBack'
 import {SignUpContext} from './contexts'
@@ -122,21 +122,7 @@ export function EmailScreen({navigation}: NativeStackScreenProps<ParamListBase>)
     <FormScreen onBack={() => !isSubmitting && navigation.popTo(SCREEN_SIGNUP_NAME)}>
       <FormHeading text="Let's set up your account." testID="Landing Email Text" />
       {isRefused && <ErrorBanner text={texts.refused} containerStyle={styles.banner} />}
-      {asksForEmail && (
-        <TextInput
-          label="Email"
-          value={typedEmail}
-          onChange={editEmail}
-          error={emailError}
-          placeholder={typedEmail ? undefined : texts.emailHint}
-          autoCapitalize="none"
-          autoCorrect={false}
-          keyboardType="email-address"
-          textContentType="username"
-          accessibilityLabel="Email Input"
-          testIdError="Email Error"
-        />
-      )}
+      {asksForEmail && <EmailInput value={typedEmail} onChange={editEmail} error={emailError} hint={texts.emailHint} />}
       <PasswordInput
         value={password}
         onChange={editPassword}

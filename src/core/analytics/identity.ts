@@ -9,7 +9,7 @@ export async function setAnalyticsUserAttributes(attributes: {key: string; value
   try {
     return await analytics.identify(Object.fromEntries(attributes.filter(({key, value}) => key && value).map(({key, value}) => [key, value])))
   } catch (failure) {
-    warn('setAnalyticsUserAttributes', {error: errorText(failure)})
+    warn('setAnalyticsUserAttributes failed to set', {error: errorText(failure)})
     return null
   }
 }

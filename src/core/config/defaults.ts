@@ -1,4 +1,4 @@
-import {AMPLITUDE_API_KEY} from '../env'
+import {AMPLITUDE_API_KEY, REST_ENDPOINT, SERVICES_URL} from '../env'
 import {hostedPicture, IMAGE_ACCOUNT, listeningStatsShare, newListeningStatsShare, page} from './links'
 import * as texts from './texts'
 
@@ -130,7 +130,7 @@ export const defaultConfig = {
       },
     } as Record<string, SearchIndices>,
   },
-  ping_check: {timeout: 1500, interval: 30000, ipv4: 'localhost:4000', limit: 700},
+  ping_check: {timeout: 1500, interval: 30000, ipv4: SERVICES_URL || REST_ENDPOINT, limit: 700},
   video: {
     enabled: true,
     showBetaTag: true,

@@ -1,10 +1,10 @@
-import {type BrimolaConfig, defaultConfig} from '#/core/config/defaults'
 import {trace} from '#/core/logger/logger'
 import {CONFIG_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchRemoteConfig} from '#/data/api/rest'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ConfigState, setConfig} from '#/data/store/slices/config'
+import {type BrimolaConfig, defaultConfig} from './defaults'
 
 type Members = Record<string, unknown>
 const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null && !Array.isArray(value)

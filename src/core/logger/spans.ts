@@ -1,6 +1,6 @@
 import {useEffect, useRef} from 'react'
-import {trace, warn} from '#/core/logger/logger'
 import {monitoring} from '#/platform/monitoring/monitoring'
+import {trace, warn} from './logger'
 
 const TRACER_NAME = 'embrace-default-tracer'
 const STARTUP = 'startup'

@@ -46,4 +46,6 @@ export const graphqlClient = {
   extract: async () => (await loadLibrary()).extract(),
   /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */
   clearStore: async (): Promise<void> => (await loadLibrary()).clearStore(),
+  /** Empties the store and asks anew for what the mounted screens show. */
+  resetStore: async (): Promise<void> => (await loadLibrary()).resetStore(),
 }

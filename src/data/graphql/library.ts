@@ -60,3 +60,4 @@ export const watch = <Data>({query: text, ...o}: LiveOptions, handlers: () => Li
 
 export const extract = () => client.extract()
 export const clearStore = async () => void (await client.clearStore())
+export const resetStore = async () => void (await client.resetStore())

@@ -30,11 +30,11 @@ export const fetchAndSetContinueListeningEpisodes =
       if (isFirstLoad) void dispatch(fetchAndSetContinueListeningEpisodes({skipHasSetContinueListeningCheck: true, numInitialEpisodes}))
       const continueListeningEpisodes = await fetchContinueListeningEpisodes(isFirstLoad ? numInitialEpisodes : undefined)
       if (isFirstLoad && hasSetList()) {
-        trace('fetchContinueListeningEpisodes: the first episodes arrived, but the list is already filled')
+        trace('fetchContinueListeningEpisodes small query succeeded, but Continue Listening is already populated - not updating redux')
         return
       }
       dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes}})
-      trace(`fetchContinueListeningEpisodes: list set, number of episodes: ${continueListeningEpisodes.length}`)
+      trace(`fetchContinueListeningEpisodes succeeded, redux updated. Number of episodes: ${continueListeningEpisodes.length}`)
     } catch (failure) {
       error('fetchContinueListeningEpisodes', {error: errorText(failure)})
     }
