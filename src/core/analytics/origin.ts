@@ -7,13 +7,13 @@ import {EVENTS} from './events'
 export const QUERY_ID_TYPE = {EPISODE: 'EPISODE', SERIES: 'SERIES', SEASON: 'SEASON', CURATEDMIX: 'CURATEDMIX'} as const
 export type QueryIdType = keyof typeof QUERY_ID_TYPE
 
-type SearchResultType = 'series' | 'season'
+type SearchResultType = 'series' | 'season' | 'curatedmix'
 type Id = string | null | undefined
 
 const queryIds: Partial<Record<QueryIdType, Id>> = {}
 let homescreenName: Id
 let currentTab: string | null = null
-let navigatedToShowPageFrom: SearchResultType | null = null
+let navigatedToShowPageFrom: SearchResultType | undefined
 
 /** The events of the show page, which belong to a search while the search tab is open. */
 const SHOW_QUERY_ID_EVENTS: string[] = [
@@ -57,7 +57,7 @@ export function setAnalyticsCurrentTab(tab: string) {
 
 export const getAnalyticsCurrentTab = (): string | null => currentTab
 
-export function setAnalyticsNavigatedToShowPageFrom(itemType: SearchResultType) {
+export function setAnalyticsNavigatedToShowPageFrom(itemType?: SearchResultType) {
   navigatedToShowPageFrom = itemType
 }
 
