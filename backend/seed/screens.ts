@@ -1,3 +1,4 @@
+import {settings} from '../src/settings.ts'
 import {media, pictures} from './addresses.ts'
 import type {Content, Screen, ScreenItem, ScreenRow} from './types.ts'
 
@@ -29,6 +30,8 @@ function row(screen: string, order: number, type: string, label: string, cards: 
   return {id: `${screen}-row-${order}`, order, active: 1, collection: {id: collectionID, label, type, items}}
 }
 
+const lastWeek = new Date(settings.seedNow.getTime() - 7 * 86_400_000).toISOString()
+
 /** A promoted film, which plays in a player of its own. */
 function film(actionType: 'hero_media_free' | 'hero_media_plus', id: string, seriesName: string, title: string, order: number): Card {
   return {
@@ -37,7 +40,7 @@ function film(actionType: 'hero_media_free' | 'hero_media_plus', id: string, ser
     ctaLabel: 'Watch Now',
     marketingTag: actionType === 'hero_media_plus' ? 'Only on Brimola+' : 'New film',
     images: pictures('card', id),
-    action: {actionType, destination: media(`video/${id}.m3u8`), metadata: JSON.stringify({seriesName, title, date: '2024-05-17', explicit: false})},
+    action: {actionType, destination: media(`video/${id}.m3u8`), metadata: JSON.stringify({seriesName, title, date: lastWeek, explicit: false})},
   }
 }
 

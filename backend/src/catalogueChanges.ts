@@ -45,16 +45,21 @@ function change({type, id}: Target, fields: object | undefined): void {
   }
 }
 
-/** A new episode that came out just now, otherwise like the show's newest one. */
+/** A new episode that came out just now, otherwise like the newest one that the same listeners can hear. */
 function publishEpisode({seriesID, type = 'full', plusOnly = false}: NonNullable<CatalogueChange['publish']>): Episode {
   const episodes = records().episodesOfSeries.get(seriesID) ?? []
-  const model = catalogue.episodes.get(episodes.at(-1)?.id ?? '')
+  const newest = episodes.findLast(episode => plusOnly || episode.hasMedia) ?? episodes.at(-1)
+  const model = catalogue.episodes.get(newest?.id ?? '')
   if (!model) throw new Refusal(404, {message: `There is no show ${seriesID} with an episode to go by.`})
-  const id = `${seriesID}${900 + episodes.length}`
+  let place = 900
+  while (catalogue.episodes.has(`${seriesID}${place}`)) place++
+  const id = `${seriesID}${place}`
   const now = new Date().toISOString()
   const copy: Episode = JSON.parse(JSON.stringify(model).replaceAll(model.id, id))
   const free = plusOnly ? {duration: 0, publishDate: null, media: []} : {publishDate: now}
-  const episode = {...copy, title: `New: ${model.title}`, episodeType: type, releaseDate: now, publishDatePlus: now, createdAt: now, updatedAt: now, ...free}
+  const dates = {releaseDate: now, publishDatePlus: now, createdAt: now, updatedAt: now}
+  const episodeNumber = type === 'full' ? (model.episodeNumber ?? 0) + 1 : null
+  const episode = {...copy, title: `New: ${model.title}`, episodeType: type, episodeNumber, ...dates, ...free}
   catalogue.episodes.set(id, episode)
   return episode
 }

@@ -1,15 +1,17 @@
 import type {ServerResponse} from 'node:http'
 import {setTimeout as wait} from 'node:timers/promises'
-import {type Call, sendJson} from './http.ts'
+import {type Call, Refusal, sendJson} from './http.ts'
 
 // Failures on demand, so that tests see what the application makes of them.
+
+const MODES = ['error', 'status', 'delay', 'hang', 'drop', 'cut', 'slow'] as const
 
 export type Fault = {
   /** A GraphQL operation, "userpool.<operation>", or the start of a path. */
   match: string
   /** Only calls whose variables hold these values. */
   variables?: unknown
-  mode: 'error' | 'status' | 'delay' | 'hang' | 'drop' | 'cut' | 'slow'
+  mode: (typeof MODES)[number]
   /** 0: until cleared. */
   times?: number
   /** How many calls pass before the first one fails. */
@@ -24,7 +26,8 @@ type Target = {path: string; operation?: string; variables?: unknown}
 
 let faults: Fault[] = []
 
-export const addFault = (fault: Fault) => {
+export function addFault(fault: Fault): void {
+  if (!fault.match || !MODES.includes(fault.mode)) throw new Refusal(400, {message: `A fault needs a match and one of the modes ${MODES.join(', ')}.`})
   faults.push({...fault})
 }
 export const clearFaults = () => {

@@ -26,7 +26,7 @@ const drawings: Record<string, (id: string) => string | undefined> = {
     if (!episode || !art) return undefined
     const weekday = new Date(episode.releaseDate).toLocaleDateString('en', {weekday: 'short', timeZone: 'UTC'})
     const mark = {number: String(episode.episodeNumber ?? ''), weekday, none: ''}[art.mark ?? 'number']
-    return episodeCover(art, titleOf(episode.seriesID), id, mark)
+    return episodeCover(art, titleOf(episode.seriesID), id, Number.parseInt(id.slice(episode.seriesID.length), 10), mark)
   },
   mix(id) {
     const mix = catalogue.mixes.get(id)

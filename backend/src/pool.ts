@@ -126,10 +126,16 @@ async function signUp({Username: email = '', Password: password = '', UserAttrib
   return {UserConfirmed: true, UserSub: createListener({email, name, password: hashed}).id}
 }
 
+/** "1990-02-30" reads as the second of March. */
+function isDay(text: string): boolean {
+  const date = new Date(`${text}T00:00:00Z`)
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(`${text}T`)
+}
+
 const ATTRIBUTES = new Map<string, (value: string) => boolean>([
   ['name', () => true],
   ['gender', () => true],
-  ['birthdate', value => /^\d{4}-\d\d-\d\d$/.test(value) && !Number.isNaN(Date.parse(value))],
+  ['birthdate', isDay],
   ['phone_number', value => /^\+\d+$/.test(value)],
 ])
 

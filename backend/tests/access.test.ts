@@ -90,12 +90,22 @@ it('answers 401 to whoever proves nothing', async () => {
   const {IdToken, AccessToken} = await expired()
   const provider = await (await backend.send('/test/provider-token', {body: {provider: 'Google', email: 'free@example.com'}})).json()
 
-  for (const wrong of ['', 'nonsense', IdToken, forged, unsigned, free.AccessToken, provider.token, 'AWS4-HMAC-SHA256 Credential=ASIAMADEUP/x']) {
+  for (const wrong of [
+    '',
+    'nonsense',
+    `Bearer ${free.IdToken}`,
+    IdToken,
+    forged,
+    unsigned,
+    free.AccessToken,
+    provider.token,
+    'AWS4-HMAC-SHA256 Credential=ASIAMADEUP/x',
+  ]) {
     const answer = await backend.send('/graphql', {body: {query: '{getSeries(id: "1001") {id}}'}, headers: {authorization: wrong}})
     expect([wrong, answer.status, await answer.json()]).toEqual([wrong, 401, {errors: [expect.objectContaining({errorType: 'UnauthorizedException'})]}])
     expect(answer.headers.get('access-control-allow-origin')).toBe('*')
   }
-  for (const wrong of ['Bearer ', `Bearer ${AccessToken}`, `Bearer ${free.IdToken}`]) {
+  for (const wrong of ['Bearer ', free.AccessToken, `Bearer ${AccessToken}`, `Bearer ${free.IdToken}`]) {
     expect((await backend.send('/rest/getEOYStats', {headers: {authorization: wrong}})).status).toBe(401)
     expect((await backend.send('/rest/saveCustomerTimezone', {body: {timezone: 'Europe/Berlin'}, headers: {authorization: wrong}})).status).toBe(401)
   }

@@ -4,6 +4,10 @@ import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import {fileURLToPath} from 'node:url'
+import {vi} from 'vitest'
+
+// A program starts for each file, maybe while the whole machine is busy.
+vi.setConfig({testTimeout: 30_000, hookTimeout: 30_000})
 
 const SERVER = fileURLToPath(new URL('../src/server.ts', import.meta.url))
 export const PASSWORD = 'Listen-1234'

@@ -1,7 +1,7 @@
 import type {EpisodeSource, ShowSource} from '../sources.ts'
 
-// One ordinary thing a day. A description is an opening and a guest; the two lists turn at different speeds, so no two days are alike.
-const things = `
+// One ordinary thing a day. In the archive a description is an opening and a guest; the two lists turn at different speeds, so no two days are alike.
+const archive = `
   The Paperclip, The Doorbell, Small Talk, The Button, The Spoon, Whistling, The Zip, The Corner Shop, The Umbrella, Yawning,
   The Postcode, The Roundabout, The Pencil, The Lift Mirror, Toast, The Bookmark, The Echo, The Teabag, The Shopping List, Nodding,
   The Coat Hook, The Semicolon, The Wheelbarrow, The Birthday Candle, The Puddle, The Bus Stop, Left-Handedness, The Safety Pin, The Picnic, The Sock,
@@ -23,10 +23,7 @@ const things = `
   The Tablecloth, The Elastic Band, The Roll Call, The Pepper Mill, The Balcony, The Shrug, The Bird Table, The Spell Checker, The Camping Stove, The Stripe,
   The Tongue Twister, The Locker, The Mirror Ball, The Foghorn, The Cup of Sugar, The Hat Stand, The Sandcastle, The Bus Driver’s Wave, The Tin Whistle, The Coaster,
   The Jam Jar, The Countdown, The Patchwork Quilt, The Turnstile, The Early Bird, The Carrier Bag, The Scar, The Swing, The Stage Whisper, The Carousel,
-  The Milk Bottle, The Bow Tie, The Staircase, The Pinky Promise, The Compass, The Sofa Bed, The Hem, The Town Crier, The Pancake, The Lift Button,
-  The Blank Page, The Treehouse, The Lemon Squeezer, The Shortcut, The Dressing Gown, The Coin Toss, The Ribbon, The Viewpoint, The Last Biscuit, The Doodle,
-  The Stopwatch, The Fish Finger, The Crossroads, The Hand-Me-Down, The Fridge Magnet, The Rocking Chair, The Password, The Marching Band, The Cartwheel, The Lid,
-  The Piggy Bank, The Weathered Sign, The Tent Peg, The Hum, The Noticeboard, The Fourth of Anything, The Bread Bin, The Curtain Call, The Calendar, The First Cup`
+  The Milk Bottle, The Bow Tie, The Staircase, The Pinky Promise, The Compass, The Sofa Bed, The Hem, The Town Crier, The Pancake, The Lift Button`
   .split(',')
   .map(thing => thing.trim())
 
@@ -78,7 +75,40 @@ const guests = [
   'Ends with an argument about breakfast.',
 ]
 
-const episode = (thing: string, day: number): EpisodeSource => [thing, `${openings[day % openings.length]} ${guests[day % guests.length]}`]
+const fromArchive = (thing: string, day: number): EpisodeSource => [thing, `${openings[day % openings.length]} ${guests[day % guests.length]}`]
+
+const latest: EpisodeSource[] = [
+  ['The Blank Page', 'Forty writers, one ream of paper, and the eleven excuses they all have in common.'],
+  ['The Treehouse', 'Four planks and no permit. An architect admits that it was the best thing she ever built.'],
+  ['The Lemon Squeezer', 'The famous one has won six prizes and squirts you in the eye. We went to the other shop.'],
+  ['The Shortcut', 'Somebody once walked across the grass. Now it’s a path, with a sign and opening hours.'],
+  ['The Dressing Gown', 'It has received ambassadors, ended a war and, on Sundays, signed for the post.'],
+  ['The Coin Toss', 'It isn’t quite fair, and a statistician has the blisters to prove it.'],
+  ['The Ribbon', 'First prizes, new bridges, old letters. Ffion cuts one and is asked to leave.'],
+  ['The Viewpoint', 'Who decides where you stop the car and say “ah”? A man named Keith, it turns out.'],
+  ['The Last Biscuit', 'Six people, one plate, and the politest stand-off in the building.'],
+  ['The Doodle', 'What your hand draws while you’re on hold, and why it’s always a cube.'],
+  ['The Stopwatch', 'For centuries we only knew who had won. Then somebody asked by how much.'],
+  ['The Fish Finger', 'A rectangle of sea. The cook who cut the first one had never seen a child eat.'],
+  ['The Crossroads', 'Four roads, one stone, and an old rule about who may bargain there after dark.'],
+  ['The Hand-Me-Down', 'One yellow raincoat, nine children, three postcodes. The first name is still in the collar.'],
+  ['The Fridge Magnet', 'It holds up a drawing, a dentist and the whole family’s week. Physics would like a word.'],
+  ['The Rocking Chair', 'It goes nowhere, and it took three hundred years to do that well.'],
+  ['The Password', 'Samir’s was “password”. A locksmith tells us what a good one has always sounded like.'],
+  ['The Marching Band', 'How do sixty people turn left with a tuba? Watch the drummer’s elbow.'],
+  ['The Cartwheel', 'Why children can, why you can’t, and what happened when Ffion tried it in the corridor.'],
+  ['The Lid', 'There are nineteen in the drawer and none of them fits. We call in a mathematician.'],
+  ['The Piggy Bank', 'Was it the pig or the clay? Two museums disagree and no longer send Christmas cards.'],
+  ['The Exit Sign', 'The little green man is running. We found the person who decided which way.'],
+  ['The Tent Peg', 'There are eight in the bag. There are never eight in the bag. A camp-site owner opens her shed.'],
+  ['The Hum', 'One town hears it every night, the next has never heard it. We sleep in both.'],
+  ['The Noticeboard', 'Lost cat, found cat, trombone lessons. We ring every number on the board.'],
+  ['The Spare Chair', 'Every family has one that wobbles, and it always goes to the tallest guest.'],
+  ['The Bread Bin', 'It doesn’t keep bread fresh, it keeps it yours. A baker lifts the lid.'],
+  ['The Curtain Call', 'Three bows, never four. A stage manager explains who starts the clapping, and who pays him.'],
+  ['The Calendar', 'In 1582 ten days went missing, and one landlord still asked for the full month.'],
+  ['The First Cup', 'Why does the second never taste as good? Samir drinks eleven to be sure, and then talks rather fast.'],
+]
 
 export const everyWeekday: ShowSource = {
   id: '1009',
@@ -94,7 +124,7 @@ Samir Haddad and Ffion Rhys have done the paperclip, the puddle and the last bis
   popularity: 1090,
   minutes: [9, 12],
   exclusiveBonusEpisodes: true,
-  episodes: {newest: 0, every: 1, weekdays: true, list: things.map(episode)},
+  episodes: {newest: 0, every: 1, weekdays: true, list: [...archive.map(fromArchive), ...latest]},
   extras: {
     newest: 20,
     every: 60,

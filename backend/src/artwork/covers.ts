@@ -26,9 +26,9 @@ export function seasonCover(art: Art, show: string, title: string, id: string, n
   )
 }
 
-/** The show's scene again, with a mark of its own. */
-export function episodeCover(art: Art, show: string, id: string, mark: string): string {
-  const colours = other(art, chance(`colours ${id}`)() * 97)
+/** The show's scene again, with a mark of its own. `place` counts through the show, so that neighbours never share their colours. */
+export function episodeCover(art: Art, show: string, id: string, place: number, mark: string): string {
+  const colours = other(art, place)
   const large = mark && letter(mark, {face: art.face, colour: inkOver(art, colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
   return square(`${scene(art, colours, id)}${caption(show, inkOver(art, colours))}${large}`)
 }
@@ -96,7 +96,7 @@ function scene(art: Art, colours: Palette, id: string): string {
 }
 
 function other(art: Art, turn: number): Palette {
-  return palettes[art.colours[Math.floor(turn) % art.colours.length] as PaletteName]
+  return palettes[art.colours[turn % art.colours.length] as PaletteName]
 }
 
 const caption = (text: string, colour: string) => letter(text, {face: 'label', colour, x: 64, y: 64, width: 800, height: 44, largest: 52})

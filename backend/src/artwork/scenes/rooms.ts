@@ -50,7 +50,7 @@ export const shopFront: Scene = (c, k) => {
 /** A spotlight that waits for somebody. */
 export const stage: Scene = (c, k) => {
   const x = k.between(420, 580)
-  return `${ground(c.deep)}${shape(`M${x - 34} 330H${x + 34}L760 860H240Z`, c.accent, 'fill-opacity=".92"')}${shape(`M${x - 60} 260H${x + 60}L${x + 40} 340H${x - 40}Z`, c.mid)}${stroke(`M${x} 262V-20`, c.mid, 10)}${ellipse(500, 860, 300, 66, c.light)}
+  return `${ground(c.deep)}${shape(`M${x - 34} 420H${x + 34}L760 860H240Z`, c.accent, 'fill-opacity=".92"')}${shape(`M${x - 60} 350H${x + 60}L${x + 40} 430H${x - 40}Z`, c.mid)}${stroke(`M${x} 352V-20`, c.mid, 10)}${ellipse(500, 860, 300, 66, c.light)}
     ${box(452, 690, 96, 14, c.deep, 4)}${stroke('M464 704L440 850M536 704L560 850M452 780H548', c.deep, 13)}${shape('M456 690V560H470V690Z M530 690V560H544V690Z M456 566H544V600H456Z', c.deep)}
     ${each(2, side => group(`${shape('M-20-20H210C200 300 240 620 170 1020H-20Z', c.ground)}${stroke('M60-20C60 300 80 640 40 1020M130-20C120 320 150 640 104 1020', c.mid, 12)}`, side ? 'translate(1000 0) scale(-1 1)' : ''))}`
 }
@@ -88,7 +88,7 @@ export const table: Scene = (c, k) => {
 export const tea: Scene = (c, k) => {
   const drift = k.between(-30, 30)
   return `${ground(c.ground)}${circle(500, 700, 300, c.accent)}
-    ${stroke(`M430 500C${390 + drift} 440 ${470 + drift} 420 ${430 + drift} 350M510 500C${470 + drift} 430 ${560 + drift} 400 ${510 + drift} 320M590 500C${550 + drift} 440 ${630 + drift} 420 ${590 + drift} 350`, c.light, 20)}
+    ${stroke(`M430 500C${390 + drift} 440 ${470 + drift} 420 ${430 + drift} 390M510 500C${470 + drift} 440 ${560 + drift} 420 ${510 + drift} 366M590 500C${550 + drift} 440 ${630 + drift} 420 ${590 + drift} 390`, c.light, 20)}
     ${shape('M350 540H650L612 860H388Z', c.light, 'fill-opacity=".95"')}${shape('M364 620H636L608 850H392Z', c.mid)}${shape('M364 620H636L631 660H369Z', c.extra)}${stroke('M420 660L440 830', c.light, 12, 'stroke-opacity=".5"')}
     ${ellipse(500, 880, 220, 26, c.deep)}${ellipse(250, 880, 58, 18, c.extra)}${ellipse(250, 868, 58, 18, c.light)}${swell(900, 0, 400, c.deep)}`
 }

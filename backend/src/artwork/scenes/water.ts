@@ -46,6 +46,7 @@ export const wrack: Scene = (c, k) => {
 /** A whale that carries its own weather. */
 export const whale: Scene = (c, k) => {
   const drops = k.between(0, 20)
+  const shift = k.between(0, 200)
   return `${ground(c.ground)}${circle(820, 400, 80, c.extra)}${group(
     `
     ${shape('M110 640C110 470 260 400 450 400C640 400 730 520 800 560C850 588 880 540 870 470C930 500 940 560 920 610C890 720 760 800 480 800C260 800 110 760 110 640Z', c.deep)}
@@ -55,7 +56,7 @@ export const whale: Scene = (c, k) => {
     ${stroke(`M400 385C400 ${330 - drops} 350 ${310 - drops} 320 ${330 - drops}M400 385C400 ${320 - drops} 450 ${300 - drops} 482 ${322 - drops}M400 385V${300 - drops}`, c.light, 16)}`,
     'translate(0 90) scale(1 .96)',
   )}
-    ${swell(830, 20, 300, c.mid, k.between(0, 200))}${swell(910, 18, 340, c.accent, 120)}`
+    ${swell(830, 20, 300, c.ground, shift)}${swell(830, 20, 300, c.light, shift, 'fill-opacity=".35"')}${swell(910, 18, 340, c.light, 120, 'fill-opacity=".6"')}`
 }
 
 /** Dunes, a sun and a line of camels no larger than commas. */
