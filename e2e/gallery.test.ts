@@ -1,6 +1,6 @@
-import {fileURLToPath} from 'node:url'
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import {findFaults} from './support/axe'
 import {home, journey} from './support/journey'
 
 const open = (page: Page, chapter: string) => page.goto(`${home}gallery/?section=${chapter}`)
@@ -48,21 +48,12 @@ journey('nothing runs of the scripts in a description, and its links open outsid
   expect(await page.title()).toBe('Brimola’s design system')
 })
 
-// Colours and spoken labels are part of the design.
-const DESIGNED = ['color-contrast', 'link-in-text-block', 'label-content-name-mismatch']
-const axe = fileURLToPath(new URL('../node_modules/axe-core/axe.min.js', import.meta.url))
-
 journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'player', 'catalogue'])(
   'whoever cannot see or point can use the pieces of "%s"',
   async (chapter, {page}) => {
     await open(page, chapter)
     await page.getByRole('main').waitFor()
-    await page.addScriptTag({path: axe})
-    const faults = await page.evaluate(async () => {
-      const {violations} = await (window as unknown as {axe: {run(): Promise<{violations: {id: string; impact: string; nodes: {html: string}[]}[]}>}}).axe.run()
-      return violations.filter(({impact}) => impact === 'serious' || impact === 'critical').map(({id, nodes}) => ({id, where: nodes.map(node => node.html)}))
-    })
-    expect(faults.filter(({id}) => !DESIGNED.includes(id))).toEqual([])
+    expect(await findFaults(page)).toEqual([])
 
     const outOfReach = await page.evaluate(() => {
       const canBePressed = (element: Element | null) => element !== null && getComputedStyle(element).cursor === 'pointer'

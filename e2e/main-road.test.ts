@@ -1,5 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import {findFaults} from './support/axe'
 import {home, journey} from './support/journey'
 import {button, openSignedIn, text} from './support/signIn'
 
@@ -39,4 +40,34 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   await pause(later).click()
   const {history} = await onServer()
   expect(history).toMatchObject([{...heard, percentageCompleted: expect.closeTo((await second(later)) / 0.4, 0)}])
+})
+
+journey('the same road can be walked with a keyboard, and with eyes closed', async ({page}) => {
+  /** Tab by Tab until this has the focus, then Enter. */
+  const press = async (name: RegExp) => {
+    const focused = () => page.evaluate(() => document.activeElement?.ariaLabel || document.activeElement?.textContent || '')
+    for (let tabs = 0; tabs < 30; tabs += 1) {
+      await page.keyboard.press('Tab')
+      if (name.test(await focused())) return page.keyboard.press('Enter')
+    }
+    throw new Error(`The keyboard does not reach ${name}`)
+  }
+  await openSignedIn(page)
+  await button(page, /^We Bought a Fish/).waitFor()
+  expect(await findFaults(page)).toEqual([])
+
+  await press(/^The Winter Timetable/)
+  await firstTitle(page).waitFor()
+  expect(await findFaults(page)).toEqual([])
+  await press(/^Remove from favorites/)
+  await press(/^Sort Options/)
+  await press(/^Newest to Oldest/)
+  await press(/^Back button/)
+  await press(/^Play remaining/)
+  await pause(page).waitFor()
+  expect(await findFaults(page, '[data-testid=player-screen]')).toEqual([])
+  await press(/^Hide player/)
+  // The keyboard is back at the row that was played.
+  await page.keyboard.press('Enter')
+  await pause(page).waitFor({state: 'detached'})
 })

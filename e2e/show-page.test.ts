@@ -127,3 +127,13 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
   await row.getByRole('button', {name: /^Pause/}).click()
   await row.getByText('Playing').waitFor({state: 'detached'})
 })
+
+journey('a show that is gone says so and leads back', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  const card = button(page, /^Second Wind/)
+  await card.waitFor()
+  await backEnd.control('POST', '/test/catalogue', {remove: {type: 'series', id: '1017'}})
+  await card.click()
+  await text(page, 'Sorry, that content is not available.').waitFor()
+  await page.getByTestId('home-screen-home').locator('visible=true').waitFor()
+})
