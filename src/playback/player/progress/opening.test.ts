@@ -53,11 +53,13 @@ test.each<[string, () => unknown, string | undefined, number]>([
   expect(player.element.isPlaying).toBe(false)
 })
 
-test('what the listener opens meanwhile stays', async () => {
+test('what the listener opens meanwhile stays, and so does what plays already', async () => {
   server.progress['ann-a'] = 50
   server.delays = [20]
   const opening = player.dispatch(fetchAndSetRecentEpisode({}))
   await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true}))
   await opening
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
+  await player.dispatch(fetchAndSetRecentEpisode({}))
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
 })
