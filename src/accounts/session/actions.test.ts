@@ -11,7 +11,7 @@ import {playUserPool, poolSettings} from '#/platform/userPool/playedService'
 import {userPool} from '#/platform/userPool/userPool'
 import {signIn, signOut, signUp} from './actions'
 import {clearCachedUserData, getUserIdSilently, readCurrentUserFromCache} from './currentUser'
-import {fetchCustomerData} from './customer'
+import {fetchCustomerData, refreshCustomerData} from './customer'
 
 const GRAPHQL = '' // the played service knows GraphQL calls by their missing operation name
 
@@ -74,6 +74,14 @@ test('the tier of one listener never becomes the next one’s, however late it a
   answer(services.customerOf('ann'))
   expect(await late).toBeNull()
   expect(getState().customer.customer).toEqual({})
+})
+
+test('a service that falls silent right after the sign-in keeps nobody waiting', async () => {
+  const services = playServices()
+  const {dispatch} = startApp()
+  await dispatch(signIn({username: 'zoe', password: 'right'}))
+  services.hold('GetUser')
+  expect(await dispatch(refreshCustomerData({networkCheckTimeout: 20}))).toEqual({entitlement: 'free'})
 })
 
 test.each([

@@ -50,7 +50,7 @@ export const signIn =
       await setUserIdentifiers()
       const email = user.attributes?.email
       const knownCustomerId = customerId ?? user.attributes?.sub
-      if (!isSignUp && knownCustomerId) await analyticsLogin({email, customerId: knownCustomerId})
+      if (!isSignUp && knownCustomerId) analyticsLogin({email, customerId: knownCustomerId})
       await saveLastLoginMessage({thirdPartyNameParam, email})
       dispatch(setHasAuthedUser(true))
       return user
@@ -73,9 +73,9 @@ export const signUp =
         const answer = await handleSignUp({username, password, attributes, clientMetadata: {platform: phone.os}})
         customerId = answer.userSub
       }
-      await analyticsLogin({email: username, customerId: customerId ?? ''})
+      analyticsLogin({email: username, customerId: customerId ?? ''})
       const {first, last} = parseName(attributes.name)
-      await setAnalyticsUserAttributes([
+      void setAnalyticsUserAttributes([
         {key: ATTRIBUTES.FIRST_NAME, value: first},
         {key: ATTRIBUTES.LAST_NAME, value: last},
       ])

@@ -24,8 +24,18 @@ export async function currentSession(): Promise<PoolSession> {
   return session
 }
 
-export const handleSignIn = ({username, password}: {username: string; password: string}) => userPool.signIn(username, password)
-export const handleSignUp = userPool.signUp
+const PATIENCE_MS = 30_000
+
+/** Some phones let a request wait for ever, and the screens that ask let nobody leave meanwhile. */
+function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(reject, PATIENCE_MS, {code: 'NetworkError', message: 'The user pool does not answer'})
+    answer.then(resolve, reject).finally(() => clearTimeout(timer))
+  })
+}
+
+export const handleSignIn = ({username, password}: {username: string; password: string}) => inTime(userPool.signIn(username, password))
+export const handleSignUp = (account: Parameters<typeof userPool.signUp>[0]) => inTime(userPool.signUp(account))
 export const handleSignOut = userPool.signOut
 
 type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?: string | null}

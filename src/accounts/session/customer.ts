@@ -1,5 +1,5 @@
 import {deviceInfo} from '#/core/deviceInfo'
-import {error, errorText, trace} from '#/core/logger/logger'
+import {error, trace} from '#/core/logger/logger'
 import {TIMEOUT_ERROR, timeout} from '#/core/timeout'
 import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
@@ -14,7 +14,7 @@ import {
   type CustomerState,
 } from '#/data/store/slices/customer'
 import {updateSettings} from '#/settings/settingsStore'
-import {fetchCurrentUserAndUpdateCache, getUserIdSilently} from './currentUser'
+import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently} from './currentUser'
 
 // The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
 
@@ -105,20 +105,19 @@ export const subscribeToCustomerData =
     dispatch(setSubscriber(subscribeToCustomer({user, handleUpdate})))
   }
 
-/** After a sign-in the application waits for a record: whoever is known to be signed in gets one, whatever fails. */
+/** After a sign-in the application waits for a record: whoever is known to be signed in gets one, whatever fails or does not answer. */
 export const refreshCustomerData =
-  ({networkCheckTimeout}: {networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
+  ({networkCheckTimeout = FETCH_TIMEOUT_MS}: {networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    try {
-      const user = await dispatch(fetchCurrentUserAndUpdateCache())
-      if (user?.username) return await dispatch(fetchCustomerData({user: user.username, networkCheckTimeout}))
+    const user = await dispatch(fetchCurrentUserTestNetworkSpeed(networkCheckTimeout))
+    if (!user) {
       error('refreshCustomerData called with no user')
       return null
-    } catch (failure) {
-      error(`refreshCustomerData:: ${errorText(failure)}`)
-      const userId = getUserIdSilently()
-      return userId ? dispatch(getAsyncCustomerData(userId)) : null
     }
+    if (typeof user !== 'string') return dispatch(fetchCustomerData({user: user.username, networkCheckTimeout}))
+    error(`refreshCustomerData:: ${user}`)
+    const userId = getUserIdSilently()
+    return userId ? dispatch(getAsyncCustomerData(userId)) : null
   }
 
 export const resetCustomer = (): AsyncAction<void> => (dispatch, getState) => {

@@ -16,7 +16,7 @@ export async function setUserIdentifiers(): Promise<void> {
   void identifyForMonitoring(user)
   marketing.changeUser(username)
   setUserIdentifierForBranch(username)
-  await analyticsLogin({email: attributes?.email, customerId: username})
+  analyticsLogin({email: attributes?.email, customerId: username})
 }
 
 async function identifyForMonitoring({username, attributes}: CurrentUser): Promise<void> {

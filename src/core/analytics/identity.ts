@@ -30,10 +30,11 @@ export async function setUserIdentifiersForAmplitude(userId?: string | null, ful
   }
 }
 
-export async function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}): Promise<void> {
+/** The service confirms an attribute once it has received it, which may be never: no sign-in waits for that. */
+export function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}) {
   void setUserIdentifiersForAmplitude(customerId)
   trace(`User ID set for Amplitude: ${customerId}`)
-  if (email) await setAnalyticsUserAttributes([{key: ATTRIBUTES.EMAIL, value: email}])
+  if (email) void setAnalyticsUserAttributes([{key: ATTRIBUTES.EMAIL, value: email}])
 }
 
 export function analyticsLogout() {
