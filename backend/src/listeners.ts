@@ -97,7 +97,7 @@ export type NewListener = Pick<Account, 'email' | 'name' | 'password'> & {
 }
 
 /** Account, customer and settings come into being together. */
-export function createListener({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewListener, when = new Date()): Account {
+function firstRecords({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewListener, when: Date) {
   const dates = {createdAt: when.toISOString(), updatedAt: when.toISOString()}
   const account: Account = {
     id,
@@ -121,16 +121,23 @@ export function createListener({id = randomUUID(), email, name, password, identi
     passwordResetAt: null,
     ...dates,
   }
-  const changes: Change[] = [
+  return {account, customer, setting: {id, user: id, ...START_SETTINGS, ...dates}}
+}
+
+export function createListener(listener: NewListener): Account {
+  const now = new Date()
+  const {account, customer, setting} = firstRecords(listener, now)
+  const {id} = account
+  const {identity} = listener
+  // An address whose former account is deleted may be used again.
+  const former = accountByEmail(account.email)
+  store.write([
+    ...(former ? removalOf(former.id) : []),
     {kind: 'account', key: id, value: account},
     {kind: 'customer', key: id, value: customer},
-    {kind: 'setting', key: id, value: {id, user: id, ...START_SETTINGS, ...dates}},
-  ]
-  // An address whose former account is deleted may be used again.
-  const former = accountByEmail(email)
-  if (former) changes.unshift(...removalOf(former.id))
-  if (identity) changes.push(identityChange(id, identity.provider, identity.externalID, true, when))
-  store.write(changes)
+    {kind: 'setting', key: id, value: setting},
+    ...(identity ? [identityChange(id, identity.provider, identity.externalID, true, now)] : []),
+  ])
   return account
 }
 
@@ -180,33 +187,37 @@ export function changeSetting(user: string, changes: Partial<AccountSetting>): A
   return changed
 }
 
-/** Writes the seed's listeners into a new database; one that holds accounts is left as it is. */
+let seedPassword: Promise<string> | undefined
+
+/** Writes the seed's listeners into a new database, all or none; one that holds accounts is left as it is. */
 export async function seedListeners(seed: SeedListener[]): Promise<void> {
   if (store.list('account').length) return
-  const password = await hashPassword(settings.seedPassword)
+  seedPassword ??= hashPassword(settings.seedPassword)
+  const password = await seedPassword
+  store.write(seed.flatMap(one => seedRecords(one, one.password === null ? null : password)))
+}
+
+function seedRecords(one: SeedListener, password: string | null): Change[] {
   const now = settings.seedNow.getTime()
   const since = new Date(now - 90 * 86_400_000)
-  for (const one of seed) {
-    const [identity] = one.identities
-    const account = createListener({...one, password: one.password === null ? null : password, identity: one.password === null ? identity : undefined}, since)
-    const {id: user} = account
-    const dates = {createdAt: since.toISOString(), updatedAt: since.toISOString()}
-    const changes: Change[] = [
-      {kind: 'account', key: user, value: {...account, mustResetPassword: one.mustResetPassword, deletion: one.deletion, statistics: one.statistics}},
-      {kind: 'customer', key: user, value: {...store.get<Customer>('customer', user), entitlement: one.entitlement, signUpProvider: one.signUpProvider}},
-      ...one.identities.map(({provider, externalID, usedForSignUp}) => identityChange(user, provider, externalID, usedForSignUp, since)),
-      ...one.follows.map(follow => ({
-        kind: 'favorite',
-        key: `${user}-${follow.seriesID}`,
-        value: {id: `${user}-${follow.seriesID}`, user, ...follow, ...dates},
-      })),
-      ...one.history.map((entry, index) => {
-        const id = `${user}-${entry.episodeID}`
-        const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
-        const updatedAt = new Date(now - (index + 1) * 3_600_000).toISOString()
-        return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt}}
-      }),
-    ]
-    store.write(changes)
-  }
+  const {account, customer, setting} = firstRecords({...one, password, identity: password === null ? one.identities[0] : undefined}, since)
+  const {id: user, entitlement, signUpProvider, mustResetPassword, deletion, statistics} = one
+  const dates = {createdAt: since.toISOString(), updatedAt: since.toISOString()}
+  return [
+    {kind: 'account', key: user, value: {...account, mustResetPassword, deletion, statistics}},
+    {kind: 'customer', key: user, value: {...customer, entitlement, signUpProvider}},
+    {kind: 'setting', key: user, value: setting},
+    ...one.identities.map(({provider, externalID, usedForSignUp}) => identityChange(user, provider, externalID, usedForSignUp, since)),
+    ...one.follows.map(follow => ({
+      kind: 'favorite',
+      key: `${user}-${follow.seriesID}`,
+      value: {id: `${user}-${follow.seriesID}`, user, ...follow, ...dates},
+    })),
+    ...one.history.map((entry, index) => {
+      const id = `${user}-${entry.episodeID}`
+      const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
+      const updatedAt = new Date(now - (index + 1) * 3_600_000).toISOString()
+      return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt}}
+    }),
+  ]
 }

@@ -1,4 +1,5 @@
 import {once} from 'node:events'
+import {rmSync} from 'node:fs'
 import {createServer, type IncomingMessage, type Server, type ServerResponse} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {fileURLToPath} from 'node:url'
@@ -107,6 +108,7 @@ export async function startBackend({port = settings.port} = {}): Promise<{port: 
       server.close()
       server.closeAllConnections()
       store.close()
+      if (settings.temporary) rmSync(settings.dataDir, {recursive: true, force: true})
     },
   }
 }

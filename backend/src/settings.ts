@@ -1,4 +1,6 @@
-import {existsSync} from 'node:fs'
+import {existsSync, mkdtempSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
 import {fileURLToPath} from 'node:url'
 
 const root = new URL('../../', import.meta.url)
@@ -7,6 +9,7 @@ if (existsSync(environmentFile)) process.loadEnvFile(environmentFile)
 
 const {env} = process
 const host = env.HOST || '127.0.0.1'
+const temporary = process.argv.includes('--temporary')
 const reachableFromOutside = !/^(localhost|127\.[\d.]+|::1)$/.test(host)
 
 export const settings = {
@@ -15,7 +18,9 @@ export const settings = {
   /** Start of every address inside the records: what the application believes, also where a test maps it to another port. */
   publicUrl: trimSlash(env.PUBLIC_URL || 'http://localhost:4000'),
   appUrl: trimSlash(env.APP_URL || 'http://localhost:8081'),
-  dataDir: env.DATA_DIR || fileURLToPath(new URL('backend/data', root)),
+  dataDir: temporary ? mkdtempSync(join(tmpdir(), 'brimola-')) : env.DATA_DIR || fileURLToPath(new URL('backend/data', root)),
+  /** The data goes when the program ends. */
+  temporary,
   /** Empty when the server is open to a network and nobody chose one: it then refuses to start. */
   seedPassword: env.SEED_PASSWORD || (reachableFromOutside ? '' : 'Listen-1234'),
   seedNow: env.SEED_NOW ? new Date(env.SEED_NOW) : lastMorning(),

@@ -3,6 +3,7 @@ import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
+import type {Readable} from 'node:stream'
 import {fileURLToPath} from 'node:url'
 import {vi} from 'vitest'
 
@@ -26,13 +27,16 @@ export class Backend {
   private program: ChildProcess | undefined
 
   async start(): Promise<this> {
-    const program = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {env: {...process.env, PORT: '0', DATA_DIR: this.folder}})
+    const program = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {
+      env: {...process.env, PORT: '0', DATA_DIR: this.folder},
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when the tests have ended, also when they were killed
+    })
     this.program = program
     this.output = ''
-    for (const stream of [program.stdout, program.stderr]) stream.on('data', text => (this.output += text))
+    for (const stream of [program.stdout, program.stderr]) stream?.on('data', text => (this.output += text))
     while (!/listens on (\S+)/.test(this.output)) {
       if (program.exitCode !== null) throw new Error(`The back end did not start: ${this.output}`)
-      await Promise.race([once(program.stdout, 'data'), once(program, 'exit')])
+      await Promise.race([once(program.stdout as Readable, 'data'), once(program, 'exit')])
     }
     this.address = /listens on (\S+)/.exec(this.output)?.[1] ?? ''
     return this

@@ -1,7 +1,4 @@
 import {spawn} from 'node:child_process'
-import {mkdtempSync, rmSync} from 'node:fs'
-import {tmpdir} from 'node:os'
-import {join} from 'node:path'
 
 export type Fault = {
   match: string
@@ -41,16 +38,11 @@ export type BackEnd = {
   control(method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, body?: unknown): Promise<unknown>
 }
 
-/** Starts a back end of its own on a free port, with a folder that goes when the tests end. */
+/** Starts a back end of its own on a free port. It ends with this process, whose end it sees in the channel between them, and leaves nothing behind. */
 export async function startBackEnd(): Promise<BackEnd> {
-  const data = mkdtempSync(join(tmpdir(), 'brimola-'))
-  const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test'], {
-    env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', DATA_DIR: data, NODE_ENV: 'production'},
+  const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test', '--temporary'], {
+    env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', NODE_ENV: 'production'},
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
-  })
-  process.once('exit', () => {
-    child.kill('SIGKILL')
-    rmSync(data, {recursive: true, force: true})
   })
   const port = await new Promise<number>((resolve, reject) => {
     let printed = ''

@@ -26,8 +26,8 @@ Luca Ferrante visits musicians, cooks, builders and one retired goalkeeper where
       ],
       ['The Cook Who Lost Her Sense of Smell', 'She still seasons by ear. Bring a pan, and listen for when the onions change key.', {id: '002:1'}],
       ['A Street, Recorded from the Middle', 'Put on headphones and stand at the crossing: trams left, market right, a wedding overhead.', {atmos: true}],
-      ['The Tightrope Walker’s Kitchen', 'She practises above the sink. You will want to see this one.', {video: 'file'}],
-      ['Forty Clocks and a Parrot', 'A watchmaker opens his shutters on the hour. The parrot is eleven seconds fast.', {video: 'stream'}],
+      ['The Tightrope Walker’s Kitchen', 'She practises above the sink. You will want to see this one.', {video: 'file', seconds: 120}],
+      ['Forty Clocks and a Parrot', 'A watchmaker opens his shutters on the hour. The parrot is eleven seconds fast.', {video: 'stream', seconds: 120}],
       ['What We Cut', 'An hour with the microphone still on: the phone call, the argument about soup, the good bit.', {plusOnly: true}],
       ['The Goalkeeper Listens', 'He spent twenty years with ninety thousand people behind him. Now it is two pigeons and a bin lorry.', {earlyAccess: 7}],
       [

@@ -19,6 +19,12 @@ export function restart() {
   location.reload()
 }
 
+function changeFont() {
+  const {font, os} = phoneDevice.state
+  phoneDevice.set({font: FONT_SCALES[FONT_SCALES.indexOf(font) + 1] ?? 1})
+  if (os === 'android') restart() // that system draws its applications anew; on the other one they look again when they come back to the front
+}
+
 export const phoneDevice: Device<PhoneState> = createDevice('phone', {
   initial: () => ({
     os: chosenOs(),
@@ -43,7 +49,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
       {word: 'back', press: () => void [...phoneEvents.back].reverse().some(handled => handled())},
       ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, press: () => set({turned})})),
       toggle('bold', 'bold'),
-      {word: 'font', text: `font ${state.font}`, press: () => set({font: FONT_SCALES[FONT_SCALES.indexOf(phoneDevice.state.font) + 1] ?? 1})},
+      {word: 'font', text: `font ${state.font}`, press: changeFont},
       {word: 'memory', press: () => phoneEvents.lowMemory.forEach(cb => void cb())},
       toggle('restricted', 'restricted'),
       toggle('spatial', 'spatial'),
