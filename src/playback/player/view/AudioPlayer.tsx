@@ -56,24 +56,22 @@ function useActiveApp() {
   }, [dispatch, isActive])
 }
 
-/**
- * Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. A start without
- * a network signs nobody in, but finds the downloads.
- */
+/** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
   const {fetchAndOrSetInitialEpisode} = useContext(MediaPlaybackContext)
-  const isDue = useAppSelector(
-    ({audioPlayer, customer, appMode, netInfo, downloads}) =>
-      (audioPlayer.canFetchRecentEpisode || (netInfo.isOffline && downloads.downloadedEpisodes.length > 0)) &&
-      Boolean(customer.customer?.entitlement) &&
-      Boolean(appMode.mode),
-  )
+  const hasOpened = useRef(false)
+  const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
+  const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
+  // A start without a network signs nobody in, but finds the downloads.
+  const hasOnlyDownloads = useAppSelector(({netInfo, downloads}) => netInfo.isOffline && downloads.downloadedEpisodes.length > 0)
+
   useEffect(() => {
-    if (!isDue) return
+    if (!isDecided || !(isAskedFor || (hasOnlyDownloads && !hasOpened.current))) return
+    hasOpened.current = true
     dispatch(setCanFetchRecentEpisode(false))
     void fetchAndOrSetInitialEpisode()
-  }, [dispatch, isDue, fetchAndOrSetInitialEpisode])
+  }, [dispatch, isDecided, isAskedFor, hasOnlyDownloads, fetchAndOrSetInitialEpisode])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */
