@@ -3,7 +3,6 @@ import {StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-nativ
 import Animated from 'react-native-reanimated'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {getFontScale} from '#/core/deviceInfo'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {SHOW_INFO_MODAL_KEY} from '#/core/names/modalKeys'
@@ -40,6 +39,7 @@ import {SORT_EPISODE_PICKER_KEY, SortEpisodePicker} from './SortEpisodePicker'
 import {getHeaderInset, getMinimumListHeight, isSerialized as isSeriesSerialized, type ShowRouteParams, showsPicker} from './showState'
 import {setPersistentSortSettings} from './sortSettings'
 import {TopSection} from './TopSection'
+import {useFontScale} from './useFontScale'
 import {useShowAnalytics} from './useShowAnalytics'
 import {useShowChoices} from './useShowChoices'
 import {useShowScroll} from './useShowScroll'
@@ -90,9 +90,11 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
     bottomHeight: hasMiniPlayer ? BOTTOMNAV_AND_MINIPLAYER_HEIGHT : BOTTOMNAV_HEIGHT,
   })
 
+  // Every row is told: the record is a new one whenever the server has answered anything about the show, what it says is not.
+  const {genreKeywords, title, episodeCountFull} = series ?? {}
   const seriesAnalytics = useMemo(
-    () => ({show_types: series?.genreKeywords, series_title: series?.title, episodes_available: series?.episodeCountFull, screen_name: SCREEN_SHOW}),
-    [series],
+    () => ({show_types: genreKeywords, series_title: title, episodes_available: episodeCountFull, screen_name: SCREEN_SHOW}),
+    [genreKeywords, title, episodeCountFull],
   )
   const [hasContinueCard, setHasContinueCard] = useState<boolean>()
   useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[tab]?.label, hasContinueCard, hasReportedLoad})
@@ -277,15 +279,6 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
 function CannotLoad() {
   const messages = useAppSelector(state => state.config.error_messages)
   return <ListMessage title={messages?.show_no_episodes_found ?? ''} text={messages?.show_episode_fetch_failed ?? ''} />
-}
-
-/** iOS applies another text size while the application runs. */
-function useFontScale(): number {
-  const [fontScale, setFontScale] = useState(getFontScale)
-  useEffect(() => {
-    if (phone.os === 'ios') return phone.onAppState(state => state === 'active' && setFontScale(getFontScale()))
-  }, [])
-  return fontScale
 }
 
 const styles = StyleSheet.create({

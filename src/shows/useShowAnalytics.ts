@@ -20,13 +20,11 @@ type Viewed = {
 export function useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel, hasContinueCard, hasReportedLoad}: Viewed) {
   const isFocused = useIsFocused()
 
-  const reportView = useEffectEvent(() =>
-    trackEvent(EVENTS.SCREEN_VIEWED, {...seriesAnalytics, screen_name: SCREEN_VIEWED_SERIES, series_id: series?.id, tab_view: tabLabel}),
-  )
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab and another record count as another view
+  const seriesID = series?.id
   useEffect(() => {
-    if (isFocused && series?.title) reportView()
-  }, [isFocused, series, tabLabel])
+    if (!isFocused || !seriesAnalytics.series_title) return
+    trackEvent(EVENTS.SCREEN_VIEWED, {...seriesAnalytics, screen_name: SCREEN_VIEWED_SERIES, series_id: seriesID, tab_view: tabLabel})
+  }, [isFocused, seriesAnalytics, seriesID, tabLabel])
 
   const reportLoad = useEffectEvent(() =>
     trackEvent(EVENTS.SHOW_LOADED, {
@@ -41,8 +39,8 @@ export function useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLa
     }),
   )
   useEffect(() => {
-    if (hasReportedLoad.current || !series?.id || hasContinueCard === undefined) return
+    if (hasReportedLoad.current || !seriesID || hasContinueCard === undefined) return
     hasReportedLoad.current = true
     reportLoad()
-  }, [hasReportedLoad, series?.id, hasContinueCard])
+  }, [hasReportedLoad, seriesID, hasContinueCard])
 }
