@@ -4,12 +4,13 @@ import {network} from '../network/network'
 const TRIES = 6
 const FIRST_PAUSE_MS = 1000
 const ANSWER_WITHIN_MS = 30_000
+const WAKING_MS = 3000
 
 /** How a download is told to stop, whatever it is waiting for. */
 export type Stop = {isRequested: boolean; now(): void}
 
-/** The server will not change its mind. */
-const isRefusal = (failure: unknown) => /(?:HTTP|status:?) 4(?!08|29)\d\d/.test(String(failure))
+/** The server will not change its mind. 416 only says that the part on the device no longer fits: the next try begins anew. */
+const isRefusal = (failure: unknown) => /(?:HTTP|status:?) 4(?!08|16|29)\d\d/.test(String(failure))
 
 export const isFull = (failure: unknown) => /QuotaExceeded|ENOSPC|No space left/i.test(String(failure))
 
@@ -71,12 +72,17 @@ export const fetchFile = (stop: Stop, fromUrl: string, toFile: string, onProgres
     // A connection that died in a tunnel never says so.
     const listen = () => {
       clearTimeout(silence)
-      silence = setTimeout(() => files.stopDownload(jobId), ANSWER_WITHIN_MS)
+      const until = Date.now() + ANSWER_WITHIN_MS
+      const stopUnlessAsleep = () => {
+        // A timer that comes late slept with the application, while the system went on downloading: news of that is on its way.
+        if (Date.now() < until + WAKING_MS) files.stopDownload(jobId)
+        else silence = setTimeout(() => files.stopDownload(jobId), WAKING_MS)
+      }
+      silence = setTimeout(stopUnlessAsleep, ANSWER_WITHIN_MS)
     }
     const {jobId, promise} = files.download({
       fromUrl,
       toFile,
-      connectionTimeout: ANSWER_WITHIN_MS,
       onProgress(done, total) {
         hasAdvanced()
         listen()

@@ -9,7 +9,7 @@ const fileAt = (path: string) => new File(toUri(path))
 const folderAt = (path: string) => new Directory(toUri(path))
 const partOf = (path: string) => fileAt(`${path}.part`)
 
-const running = new Map<number, DownloadTask>()
+const stops = new Map<number, (reason?: string) => void>()
 let lastJob = 0
 
 /** On Android the part that has arrived lies in the file itself; iOS keeps it to itself and begins anew after a stop. */
@@ -23,9 +23,7 @@ function createTask({fromUrl, toFile, onProgress}: FileDownload): DownloadTask {
   return new DownloadTask(fromUrl, part, options)
 }
 
-async function run(task: DownloadTask, {toFile, connectionTimeout}: FileDownload) {
-  const silent = connectionTimeout ? setTimeout(() => task.cancel(), connectionTimeout) : undefined
-  const heard = task.addListener('progress', () => clearTimeout(silent))
+async function run(task: DownloadTask, toFile: string) {
   try {
     const part = await (task.state === 'paused' ? task.resumeAsync() : task.downloadAsync())
     if (!part) throw new Error('Download stopped')
@@ -34,10 +32,29 @@ async function run(task: DownloadTask, {toFile, connectionTimeout}: FileDownload
     // The server has nothing beyond the part: it is another file now. The next try begins anew.
     if (String(failure).includes('HTTP 416')) partOf(toFile).delete()
     throw failure
-  } finally {
-    clearTimeout(silent)
-    heard.remove()
   }
+}
+
+function start(jobId: number, o: FileDownload): Promise<void> {
+  let silent: ReturnType<typeof setTimeout> | undefined
+  const onProgress: FileDownload['onProgress'] = (done, total) => {
+    clearTimeout(silent)
+    o.onProgress?.(done, total)
+  }
+  return new Promise<void>((resolve, reject) => {
+    const task = createTask({...o, onProgress})
+    const stop = (reason = 'Download stopped') => {
+      task.cancel()
+      reject(new Error(reason)) // on Android a cancelled task may never answer
+    }
+    stops.set(jobId, stop)
+    const {connectionTimeout} = o
+    if (connectionTimeout) silent = setTimeout(() => stop(`No answer within ${connectionTimeout} ms`), connectionTimeout)
+    run(task, o.toFile).then(resolve, reject)
+  }).finally(() => {
+    clearTimeout(silent)
+    stops.delete(jobId)
+  })
 }
 
 export const files: Files = {
@@ -64,10 +81,8 @@ export const files: Files = {
   },
   download(o) {
     const jobId = ++lastJob
-    const task = createTask(o)
-    running.set(jobId, task)
-    return {jobId, promise: run(task, o).finally(() => running.delete(jobId))}
+    return {jobId, promise: start(jobId, o)}
   },
-  stopDownload: jobId => running.get(jobId)?.cancel(),
+  stopDownload: jobId => stops.get(jobId)?.(),
   resolveLocal: async uri => uri,
 }

@@ -1,5 +1,5 @@
 import {useEventListener} from 'expo'
-import {VideoView as KitView, useVideoPlayer} from 'expo-video'
+import {VideoView as KitView, useVideoPlayer, type VideoPlayerStatus} from 'expo-video'
 import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Image} from '../images/Image'
@@ -19,11 +19,15 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   const reportLoadStart = useEffectEvent((_uri: string) => onLoadStart?.())
   useEffect(() => reportLoadStart(source.uri), [source.uri])
-  useEventListener(player, 'statusChange', ({status, error}) => {
-    if (error) onError?.({error: {localizedDescription: error.message}})
+  const reportStatus = useEffectEvent((status: VideoPlayerStatus) => {
     if (status !== 'readyToPlay' || loaded === source.uri) return
     setLoaded(source.uri)
     onLoad?.({duration: player.duration, naturalSize: player.videoTrack?.size ?? {width: 0, height: 0}})
+  })
+  useEffect(() => reportStatus(player.status), [player]) // a stored video may be ready before anybody listens
+  useEventListener(player, 'statusChange', ({status, error}) => {
+    if (error) onError?.({error: {localizedDescription: error.message}})
+    reportStatus(status)
   })
   useEventListener(player, 'timeUpdate', ({currentTime}) => player.playing && onProgress?.({currentTime}))
   useEventListener(player, 'playToEnd', () => onEnd?.())

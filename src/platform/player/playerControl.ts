@@ -127,12 +127,19 @@ function unload() {
   episodePlayer().pause()
 }
 
-function open(source: VideoSource) {
+function open(source: VideoSource, startSeconds = 0) {
   const player = episodePlayer()
-  opening = player.replaceAsync(source).catch(failure => {
-    advance({command: 'pause'})
-    tell(to => to.onError({message: String(failure)}))
-  })
+  const wanted = track
+  opening = player.replaceAsync(source).then(
+    () => {
+      if (startSeconds > 0 && track === wanted) player.currentTime = startSeconds // set earlier, it would go with the former source
+    },
+    failure => {
+      if (track !== wanted) return
+      advance({command: 'pause'})
+      tell(to => to.onError({message: String(failure)}))
+    },
+  )
 }
 
 /** Until the new track is in its place, the player would play the former one. */
@@ -181,10 +188,7 @@ export const PlayerControl: PlayerControlModule = {
   async play() {
     if (!track) return
     // After a failure the kit needs the source again.
-    if (playback.status === 'error') {
-      open(sources.get(track) ?? track.url)
-      episodePlayer().currentTime = heardUntil
-    }
+    if (playback.status === 'error') open(sources.get(track) ?? track.url, heardUntil)
     void start()
   },
   async pause() {
