@@ -9,6 +9,8 @@ const OLDEST = 'The Price of an Empty Shelf'
 const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
 const firstTitle = (page: Page) => page.getByTestId('episode-title').first()
 const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
+/** Of an episode of 40 seconds; the player tells its place once a second. */
+const percentageAt = (seconds: number) => expect.closeTo(seconds / 0.4, -1)
 const listenUntil = (page: Page, end: number) => expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(end)
 
 journey('a new listener finds a show, puts it in order, follows it, listens, and later goes on where they stopped', async ({page, backEnd}) => {
@@ -26,7 +28,7 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   await listenUntil(page, 6)
   await pause(page).click()
   const stoppedAt = await second(page)
-  const heard = {episodeID: '1002001', percentageCompleted: expect.closeTo(stoppedAt / 0.4, -1)}
+  const heard = {episodeID: '1002001', percentageCompleted: percentageAt(stoppedAt)}
   await expect.poll(onServer).toMatchObject({favorite: [{seriesID: '1002', status: 'active'}], history: [heard]})
 
   const later = await page.context().newPage()
@@ -38,8 +40,8 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   expect(await second(later)).toBeGreaterThan(stoppedAt - 1)
   await listenUntil(later, stoppedAt + 4)
   await pause(later).click()
-  const {history} = await onServer()
-  expect(history).toMatchObject([{...heard, percentageCompleted: expect.closeTo((await second(later)) / 0.4, 0)}])
+  const end = await second(later)
+  await expect.poll(async () => (await onServer()).history).toMatchObject([{...heard, percentageCompleted: percentageAt(end)}])
 })
 
 journey('the same road can be walked with a keyboard, and with eyes closed', async ({page}) => {
