@@ -3,7 +3,13 @@ import {exportBundles, exportPage} from './bundles.mjs'
 import {chromium, giveUp, install, step} from './steps.mjs'
 
 // Each is a file of the folder "bench".
-const chapters = {start: 'Start', backEnd: 'Back end'}
+const chapters = {
+  start: 'Start',
+  player: 'Player',
+  shows: 'Shows',
+  data: 'Data',
+  backEnd: 'Back end',
+}
 
 const named = process.argv.slice(2)
 const unknown = named.filter(name => !(name in chapters))
@@ -14,12 +20,14 @@ process.loadEnvFile('.env')
 process.env.CHROMIUM = await chromium()
 const built =
   (await step('bundle for the browser', () => exportBundles('web', ['web']))) &&
-  (await step('the bare page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html')))
+  (await step('the bare page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html'))) &&
+  (await step('a script that reads episodes', () => exportPage('reading', 'tools/bench/reading.ts', 'tools/bench/bare.html')))
 if (!built) process.exit(1)
 
 const {tsImport} = await import('tsx/esm/api')
 const {createWorld, home, openDevice} = await tsImport('../e2e/support/world.ts', import.meta.url)
-const world = {...(await createWorld()), home, openDevice}
+const {openSignedIn} = await tsImport('../e2e/support/signIn.ts', import.meta.url)
+const world = {...(await createWorld()), home, openDevice, openSignedIn}
 for (const name of named.length > 0 ? named : Object.keys(chapters)) {
   const {measure} = await import(`./bench/${name}.mjs`)
   console.log(`\n${chapters[name]}`)

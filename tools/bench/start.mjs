@@ -1,5 +1,4 @@
 // From opening the page to the first screen that can be used.
-import {signedIn} from './listener.mjs'
 import {median, row} from './report.mjs'
 
 const OPENINGS = 9
@@ -33,11 +32,13 @@ async function open(context, address, text) {
   return {...opened, mb: usedSize / 1024 / 1024}
 }
 
-export async function measure({browser, home, openDevice}) {
+export async function measure({browser, home, openDevice, openSignedIn}) {
+  const signedIn = await openDevice(browser)
+  await openSignedIn(signedIn.page)
   const pages = [
     {context: (await openDevice(browser)).context, address: `${home}bare/`, text: 'Row 1'},
     {context: (await openDevice(browser)).context, address: home, text: "Let's Go!"},
-    {context: (await signedIn({browser, home, openDevice})).context, address: home, text: 'My Library'},
+    {context: signedIn.context, address: home, text: 'My Library'},
   ]
   // In turns, so that a busy machine troubles each of them alike. The first round only warms the browser up.
   const openings = pages.map(() => [])

@@ -1,0 +1,30 @@
+// A page that only reads episodes, for the listener who is signed in on this phone.
+import {getUserId, loadCurrentUser} from '#/accounts/session/currentUser'
+import {backendConfig, USER_POOL_ENDPOINT} from '#/core/env'
+import {graphqlClient} from '#/data/graphql/client'
+import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {userPool} from '#/platform/userPool/userPool'
+
+userPool.configure({
+  userPoolId: backendConfig.aws_user_pools_id,
+  userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
+  identityPoolId: backendConfig.aws_cognito_identity_pool_id,
+  userPoolEndpoint: USER_POOL_ENDPOINT,
+})
+
+type Answer = {searchEpisodes: {items: unknown[]}}
+
+/** The milliseconds from the arrival of 100 episodes to their reading from the store. */
+async function readEpisodes(): Promise<number> {
+  await loadCurrentUser()
+  const variables = {filter: {seriesID: {eq: '1009'}}, sortDirection: 'asc', sortField: 'releaseDate', limit: 100, from: 0, user: getUserId()}
+  await graphqlClient.query({query: getEpisodesWithOffset, variables, fetchPolicy: 'network-only'})
+  const {data} = await graphqlClient.query<Answer>({query: getEpisodesWithOffset, variables})
+  const readable = performance.now()
+  if (data.searchEpisodes.items.length !== 100) throw new Error('The episodes are missing.')
+  await new Promise(resolve => setTimeout(resolve, 100)) // the browser is late with its records
+  const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+  return readable - (requests.findLast(({name}) => name.endsWith('/graphql'))?.responseEnd ?? 0)
+}
+
+Object.assign(window, {readEpisodes})
