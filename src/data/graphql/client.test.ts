@@ -103,6 +103,30 @@ test('a refetch does not count as loading, and its failure keeps what is shown',
   expect(heard).toEqual(['First', 'Second', 'Failed to fetch'])
 })
 
+test('a screen that asks again does not wait for an answer that was lost', async () => {
+  vi.useFakeTimers()
+  const lost = new Promise<object>(() => undefined)
+  answers.push(lost, {data: seriesAnswer('Fresh')})
+  const {live, heard, states, stop} = watch()
+  void live.refetch() // at once: both wait for the same answer
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(sent).toHaveLength(1)
+  void live.refetch()
+  await vi.advanceTimersByTimeAsync(60_000)
+  stop()
+  vi.useRealTimers()
+  expect([states.at(-1), heard, sent.length]).toEqual(['Fresh', ['Fresh'], 2])
+})
+
+test('a lost answer is a failure in the end', async () => {
+  vi.useFakeTimers()
+  answers.push(new Promise<object>(() => undefined))
+  const asked = graphqlClient.query({query: series, fetchPolicy: 'network-only'}).catch(() => 'failed')
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  expect(await asked).toBe('failed')
+})
+
 test('answers that arrive after the store was emptied for the next listener are dropped', async () => {
   let release: (answer: object) => void = () => undefined
   answers.push(

@@ -1,5 +1,6 @@
 import {InMemoryCache} from '@apollo/client/cache'
 import {ApolloClient} from '@apollo/client/core'
+import {ApolloLink} from '@apollo/client/link'
 import {SetContextLink} from '@apollo/client/link/context'
 import {BaseHttpLink} from '@apollo/client/link/http'
 import {type DocumentNode, OperationTypeNode, parse} from 'graphql'
@@ -10,6 +11,7 @@ import {typePolicies} from './cachePolicies'
 import type {LiveOptions, Mutation, Observer, Query, Subscription} from './client'
 import {type LiveQuery, type LiveQueryHandlers, liveQuery} from './liveQuery'
 import {realtimeLink} from './realtimeLink'
+import {resendLink} from './resendLink'
 
 const endpoint = backendConfig.aws_appsync_graphqlEndpoint
 
@@ -24,9 +26,12 @@ const headers = new SetContextLink(async (context, {operationName, variables}) =
   },
 }))
 
+const isSubscription = ({operationType}: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
+
 const client = new ApolloClient({
   cache: new InMemoryCache({typePolicies}),
-  link: headers.split(({operationType}) => operationType === OperationTypeNode.SUBSCRIPTION, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint})),
+  link: ApolloLink.from([resendLink, headers, ApolloLink.split(isSubscription, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint}))]),
+  queryDeduplication: false, // the first link shares answers
 })
 
 const parsed = new Map<string, DocumentNode>()

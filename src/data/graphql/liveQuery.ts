@@ -60,7 +60,7 @@ export function liveQuery<Data>(query: ObservableQuery<Data>, handlers: () => Li
 
 /** Keeps what is known while something is on its way or has failed. */
 function next<Data>(state: LiveQueryState<Data>, {data = state.data as never, networkStatus, error}: Result<Data>): LiveQueryState<Data> {
-  const loading = state.loading && networkStatus === NetworkStatus.loading
+  const loading = state.loading && networkStatus !== NetworkStatus.ready && networkStatus !== NetworkStatus.error
   const isSame = state.data === data && state.loading === loading && state.error === error
   return isSame ? state : {data: data as Data, loading, error}
 }
