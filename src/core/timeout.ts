@@ -8,6 +8,16 @@ export const FETCH_EPISODE_TIMEOUT = 3000
 export const REACHABILITY_TIMEOUT = 3000
 export const OFFLINE_BUFFER_TIMEOUT = 5000
 
+const PATIENCE_MS = 30_000
+
+/** Fails as a lost network does when there is no answer. Some phones would wait for ever, and with them a screen that nobody can leave meanwhile. */
+export function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(reject, PATIENCE_MS, {code: 'NetworkError', message: 'There was no answer'})
+    answer.then(resolve, reject).finally(() => clearTimeout(timer))
+  })
+}
+
 type TimedCall<Result, Parameters> = {
   timeoutValue: number
   /** Names the call in the log; its own name when absent. */

@@ -1,5 +1,6 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
+import {inTime} from '#/core/timeout'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
 import type {PoolSession} from '#/platform/userPool/contract'
@@ -22,16 +23,6 @@ export async function currentSession(): Promise<PoolSession> {
   const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
   info('current auth session info', {userPoolWebClientId, userPoolId, identityPoolId})
   return session
-}
-
-const PATIENCE_MS = 30_000
-
-/** Some phones let a request wait for ever, and the screens that ask let nobody leave meanwhile. */
-function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(reject, PATIENCE_MS, {code: 'NetworkError', message: 'The user pool does not answer'})
-    answer.then(resolve, reject).finally(() => clearTimeout(timer))
-  })
 }
 
 export const handleSignIn = ({username, password}: {username: string; password: string}) => inTime(userPool.signIn(username, password))

@@ -1,5 +1,6 @@
 import {getUserId} from '#/accounts/session/currentUser'
 import {error, warn} from '#/core/logger/logger'
+import {inTime} from '#/core/timeout'
 import type {FederatedIdentity, FederatedTokenSignInResult, IdentityProvider, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {federatedTokenSignIn, getFederatedIdentitiesByUser, lookupUser} from '#/data/graphql/documents/listener'
@@ -11,7 +12,7 @@ import {logged, withFallback} from './failures'
 
 /** The answer's `lookupUser` is a JSON text. */
 export const doesUserExist = ({input}: {input: {email: string}}) =>
-  withFallback('doesUserExist', false, () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}}), error)
+  withFallback('doesUserExist', false, () => inTime(guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}})), error)
 
 type TokenSwap = {
   provider: IdentityProvider
