@@ -5,10 +5,11 @@ import {giveUp, install, portIsFree, step} from './steps.mjs'
 const port = Number(process.env.PORT ?? 8082)
 
 await install()
+const isShown = process.argv[2] !== 'build'
+if (isShown && !(await portIsFree(port))) giveUp(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
 if (!(await step('building the gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')))) process.exit(1)
 
-if (process.argv[2] !== 'build') {
-  if (!(await portIsFree(port))) giveUp(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
+if (isShown) {
   const {tsImport} = await import('tsx/esm/api')
   const {servePages} = await tsImport('../e2e/support/pages.ts', import.meta.url)
   await servePages(port)

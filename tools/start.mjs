@@ -1,6 +1,6 @@
 // The application in the browser with the local back end. Arguments after "npm start --" reach the back end.
 import {setTimeout as sleep} from 'node:timers/promises'
-import {bin, giveUp, install, portIsFree, start, step} from './steps.mjs'
+import {bin, giveUp, install, loadSettings, portIsFree, start, step} from './steps.mjs'
 
 const page = 'http://localhost:8081'
 
@@ -17,18 +17,22 @@ function eachLine(child, show) {
 }
 
 await install()
-process.loadEnvFile('.env')
-const backEndPort = Number(process.env.PORT ?? 4000)
+loadSettings()
+// The application has this address built in, so the back end has to be there.
+const backEndPort = new URL(process.env.EXPO_PUBLIC_SERVICES_URL || 'http://localhost').port || '4000'
 for (const [port, who] of [
   [backEndPort, 'the back end'],
   [8081, 'the application'],
 ]) {
-  if (!(await portIsFree(port))) giveUp(`Port ${port}, which ${who} needs, is taken. Is Brimola running already?`)
+  if (!(await portIsFree(port))) giveUp(`Port ${port}, which ${who} needs, is taken. Is Brimola running already? If not, end the program that uses it.`)
 }
 
 const backEndLines = []
 let announced = null
-const backEnd = start('node', ['--import', 'tsx', 'backend/src/server.ts', ...process.argv.slice(2)])
+const backEnd = start('node', ['--import', 'tsx', 'backend/src/server.ts', ...process.argv.slice(2)], {
+  env: {...process.env, PORT: backEndPort},
+  stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when this program has ended, also when it was killed
+})
 eachLine(backEnd, line => (announced ? console.log(`[back end] ${line}`) : backEndLines.push(line)))
 backEnd.once('exit', () => giveUp(`The back end has ended.\n${announced ? '' : backEndLines.join('\n')}`))
 

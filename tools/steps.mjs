@@ -16,6 +16,13 @@ export function giveUp(sentence) {
   process.exit(1)
 }
 
+/** The build settings, as environment variables. */
+export function loadSettings() {
+  const file = join(root, '.env')
+  if (!existsSync(file)) giveUp('The build settings are missing: bring back the file .env.')
+  process.loadEnvFile(file)
+}
+
 const running = new Set()
 
 /** Starts a program of its own process group, so that its children end with it. */

@@ -1,8 +1,7 @@
 // All that a change must pass. The unit tests and the journeys come last, in one run, so that the log ends with their count.
-import {spawn} from 'node:child_process'
 import {exportBundles, exportPage} from './bundles.mjs'
 import {quickSteps} from './check.mjs'
-import {bin, chromium, install, root, step} from './steps.mjs'
+import {bin, chromium, install, start, step} from './steps.mjs'
 
 await install()
 process.env.CHROMIUM = await chromium()
@@ -12,5 +11,5 @@ const phones = await step('bundles for Android and iOS', () => exportBundles('ph
 const gallery = await step('gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html'))
 const data = await step('page of the data layer', () => exportPage('data', 'gallery/data/index.tsx', 'gallery/data/index.html'))
 if (!web || !gallery || !data) process.exit(1)
-const tests = spawn(bin('vitest'), ['run', ...process.argv.slice(2)], {cwd: root, stdio: 'inherit'})
+const tests = start(bin('vitest'), ['run', ...process.argv.slice(2)], {stdio: ['ignore', 'inherit', 'inherit']})
 tests.once('exit', code => process.exit(quick && phones ? (code ?? 1) : 1))
