@@ -11,7 +11,7 @@ export const NewEpisodesCard = memo(function NewEpisodesCard({episode, ...place}
       episode={episode}
       images={episode.images}
       imageWidth={CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH}
-      onPress={() => void open()}
+      onPress={() => open()}
       testID="New Episodes Content Card"
       titleTestID="New Episode Title"
     />

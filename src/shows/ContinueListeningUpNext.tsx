@@ -15,6 +15,7 @@ import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {useWaiting} from '#/design/useWaiting'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {getTimeLeft, useSeriesContinueListening} from './useSeriesContinueListening'
@@ -53,6 +54,7 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
   const {play} = useContext(MediaAPIContext)
   const cloudinaryID = useCloudinaryID()
   const isEntitled = useIsEntitled()
+  const {isWaiting, waitFor} = useWaiting()
   const isPlaying = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === episode.id && !audioPlayer.paused)
   const curatedMixId = useAppSelector(({listeningHistory}) => listeningHistory.curatedMixStorage[episode.id]?.id)
 
@@ -63,15 +65,17 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
   const timeLeftText = (isLong: boolean) => (timeLeft ? `${getDurationDisplay(timeLeft, isLong)?.trim()} left` : '')
 
   const open = () =>
-    void dispatch(
-      navigateToPlayerWithEpisodeId({
-        episodeID: episode.id,
-        cloudinaryID,
-        playMedia: play,
-        includeQueryID: false,
-        isCuratedMix: Boolean(curatedMixId),
-        curatedMixId,
-      }),
+    void waitFor(
+      dispatch(
+        navigateToPlayerWithEpisodeId({
+          episodeID: episode.id,
+          cloudinaryID,
+          playMedia: play,
+          includeQueryID: false,
+          isCuratedMix: Boolean(curatedMixId),
+          curatedMixId,
+        }),
+      ),
     )
   return (
     <View>
@@ -104,7 +108,7 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
       </TouchableOpacity>
       {/* A sign only: the whole card is the button. */}
       <View style={styles.button} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
-        <PlayPauseButton disabled isPlaying={isPlaying} containerStyle={styles.icon} testIdPrefix="continue-listening-card-" />
+        <PlayPauseButton disabled isPlaying={isPlaying} isWaiting={isWaiting} containerStyle={styles.icon} testIdPrefix="continue-listening-card-" />
       </View>
     </View>
   )

@@ -7,6 +7,7 @@ import {Play} from '#/design/icons/player/Play'
 import {PlayNoFill} from '#/design/icons/player/PlayNoFill'
 import {PlayPlus} from '#/design/icons/player/PlayPlus'
 import {Image} from '#/design/primitives/Image'
+import {WaitingRing} from '#/design/primitives/WaitingRing'
 
 type Look = {
   isPlaying?: boolean
@@ -21,6 +22,8 @@ type Look = {
 export type PlayPauseButtonProps = Look & {
   /** Draws the loading animation in place of the button. */
   loading?: boolean
+  /** The press is at work. */
+  isWaiting?: boolean
   onPress?: () => void
   disabled?: boolean
   containerStyle?: StyleProp<ViewStyle>
@@ -37,6 +40,7 @@ function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: 
 
 export function PlayPauseButton({
   loading = false,
+  isWaiting = false,
   onPress = () => {},
   disabled,
   containerStyle,
@@ -59,6 +63,7 @@ export function PlayPauseButton({
     >
       <View style={containerStyle}>
         <Glyph {...look} />
+        {isWaiting && <WaitingRing />}
       </View>
     </TouchableOpacity>
   )

@@ -6,6 +6,7 @@ import {errorText, trace} from '#/core/logger/logger'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/core/names/routes'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
+import {useWaiting} from '#/design/useWaiting'
 import type {CollectionValue} from '#/home/contexts'
 import {pause} from '#/playback/player/commands'
 import {MediaAPIContext} from '#/playback/player/contexts'
@@ -34,6 +35,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
   const {navigate} = useBrimolaNavigation()
   const {play} = useContext(MediaAPIContext)
   const cloudinaryID = useCloudinaryID()
+  const {isWaiting, waitFor} = useWaiting()
   const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
 
   useEffect(() => {
@@ -48,7 +50,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
 
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)
-    if (episode?.id) return void dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play}))
+    if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play})))
     // Nothing may be loaded that could be paused.
     dispatch(pause()).catch(failure => trace('Hero -> pause', errorText(failure)))
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
@@ -65,6 +67,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
       marketingTag={item.marketingTag ?? ''}
       ctaLabel={item.ctaLabel ?? undefined}
       accessibilityLabel={label}
+      isWaiting={isWaiting}
       onCtaPress={getItemType(item) && open}
       testID={testID}
     />

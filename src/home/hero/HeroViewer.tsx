@@ -14,6 +14,8 @@ type HeroViewerProps = {
   /** The artwork is not wanted yet. */
   isLoading: boolean
   isActive: boolean
+  /** The press is at work. */
+  isWaiting: boolean
   isNew: boolean
   header: string
   marketingTag?: string
@@ -68,7 +70,7 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
   )
 
 /** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
-const ButtonEntry = ({isLoading, isActive, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, testID}: EntryProps) => (
+const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, testID}: EntryProps) => (
   <>
     {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight()}]} />}
     <View style={styles.gradient}>
@@ -88,6 +90,7 @@ const ButtonEntry = ({isLoading, isActive, ctaLabel = 'Loading...', accessibilit
         <ButtonFilled
           title={ctaLabel}
           onPress={onCtaPress}
+          isProcessing={isWaiting}
           style={styles.button}
           textStyle={styles.buttonText}
           accessible

@@ -72,7 +72,12 @@ export function EpisodeCard({
 }: EpisodeCardProps) {
   const isEntitled = useIsEntitled()
   const {isPlaying, progress, isCompleted} = usePlaybackState(item, isComplete)
-  const {onDetailsPress, onPlayPausePress} = useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId: (isCuratedMix && selectedSeason?.id) || null})
+  const {onDetailsPress, onPlayPausePress, isWaiting} = useEpisodePresses({
+    item,
+    isPlaying,
+    isCuratedMix,
+    curatedMixId: (isCuratedMix && selectedSeason?.id) || null,
+  })
   const artwork = useArtwork({item, seriesImages, fallbackEpisodeImage})
 
   const isLocked = !isEntitled && isEpisodeExclusive({episode: item})
@@ -134,6 +139,7 @@ export function EpisodeCard({
         <PlayPauseButton
           onPress={onPlayPausePress}
           isPlaying={isPlaying}
+          isWaiting={isWaiting}
           useUnentitledPlayButton={isLocked}
           color={colors.MediumGrey}
           circleFill={colors.OffWhite}

@@ -7,6 +7,7 @@ import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_
 import {getEpisodeBookmark, getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useWaiting} from '#/design/useWaiting'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
@@ -26,8 +27,10 @@ export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}:
   const cloudinaryID = useCloudinaryID()
   const {navigate} = useBrimolaNavigation()
   const {play, pause} = useContext(MediaAPIContext)
+  const {isWaiting, waitFor} = useWaiting()
 
   return {
+    isWaiting,
     onDetailsPress: () => navigate(SCREEN_EPISODE, {episodeID: item.id, isCuratedMix, curatedMixId}),
     onPlayPausePress: () => {
       if (isPlaying) {
@@ -43,7 +46,7 @@ export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}:
         isCuratedMix,
         curatedMixId,
       }
-      void dispatch(navigateToPlayerWithEpisodeId(opening))
+      void waitFor(dispatch(navigateToPlayerWithEpisodeId(opening)))
     },
   }
 }

@@ -6,6 +6,8 @@ import type {Episode} from '#/data/content/records'
 import {generateEpisodeAccessibilityLabel} from '#/design/accessibility/labels'
 import {BadgeRow} from '#/design/episode/BadgeRow'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
+import {WaitingRing} from '#/design/primitives/WaitingRing'
+import {useWaiting} from '#/design/useWaiting'
 import {EpisodeProgress} from './EpisodeProgress'
 import {FeaturedGridTile} from './FeaturedGridTile'
 import {Play} from './Play'
@@ -17,7 +19,8 @@ type EpisodeTileProps = {
   images?: Episode['images']
   /** The image service's width for the caller's surface. */
   imageWidth: number
-  onPress: () => void
+  /** What it returns is waited for. */
+  onPress: () => unknown
   disabled?: boolean
   accessible?: boolean
   accessibilityLabel?: string
@@ -29,9 +32,10 @@ type EpisodeTileProps = {
 }
 
 /** An episode as a square card; a press plays it. */
-export function EpisodeTile({episode, images, imageWidth, metadataTestID, durationTestID, ...tile}: EpisodeTileProps) {
+export function EpisodeTile({episode, images, imageWidth, onPress, metadataTestID, durationTestID, ...tile}: EpisodeTileProps) {
   const {metadata, duration, spokenDuration, hasVideo} = useEpisodeFacts(episode)
   const cloudinaryID = useCloudinaryID()
+  const {isWaiting, waitFor} = useWaiting()
   const imageSource = useMemo(
     () =>
       getEpisodeImage({
@@ -49,12 +53,14 @@ export function EpisodeTile({episode, images, imageWidth, metadataTestID, durati
       placeholderText={[episode.series?.title, episode.title]}
       accessibilityLabel={generateEpisodeAccessibilityLabel({episode})}
       {...tile}
+      onPress={() => void waitFor(onPress())}
       title={episode.title ?? ''}
       imageSource={imageSource}
       overlay={
         <>
           <View style={styles.play}>
             <Play />
+            {isWaiting && <WaitingRing />}
           </View>
           <EpisodeProgress episode={episode} />
         </>

@@ -29,9 +29,9 @@ function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<Featur
 
   const press = () => {
     trackEventCallback()
-    void dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play}))
+    return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play}))
   }
-  if (forList) return <Line episode={episode} onPress={press} />
+  if (forList) return <Line episode={episode} onPress={() => void press()} />
   return (
     <EpisodeTile
       episode={episode}
