@@ -1,4 +1,6 @@
+import {useEffect} from 'react'
 import {CustomerManager} from '#/accounts/session/CustomerManager'
+import {runAfterInteractions} from '#/core/interactions'
 import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/core/names/routes'
 import {CollectionProvider} from '#/home/CollectionProvider'
 import {HomeScreen} from '#/home/HomeScreen'
@@ -23,14 +25,18 @@ const AppNavigator = () => (
 )
 
 /** The Home tab also keeps the managers that live as long as somebody is signed in. */
-export const AppWithPlayer = () => (
-  <CollectionProvider>
-    <AudioPlayer />
-    <WordmarkManager />
-    <AppNavigator />
-    <CustomerManager />
-    <FavoritesManager />
-    <DownloadsManager />
-    <SettingsManager />
-  </CollectionProvider>
-)
+export function AppWithPlayer() {
+  // Most listeners go on to a show: its page is here before they press.
+  useEffect(() => void runAfterInteractions(ShowScreen.prepare), [])
+  return (
+    <CollectionProvider>
+      <AudioPlayer />
+      <WordmarkManager />
+      <AppNavigator />
+      <CustomerManager />
+      <FavoritesManager />
+      <DownloadsManager />
+      <SettingsManager />
+    </CollectionProvider>
+  )
+}

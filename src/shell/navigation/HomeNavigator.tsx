@@ -4,7 +4,8 @@ import {StyleSheet, View} from 'react-native'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH} from '#/core/names/tabs'
 import {useAppSelector} from '#/data/store/hooks'
-import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
+import {useInert} from '#/design/accessibility/useInert'
+import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {phone} from '#/platform/phone/phone'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
@@ -38,16 +39,13 @@ export function HomeNavigator() {
   )
 }
 
-/** On Android the player's sheet does not hide what lies under it from accessibility services by itself. */
+/** What lies under the player's sheet is out of reach meanwhile. On iOS the sheet itself sees to that. */
 function HiddenBehindPlayer({children}: {children: ReactNode}) {
   const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
-  if (phone.os === 'ios') return children
+  const covered = useInert(playerVisible)
+  const onAndroid = importance(playerVisible ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
   return (
-    <View
-      style={styles.fill}
-      importantForAccessibility={playerVisible ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES}
-      aria-hidden={playerVisible}
-    >
+    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
       {children}
     </View>
   )

@@ -1,9 +1,10 @@
 import {SCREEN_EPISODE} from '#/core/names/routes'
+import {colors} from '#/design/tokens/colors'
 import {laterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 
-/** Every stack of a tab draws its screens without header and animation. */
-export const tabStackOptions = {headerShown: false, animation: 'none'} as const
+/** Every stack of a tab draws its screens without header and animation. Behind a screen that is still to arrive lies another tab. */
+export const tabStackOptions = {headerShown: false, animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
 // The pages that each tab can open. No first screen needs them.
 export const ShowScreen = loadedView(async () => (await import('#/shows/ShowScreen')).ShowScreen)
