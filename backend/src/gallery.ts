@@ -4,6 +4,7 @@ import {cardPictures} from '../seed/pictures.ts'
 import {shows} from '../seed/shows.ts'
 import {banner, episodeCover, hostPortrait, mixCover, seasonCover, showCover} from './artwork/covers.ts'
 import {catalogue} from './catalogue.ts'
+import {ownEntry} from './ownEntry.ts'
 import {seriesOfMix} from './records.ts'
 
 // The picture of every record of the catalogue, as a vector drawing.
@@ -40,7 +41,7 @@ const drawings: Record<string, (id: string) => string | undefined> = {
     )
   },
   host(id) {
-    const look = hosts[id]?.look
+    const look = ownEntry(hosts, id)?.look
     return look && hostPortrait(...look)
   },
   cover(id) {
@@ -53,7 +54,7 @@ const drawings: Record<string, (id: string) => string | undefined> = {
     return entry && banner(entry.art, '', id, 1290, 600)
   },
   card(id) {
-    const card = cardPictures[id]
+    const card = ownEntry(cardPictures, id)
     if (!card) return undefined
     return card.height === 1 ? showCover(card.art, card.title, id) : banner(card.art, card.title, id, 1000, Math.round(1000 * card.height))
   },
@@ -61,4 +62,4 @@ const drawings: Record<string, (id: string) => string | undefined> = {
 
 const titleOf = (seriesID: string) => catalogue.series.get(seriesID)?.title ?? ''
 
-export const drawingOf = (kind: string, id: string): string | undefined => (kind in drawings ? drawings[kind]?.(id) : undefined)
+export const drawingOf = (kind: string, id: string): string | undefined => ownEntry(drawings, kind)?.(id)

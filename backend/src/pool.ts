@@ -2,6 +2,7 @@ import {createHash, randomBytes, randomUUID} from 'node:crypto'
 import {issueGuestKey, readPoolToken, signPoolTokens} from './access.ts'
 import type {Call, Service} from './http.ts'
 import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createListener, hashPassword, isEmail, passwordMatches} from './listeners.ts'
+import {ownEntry} from './ownEntry.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 
@@ -214,7 +215,7 @@ async function answer(call: Call, table: Record<string, (body: Body) => object |
   const target = String(call.headers['x-amz-target'] ?? '')
   const name = target.startsWith(service) ? target.slice(service.length) : ''
   try {
-    const operation = Object.hasOwn(table, name) ? table[name] : undefined
+    const operation = ownEntry(table, name)
     if (!operation) throw new PoolError('UnknownOperationException', 'There is no such operation.')
     const body = readBody(await call.json())
     if (table === operations && body.ClientId !== undefined && body.ClientId !== settings.build.USER_POOL_CLIENT_ID) {

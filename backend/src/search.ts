@@ -1,6 +1,7 @@
 import {picture} from '../seed/addresses.ts'
 import {contentPages, suggestions} from '../seed/suggestions.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
+import {ownEntry} from './ownEntry.ts'
 import {find, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
@@ -23,7 +24,7 @@ function suggest(query: string): object[] {
 }
 
 function pagesFor(indexName: string, query: string) {
-  const pages = (contentPages[query.trim().toLowerCase()] ?? [])
+  const pages = (ownEntry(contentPages, query.trim().toLowerCase()) ?? [])
     .filter(({indices}) => indices.some(kind => indexName.endsWith(`_${kind}_contents`)))
     .map(({page}) => ({images: [{url: picture('card', 'take-it-with-you', 300), width: 300, height: 300}], ...page}))
   return pages.length ? {userData: [{contentPages: pages}]} : {}

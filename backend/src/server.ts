@@ -78,12 +78,13 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
 }
 
 async function listen(server: Server, port: number): Promise<number> {
-  server.listen(port, settings.host)
   try {
+    server.listen(port, settings.host)
     await once(server, 'listening')
   } catch (failure) {
-    if ((failure as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw failure
-    throw new StartFailure(`Port ${port} is taken. Stop the program that uses it, or choose another port with PORT.`)
+    const {code, message} = failure as NodeJS.ErrnoException
+    if (code === 'EADDRINUSE') throw new StartFailure(`Port ${port} is taken. Stop the program that uses it, or choose another port with PORT.`)
+    throw new StartFailure(`The back end can’t listen on ${settings.host}, port ${port}: ${message}`)
   }
   return (server.address() as AddressInfo).port
 }

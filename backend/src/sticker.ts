@@ -1,5 +1,6 @@
 import {escapeMarkup, letter} from './artwork/lettering.ts'
 import {type Face, familyOf, widthOf} from './artwork/typeface.ts'
+import {ownEntry} from './ownEntry.ts'
 
 // Share stickers: an address that says, layer by layer, what is drawn over a ground.
 
@@ -67,7 +68,7 @@ function contentOf(layer: Layer, find: FindDrawing): {width: number; height: num
     const [across, down] = [width || height || 300, height || width || 300]
     return {width: across, height: down, content: drawing.replace(/<svg [^>]*?(viewBox="[^"]*")[^>]*>/, `<svg width="${across}" height="${down}" $1>`)}
   }
-  const face = fonts[layer.font] ?? 'text'
+  const face = ownEntry(fonts, layer.font) ?? 'text'
   const text = layer.text ?? ''
   const natural = widthOf(text, face) * layer.size
   if (width && layer.options.get('c') === 'fit') {

@@ -38,6 +38,7 @@ it.each<[string, number, Sent]>([
   ],
   ['an unknown path', 404, {path: '/nothing/here'}],
   ['a path that climbs', 404, {path: '/media/free/../../../etc/passwd'}],
+  ['a picture with a name from the programming language', 404, {path: '/art/constructor/1/300.png'}],
   ['an encoded path that climbs', 404, {path: '/media/video/..%2f..%2f..%2fpackage.json/low.mp4'}],
   ['a path that cannot be decoded', 400, {path: '/art/series/%E0%A4%A/300.png'}],
   ['a range beyond the end', 416, {path: '/media/free/1001001.mp3', headers: {range: 'bytes=999999999-'}}],

@@ -55,6 +55,7 @@ test.each([
   ['no list', keys, {}, 400],
   ['nonsense in the list', keys, {requests: [null]}, 400],
   ['a text that is none', keys, {requests: [{indexName: 'production_contents', query: 7, hitsPerPage: 'x'}]}, 200],
+  ['a word that every table of the language knows', keys, {requests: [{indexName: 'production_series_contents', query: 'constructor'}]}, 200],
   ['an unknown index', keys, {requests: [{indexName: 'secrets', query: ''}]}, 404],
 ])('%s', async (_what, headers, body, status) => {
   expect((await backend.send('/search/1/indexes/*/queries', {headers, body})).status).toBe(status)

@@ -1,3 +1,4 @@
+import {ownEntry} from '../ownEntry.ts'
 import {picture, showCover} from './covers.ts'
 import {letter} from './lettering.ts'
 import {palettes} from './palettes.ts'
@@ -158,4 +159,4 @@ for (const [id, [text, face, width]] of Object.entries(wordmarks)) {
   pictures[`app/wordmark-${id}-plus.png`] = () => wordmark(text, face, width, true)
 }
 
-export const brandPicture = (id: string): string | undefined => pictures[id]?.()
+export const brandPicture = (id: string): string | undefined => ownEntry(pictures, id)?.()
