@@ -27,11 +27,11 @@ const statusOf = (choices: Choices, id: string) => choices[id] ?? 1
 async function keep(choices: Choices, sent: boolean) {
   const before = (await stored()).choices
   reading = Promise.resolve({choices, sent})
-  await keyValue.write(STORED_KEY, JSON.stringify({choices, sent}))
   for (const {serviceId, cb} of [...listeners]) {
     const status = statusOf(choices, serviceId)
     if (status !== statusOf(before, serviceId)) cb(serviceId, status)
   }
+  await keyValue.write(STORED_KEY, JSON.stringify({choices, sent})).catch(() => undefined) // on a full disk the service alone remembers
 }
 
 async function send(choices: Choices): Promise<boolean> {

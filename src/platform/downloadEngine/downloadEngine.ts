@@ -21,7 +21,7 @@ async function ask(id: string, url: string, bitrate: number | null) {
   if (isPending(id)) return // pressed twice
   const asset = {id, url, bitrate, isComplete: false, size: 0, askedAt: Date.now()}
   add(asset)
-  await writeAsset(asset)
+  await writeAsset(asset).catch(() => undefined) // on a full disk the download itself will tell
 }
 
 async function remove(id: string) {

@@ -11,7 +11,7 @@ async function readDevice() {
   const known = await keyValue.read(DEVICE_KEY)
   if (known) return known
   const made = randomId()
-  await keyValue.write(DEVICE_KEY, made)
+  await keyValue.write(DEVICE_KEY, made).catch(() => undefined) // a full disk: the next start makes another one
   return made
 }
 

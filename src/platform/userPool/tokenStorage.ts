@@ -1,4 +1,4 @@
-import {protectedStore} from '#/platform/protectedStore/protectedStore'
+import {protectedStore} from '../protectedStore/protectedStore'
 
 // The library's keys hold pool, client and e-mail address. A device has one session, so the last word is enough, and no address shows in a key.
 const ownKey = (key: string) => `userPool.${key.slice(key.lastIndexOf('.') + 1)}`
