@@ -1,6 +1,6 @@
 import {ApolloLink} from '@apollo/client/link'
 import {OperationTypeNode} from 'graphql'
-import {BehaviorSubject, finalize, shareReplay, switchMap, take, timeout} from 'rxjs'
+import {BehaviorSubject, catchError, EMPTY, finalize, mergeMap, shareReplay, take, throwError, timeout} from 'rxjs'
 import {getUserIdSilently} from '#/accounts/session/currentUser'
 
 const LOST_AFTER_MS = 20_000
@@ -10,7 +10,7 @@ const underWay = new Map<string, {answer: ReturnType<ApolloLink.ForwardFunction>
 
 /**
  * On the road answers get lost, and some phones would wait for one for ever: here a request ends after a while.
- * Who asks the same at the same time shares the answer, and who asks again later has the request sent anew, for all who wait.
+ * Who asks the same at the same time shares a request. Who asks again later has it sent anew, and the first answer is for all.
  */
 export const resendLink = new ApolloLink((operation, forward) => {
   if (operation.operationType === OperationTypeNode.SUBSCRIPTION) return forward(operation)
@@ -23,10 +23,16 @@ export const resendLink = new ApolloLink((operation, forward) => {
     asked.sendAgain()
     return asked.answer
   }
+  let awaited = 0
+  const attempt = () => {
+    awaited++
+    // A request that fails leaves it to those sent after it.
+    return send().pipe(catchError(failure => (--awaited > 0 ? EMPTY : throwError(() => failure))))
+  }
   const sentAt = new BehaviorSubject(Date.now())
   const sendAgain = () => Date.now() - sentAt.value > FRESH_MS && sentAt.next(Date.now())
   const answer = sentAt.pipe(
-    switchMap(send),
+    mergeMap(attempt),
     take(1),
     finalize(() => underWay.delete(question)),
     shareReplay({refCount: true}),
