@@ -67,7 +67,7 @@ journey('the same road can be walked with a keyboard, and with eyes closed', asy
   await press(/^Back button/)
   await press(/^Play remaining/)
   await pause(page).waitFor()
-  expect(await findFaults(page, '[data-testid=player-screen]')).toEqual([])
+  expect(await findFaults(page)).toEqual([])
   await press(/^Hide player/)
   // The keyboard is back at the row that was played.
   await page.keyboard.press('Enter')
