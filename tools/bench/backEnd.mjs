@@ -18,33 +18,29 @@ async function slowest(send) {
 }
 
 export async function measure() {
-  const {Backend} = await tsImport('../../backend/tests/support.ts', import.meta.url)
+  const {startBackEnd} = await tsImport('../../e2e/support/backEnd.ts', import.meta.url)
   const {episodesBySeries} = await tsImport('../../src/data/graphql/documents/content.ts', import.meta.url)
-  const {EXPO_PUBLIC_ALGOLIA_APPLICATION_ID: application, EXPO_PUBLIC_ALGOLIA_API_KEY: key} = process.env
-  const server = new Backend()
+  const {EXPO_PUBLIC_ALGOLIA_APPLICATION_ID: application, EXPO_PUBLIC_ALGOLIA_API_KEY: key, EXPO_PUBLIC_USER_POOL_CLIENT_ID: ClientId} = process.env
   const started = performance.now()
-  await server.start()
-  try {
-    row('start to first answer', 'ms', performance.now() - started, {most: 2000})
-    const {IdToken} = await server.signIn('free@example.com')
+  const {port} = await startBackEnd()
+  await fetch(`http://127.0.0.1:${port}/ping`)
+  row('start to first answer', 'ms', performance.now() - started, {most: 2000})
 
-    const variables = {seriesID: '1009', limit: 20, sortDirection: 'DESC'}
-    const newest = await slowest(async () => {
-      const {data} = await server.ask(episodesBySeries, variables, IdToken)
-      if (data?.episodesBySeries.items.length !== 20) throw new Error('The newest episodes are missing.')
-    })
-    row('20 newest of 250 episodes, 95 of 100', 'ms', newest, {most: 20})
+  const send = async (path, body, headers) => (await fetch(`http://127.0.0.1:${port}${path}`, {method: 'POST', body: JSON.stringify(body), headers})).json()
+  const signIn = {ClientId, AuthFlow: 'USER_PASSWORD_AUTH', AuthParameters: {USERNAME: 'free@example.com', PASSWORD: 'Listen-1234'}}
+  const {AuthenticationResult} = await send('/userpool', signIn, {'x-amz-target': 'AWSCognitoIdentityProviderService.InitiateAuth'})
 
-    const search = await slowest(async n => {
-      const requests = INDICES.map(indexName => ({indexName, query: WORDS[n % WORDS.length], hitsPerPage: 20}))
-      const answer = await server.send('/search/1/indexes/*/queries', {
-        body: {requests},
-        headers: {'x-algolia-application-id': application, 'x-algolia-api-key': key},
-      })
-      if ((await answer.json()).results?.length !== INDICES.length) throw new Error('The search failed.')
-    })
-    row('search over four indices, 95 of 100', 'ms', search, {most: 50})
-  } finally {
-    await server.end()
-  }
+  const variables = {seriesID: '1009', limit: 20, sortDirection: 'DESC'}
+  const newest = await slowest(async () => {
+    const {data} = await send('/graphql', {query: episodesBySeries, variables}, {authorization: AuthenticationResult.IdToken})
+    if (data?.episodesBySeries.items.length !== 20) throw new Error('The newest episodes are missing.')
+  })
+  row('20 newest of 253 episodes, 95 of 100', 'ms', newest, {most: 20})
+
+  const search = await slowest(async n => {
+    const requests = INDICES.map(indexName => ({indexName, query: WORDS[n % WORDS.length], hitsPerPage: 20}))
+    const answer = await send('/search/1/indexes/*/queries', {requests}, {'x-algolia-application-id': application, 'x-algolia-api-key': key})
+    if (answer.results?.length !== INDICES.length) throw new Error('The search failed.')
+  })
+  row('search over four indices, 95 of 100', 'ms', search, {most: 50})
 }

@@ -10,7 +10,8 @@ export async function measure({browser, home, openDevice, openSignedIn}) {
   for (let reading = 0; reading < READINGS; reading++) {
     await page.goto(`${home}bare/`)
     await page.addScriptTag({url: `${home}reading/reading.js`})
-    times.push(await page.evaluate(() => window.readEpisodes()))
+    await page.evaluate(() => window.readEpisodes(0)) // Home has read from the store before a show does
+    times.push(await page.evaluate(() => window.readEpisodes(100)))
   }
   row('100 episodes, from their arrival to reading', 'ms', median(times), {most: 50})
   await context.close()

@@ -15,9 +15,9 @@ userPool.configure({
 type Answer = {searchEpisodes: {items: unknown[]}}
 
 /** The milliseconds from the arrival of 100 episodes to their reading from the store. */
-async function readEpisodes(): Promise<number> {
+async function readEpisodes(from: number): Promise<number> {
   await loadCurrentUser()
-  const variables = {filter: {seriesID: {eq: '1009'}}, sortDirection: 'asc', sortField: 'releaseDate', limit: 100, from: 0, user: getUserId()}
+  const variables = {filter: {seriesID: {eq: '1009'}}, sortDirection: 'asc', sortField: 'releaseDate', limit: 100, from, user: getUserId()}
   await graphqlClient.query({query: getEpisodesWithOffset, variables, fetchPolicy: 'network-only'})
   const {data} = await graphqlClient.query<Answer>({query: getEpisodesWithOffset, variables})
   const readable = performance.now()
