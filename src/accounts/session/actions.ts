@@ -3,6 +3,7 @@ import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/cor
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
+import {timeout} from '#/core/timeout'
 import {graphqlClient} from '#/data/graphql/client'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
@@ -16,6 +17,7 @@ import {phone} from '#/platform/phone/phone'
 import {userPool} from '#/platform/userPool/userPool'
 import {cancelAllPendingDownloads} from '#/playback/downloads/commands'
 import {clearSource} from '#/playback/player/adapter'
+import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {handleSignIn, handleSignOut, handleSignUp} from './credentials'
 import {type CurrentUser, clearCachedUserData, fetchCurrentUserAndUpdateCache, getUserIdSilently, updateCachedUserData} from './currentUser'
 import {resetCustomer} from './customer'
@@ -23,6 +25,9 @@ import {clearUserIdentifiers, setUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage, saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
 import {getSignInError, getSignUpError, type SignInError, type SignUpError} from './refusals'
+
+/** A server that says nothing keeps nobody signed in. */
+const LAST_SAVE_TIMEOUT_MS = 2000
 
 type Credentials = {
   username: string
@@ -97,8 +102,9 @@ export function signOut(dispatch: AppDispatch): Promise<boolean> {
 
 async function leave(dispatch: AppDispatch): Promise<boolean> {
   try {
+    const progress = dispatch(keepProgress())
     silencePlayer()
-    await saveFallBackLastLoginMessage() // asks the server, so it comes before the session ends
+    await Promise.all([progress, saveFallBackLastLoginMessage()]) // both ask the server, so they come before the session ends
     void dispatch(cancelAllPendingDownloads(true))
     dispatch(resetEpisodeListState())
     await handleSignOut()
@@ -116,6 +122,13 @@ async function leave(dispatch: AppDispatch): Promise<boolean> {
   }
   await emptyLists(dispatch)
   return true
+}
+
+/** What was heard since the last regular save. On the device it leaves no trace for the next listener. */
+const keepProgress = (): AsyncAction<Promise<unknown>> => async (dispatch, getState) => {
+  if (getState().audioPlayer.paused) return
+  const callback = () => dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
+  return timeout({callback, timeoutValue: LAST_SAVE_TIMEOUT_MS, name: 'keepProgress'})
 }
 
 function silencePlayer() {
