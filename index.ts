@@ -1,41 +1,22 @@
 import 'expo' // first: it loads the application's further files, and its pictures on phones
 import {AppRegistry} from 'react-native'
-import {
-  backendConfig,
-  IDENTITY_POOL_ENDPOINT,
-  PENTHERA_BACKPLANE_URL,
-  PENTHERA_PRIVATE_KEY,
-  PENTHERA_PUBLIC_KEY,
-  REST_ENDPOINT,
-  SERVICES_URL,
-  USER_POOL_ENDPOINT,
-} from '#/core/env'
+import {connectServices} from '#/core/connectServices'
+import {PENTHERA_BACKPLANE_URL, PENTHERA_PRIVATE_KEY, PENTHERA_PUBLIC_KEY} from '#/core/env'
 import {trace, warn} from '#/core/logger/logger'
 import {enablePenthera} from '#/data/content/media'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
 import {framed} from '#/platform/devices/frame'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
-import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
-import {services} from '#/platform/services'
-import {userPool} from '#/platform/userPool/userPool'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
 
 const app = {name: 'brimola', displayName: 'brimola'}
 
 function start() {
   phone.keepBootSplash()
-  services.configure({url: SERVICES_URL})
-  network.configure({reachabilityUrl: REST_ENDPOINT})
+  connectServices()
   phone.onLowMemory(({appUsed, systemTotal, systemFree, systemUsed}) => warn('Memory Usage (MB)', {appUsed, systemTotal, systemFree, systemUsed}))
-  userPool.configure({
-    userPoolId: backendConfig.aws_user_pools_id,
-    userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
-    identityPoolId: backendConfig.aws_cognito_identity_pool_id,
-    userPoolEndpoint: USER_POOL_ENDPOINT,
-    identityPoolEndpoint: IDENTITY_POOL_ENDPOINT,
-  })
   appStore.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: phone.appState()}})
   if (enablePenthera) {
     trace('Starting Penthera Engine', PENTHERA_BACKPLANE_URL)

@@ -2,31 +2,20 @@ import {useEffect, useState} from 'react'
 import {AppRegistry} from 'react-native'
 import {Provider} from 'react-redux'
 import {getUsableConfig} from '#/core/config/remoteConfig'
+import {connectServices} from '#/core/connectServices'
 import {followConsent} from '#/core/consent/consent'
-import {backendConfig, IDENTITY_POOL_ENDPOINT, REST_ENDPOINT, SERVICES_URL, USER_POOL_ENDPOINT} from '#/core/env'
 import {CONFIG_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
 import {setConfig} from '#/data/store/slices/config'
 import {appStore} from '#/data/store/store'
 import {consent} from '#/platform/consent/consent'
-import {network} from '#/platform/network/network'
-import {services} from '#/platform/services'
-import {userPool} from '#/platform/userPool/userPool'
 import {Episodes, Heard, Speed} from './Episodes'
 import {Listener} from './Listener'
 import {Configuration, Network, Reports} from './Surroundings'
 
 // What the layers below the screens know and do, in words. Journeys read this page.
 
-services.configure({url: SERVICES_URL})
-network.configure({reachabilityUrl: REST_ENDPOINT})
-userPool.configure({
-  userPoolId: backendConfig.aws_user_pools_id,
-  userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
-  identityPoolId: backendConfig.aws_cognito_identity_pool_id,
-  userPoolEndpoint: USER_POOL_ENDPOINT,
-  identityPoolEndpoint: IDENTITY_POOL_ENDPOINT,
-})
+connectServices()
 
 async function start() {
   appStore.dispatch(setConfig(getUsableConfig(await getAsyncStorageItem(CONFIG_KEY, {}))))
