@@ -8,14 +8,20 @@ import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
 import {framed} from '#/platform/devices/frame'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
+import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
 
 const app = {name: 'brimola', displayName: 'brimola'}
 
+// The network is checked while the rest starts. Whoever listens within this time finds the answer there.
+const FIRST_CHECK_MS = 10_000
+const ignore = () => undefined
+
 function start() {
   phone.keepBootSplash()
   connectServices()
+  setTimeout(network.onReport(ignore), FIRST_CHECK_MS)
   phone.onLowMemory(({appUsed, systemTotal, systemFree, systemUsed}) => warn('Memory Usage (MB)', {appUsed, systemTotal, systemFree, systemUsed}))
   appStore.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: phone.appState()}})
   if (enablePenthera) {

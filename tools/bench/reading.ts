@@ -1,16 +1,10 @@
 // A page that only reads episodes, for the listener who is signed in on this phone.
 import {getUserId, loadCurrentUser} from '#/accounts/session/currentUser'
-import {backendConfig, USER_POOL_ENDPOINT} from '#/core/env'
+import {connectServices} from '#/core/connectServices'
 import {graphqlClient} from '#/data/graphql/client'
 import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
-import {userPool} from '#/platform/userPool/userPool'
 
-userPool.configure({
-  userPoolId: backendConfig.aws_user_pools_id,
-  userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
-  identityPoolId: backendConfig.aws_cognito_identity_pool_id,
-  userPoolEndpoint: USER_POOL_ENDPOINT,
-})
+connectServices()
 
 type Answer = {searchEpisodes: {items: unknown[]}}
 
