@@ -1,4 +1,5 @@
 import {once} from 'node:events'
+import {open} from 'node:fs/promises'
 import type {Call} from './http.ts'
 
 const PIECE = 64 * 1024
@@ -11,12 +12,17 @@ export type Bytes = {
   cache?: string
 }
 
-export const bytesOf = (content: Buffer, type: string, cache?: string): Bytes => ({
-  type,
-  size: content.length,
-  read: (from, to) => content.subarray(from, to + 1),
-  cache,
-})
+/** Rejects when there is no such file. */
+export async function sendFile(call: Call, path: string | URL, type: string, cache?: string): Promise<void> {
+  const file = await open(path)
+  try {
+    const {size} = await file.stat()
+    const read = async (from: number, to: number) => (await file.read({buffer: Buffer.alloc(to - from + 1), position: from})).buffer
+    await sendBytes(call, {type, size, read, cache})
+  } finally {
+    await file.close()
+  }
+}
 
 /** Answers with the whole or with the part that was asked for, in pieces, as fast as they are taken. */
 export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache'}: Bytes): Promise<void> {

@@ -1,29 +1,29 @@
 import {type ChildProcess, fork} from 'node:child_process'
 import {createHash} from 'node:crypto'
-import {mkdir, readFile, rename, writeFile} from 'node:fs/promises'
-import {join} from 'node:path'
+import {existsSync, mkdirSync} from 'node:fs'
+import {dirname, join} from 'node:path'
 import {fileURLToPath} from 'node:url'
 import {fontFiles} from './artwork/typeface.ts'
 import {settings} from './settings.ts'
 
 // Turns vector pictures into PNG files. Each is drawn once and kept; its name comes from what it shows, so none is ever stale.
 
-type Job = {svg: string; width: number; resolve(png: Buffer): void; reject(failure: Error): void}
+type Job = {svg: string; width: number; file: string; resolve(): void; reject(failure: Error): void}
 
 const RENDERERS = 2
 const LEAVE_AFTER = 5000
 
 const queue: Job[] = []
-const underWay = new Map<string, Promise<Buffer>>()
+const underWay = new Map<string, Promise<void>>()
 /** What each renderer is drawing. */
 const renderers = new Map<ChildProcess, Job | undefined>()
 let leaving: NodeJS.Timeout | undefined
 
 function startRenderer(): ChildProcess {
   const file = fileURLToPath(new URL('./renderer.mjs', import.meta.url))
-  const renderer = fork(file, {serialization: 'advanced', execArgv: [], stdio: ['ignore', 'ignore', 'ignore', 'ipc']})
-  renderer.on('message', png => {
-    renderers.get(renderer)?.resolve(Buffer.from(png as Uint8Array))
+  const renderer = fork(file, {execArgv: [], stdio: ['ignore', 'ignore', 'ignore', 'ipc']})
+  renderer.on('message', () => {
+    renderers.get(renderer)?.resolve()
     renderers.set(renderer, undefined)
     drawNext()
   })
@@ -44,7 +44,7 @@ function drawNext(): void {
     const job = free && queue.shift()
     if (!job) return
     renderers.set(free, job)
-    free.send({svg: job.svg, width: job.width, fontFiles})
+    free.send({svg: job.svg, width: job.width, file: job.file, fontFiles})
   }
   clearTimeout(leaving)
   leaving = setTimeout(dismiss, LEAVE_AFTER).unref()
@@ -59,27 +59,21 @@ function dismiss(): void {
   }
 }
 
-function render(svg: string, width: number): Promise<Buffer> {
+function render(svg: string, width: number, file: string): Promise<void> {
+  mkdirSync(dirname(file), {recursive: true})
   return new Promise((resolve, reject) => {
-    queue.push({svg, width, resolve, reject})
+    queue.push({svg, width, file, resolve, reject})
     drawNext()
   })
 }
 
-async function drawAndKeep(svg: string, width: number, file: string): Promise<Buffer> {
-  const png = await render(svg, width)
-  await mkdir(join(file, '..'), {recursive: true})
-  await writeFile(`${file}.part`, png)
-  await rename(`${file}.part`, file)
-  return png
-}
-
-export async function draw(svg: string, width: number): Promise<Buffer> {
+/** The PNG file of a vector picture. */
+export async function draw(svg: string, width: number): Promise<string> {
   const name = `${createHash('sha256').update(svg).digest('base64url').slice(0, 24)}-${width}.png`
   const file = join(settings.dataDir, 'pictures', name)
-  const kept = await readFile(file).catch(() => undefined)
-  if (kept) return kept
-  const drawing = underWay.get(name) ?? drawAndKeep(svg, width, file).finally(() => underWay.delete(name))
-  underWay.set(name, drawing)
-  return drawing
+  if (existsSync(file)) return file
+  const drawing = underWay.get(file) ?? render(svg, width, file).finally(() => underWay.delete(file))
+  underWay.set(file, drawing)
+  await drawing
+  return file
 }

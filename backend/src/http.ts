@@ -34,6 +34,15 @@ export class Refusal extends Error {
   }
 }
 
+/** A part of a path, readable. */
+export function decoded(part: string): string {
+  try {
+    return decodeURIComponent(part)
+  } catch {
+    throw new Refusal(400, {message: 'The address is malformed.'})
+  }
+}
+
 export function sendJson(call: Call, status: number, body: unknown): void {
   const bytes = Buffer.from(JSON.stringify(body))
   call.response.writeHead(status, {'content-type': 'application/json; charset=utf-8', 'content-length': bytes.length})

@@ -1,7 +1,7 @@
-import {readFile} from 'node:fs/promises'
-import {bytesOf, sendBytes} from './bytes.ts'
+import {existsSync} from 'node:fs'
+import {sendBytes, sendFile} from './bytes.ts'
 import {catalogue} from './catalogue.ts'
-import {type Call, Refusal, type Service} from './http.ts'
+import {type Call, decoded, Refusal, type Service} from './http.ts'
 import {sound} from './sound.ts'
 
 // Sound and film. All episodes with a film show the same one.
@@ -26,9 +26,14 @@ const playlist = (id: string) =>
     .join('\n')
 
 async function sendAsset(call: Call, name: string): Promise<void> {
-  const content = await readFile(new URL(`../assets/video/${name}`, import.meta.url)).catch(() => undefined)
-  if (!content) throw new Refusal(404, {message: 'There is no such film.'})
-  await sendBytes(call, bytesOf(content, types[name.slice(name.indexOf('.') + 1) as keyof typeof types]))
+  const file = new URL(`../assets/video/${name}`, import.meta.url)
+  if (!existsSync(file)) throw new Refusal(404, {message: 'There is no such film.'})
+  await sendFile(call, file, types[name.slice(name.indexOf('.') + 1) as keyof typeof types])
+}
+
+async function sendPlaylist(call: Call, id: string): Promise<void> {
+  const text = Buffer.from(playlist(id))
+  await sendBytes(call, {type: types.m3u8, size: text.length, read: (from, to) => text.subarray(from, to + 1)})
 }
 
 async function sendSound(call: Call, feed: string, id: string): Promise<void> {
@@ -41,22 +46,14 @@ async function sendSound(call: Call, feed: string, id: string): Promise<void> {
 export const media: Service = async call => {
   const [, place, kind = '', ...rest] = call.url.pathname.split('/')
   if (place !== 'media' || (call.method !== 'GET' && call.method !== 'HEAD')) return false
-  const path = rest.map(readable).join('/')
+  const path = rest.map(decoded).join('/')
   const [, id = '', file = '', ending = ''] = /^([\w:-]+)(?:\/([\w-]+))?\.(\w+)$/.exec(path) ?? []
   const asked = `${kind}/${file}.${ending}`
   if (/^(free|plus|atmos)\/\.mp3$/.test(asked)) await sendSound(call, kind, id)
   else if (asked === 'trailer/.mp4' || asked === 'moving/.webp') await sendAsset(call, `${kind}-${id}.${ending}`)
-  else if (/^(video|stream)\/\.m3u8$/.test(asked)) await sendBytes(call, bytesOf(Buffer.from(playlist(id)), types.m3u8))
+  else if (/^(video|stream)\/\.m3u8$/.test(asked)) await sendPlaylist(call, id)
   else if (/^(video|stream)\/capped-1080p\.mp4$/.test(asked)) await sendAsset(call, 'high.mp4')
   else if (/^(video|stream)\/(low|mid|high)\.(m3u8|mp4)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
   else return false
   return true
-}
-
-function readable(part: string): string {
-  try {
-    return decodeURIComponent(part)
-  } catch {
-    throw new Refusal(400, {message: 'The address is malformed.'})
-  }
 }

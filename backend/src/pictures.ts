@@ -1,8 +1,8 @@
 import {brandPicture} from './artwork/brand.ts'
-import {bytesOf, sendBytes} from './bytes.ts'
+import {sendFile} from './bytes.ts'
 import {draw} from './drawing.ts'
 import {drawingOf} from './gallery.ts'
-import {type Call, Refusal, type Service} from './http.ts'
+import {type Call, decoded, Refusal, type Service} from './http.ts'
 import {settings} from './settings.ts'
 import {composeSticker, STICKER_WIDTH} from './sticker.ts'
 
@@ -13,14 +13,6 @@ const LARGEST = 3000
 const notFound = () => new Refusal(404, {message: 'There is no such picture.'})
 const malformed = (message: string) => new Refusal(400, {message})
 
-function readable(part: string): string {
-  try {
-    return decodeURIComponent(part)
-  } catch {
-    throw malformed('The address is malformed.')
-  }
-}
-
 function sizeOf(text: string | undefined): number {
   const size = Math.round(Number(text))
   if (!(size > 0 && size <= LARGEST)) throw malformed(`A picture is between 1 and ${LARGEST} wide.`)
@@ -30,7 +22,7 @@ function sizeOf(text: string | undefined): number {
 /** The drawing behind a path of ours, with the width that the path asks for. */
 function ownDrawing(path: string): {svg: string; width?: number} | undefined {
   const [, kind = '', id = '', width] = /^\/art\/(\w+)\/([^/]+)\/(\d+)\.png$/.exec(path) ?? []
-  const svg = kind ? drawingOf(kind, readable(id)) : brandPicture(readable(/^\/\w+\/image\/upload\/v1\/(.+)$/.exec(path)?.[1] ?? ''))
+  const svg = kind ? drawingOf(kind, decoded(id)) : brandPicture(decoded(/^\/\w+\/image\/upload\/v1\/(.+)$/.exec(path)?.[1] ?? ''))
   return svg ? {svg, width: kind ? sizeOf(width) : undefined} : undefined
 }
 
@@ -46,7 +38,7 @@ const reframe = (svg: string, width: number, height: number) =>
   svg.replace(/^<svg ([^>]*?)width="\d+" height="\d+"/, `<svg $1width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"`)
 
 async function send(call: Call, svg: string, width = widthIn(svg)): Promise<void> {
-  await sendBytes(call, bytesOf(await draw(svg, width), 'image/png', 'public, max-age=3600'))
+  await sendFile(call, await draw(svg, width), 'image/png', 'public, max-age=3600')
 }
 
 async function sendTransformed(call: Call, size: string, address: string): Promise<void> {
@@ -59,7 +51,7 @@ async function sendTransformed(call: Call, size: string, address: string): Promi
 
 async function sendSticker(call: Call, path: string): Promise<void> {
   const [, layers = '', id = ''] = /^(.*?)\/?v1\/([^/]+\/[^/]+)$/.exec(path) ?? []
-  const ground = brandPicture(readable(id))
+  const ground = brandPicture(decoded(id))
   if (!ground) throw notFound()
   await send(call, composeSticker(ground, layers.split('/'), drawingAt), STICKER_WIDTH)
 }

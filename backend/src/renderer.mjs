@@ -1,3 +1,4 @@
+import {renameSync, writeFileSync} from 'node:fs'
 import v8 from 'node:v8'
 import vm from 'node:vm'
 import {Resvg} from '@resvg/resvg-js'
@@ -9,8 +10,10 @@ import {Resvg} from '@resvg/resvg-js'
 v8.setFlagsFromString('--expose-gc')
 const collectGarbage = vm.runInNewContext('gc')
 
-process.on('message', ({svg, width, fontFiles}) => {
+process.on('message', ({svg, width, file, fontFiles}) => {
   const renderer = new Resvg(svg, {fitTo: {mode: 'width', value: width}, font: {loadSystemFonts: false, fontFiles}})
-  process.send?.(renderer.render().asPng(), () => collectGarbage())
+  writeFileSync(`${file}.part`, renderer.render().asPng())
+  renameSync(`${file}.part`, file) // whole or not at all
+  process.send?.('drawn', () => collectGarbage())
 })
 process.on('disconnect', () => process.exit())

@@ -6,7 +6,7 @@ import {changeCatalogue} from './catalogueChanges.ts'
 import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {countSubscriptions} from './graphql/realtime.ts'
-import {type Call, type Controls, Refusal, type Service, sendJson} from './http.ts'
+import {type Call, type Controls, decoded, Refusal, type Service, sendJson} from './http.ts'
 import {type Account, accountByEmail, changeAccount, changeCustomer, changeSetting, identitiesOf, OWN_KINDS, seedListeners} from './listeners.ts'
 import {revokeSessions} from './pool.ts'
 import {clearRequests, requestsAfter} from './requestLog.ts'
@@ -28,7 +28,7 @@ type ListenerChange = {
 type ProviderTokenRequest = {provider: Provider; email: string; name?: string; kind?: 'good' | 'expired' | 'broken' | 'otherAudience'}
 
 function listenerAt(path: string): Account {
-  const account = accountByEmail(decodeURIComponent(path))
+  const account = accountByEmail(decoded(path))
   if (!account) throw new Refusal(404, {message: 'There is no such listener.'})
   return account
 }
