@@ -8,5 +8,5 @@ export const media = (path: string) => `${settings.publicUrl}/media/${path}`
 export const picture = (kind: PictureKind, id: string, width: number) => `${settings.publicUrl}/art/${kind}/${id}/${width}.png`
 
 /** One picture in several widths. */
-export const pictures = (kind: PictureKind, id: string, style: AssetStyle | null = null, widths = [300, 1400, 3000]): ImageAsset[] =>
+export const pictures = (kind: PictureKind, id: string, style: AssetStyle | null = null, widths = [400, 1400, 3000]): ImageAsset[] =>
   widths.map(width => ({url: picture(kind, id, width), width, height: width, source: 'hosted', style}))
