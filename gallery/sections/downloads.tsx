@@ -105,8 +105,8 @@ const styles = StyleSheet.create({
   controls: {flexDirection: 'row', alignItems: 'center', height: 48, marginTop: 8},
   play: {width: 36, height: 36, margin: 6},
   download: {width: 28, height: 28, margin: 10, marginLeft: 'auto'},
-  labelled: {flexDirection: 'row'},
-  item: {flex: 1, alignItems: 'center'},
+  labelled: {flexWrap: 'wrap', flexDirection: 'row'},
+  item: {minWidth: 96, flexGrow: 1, marginBottom: 8, alignItems: 'center'},
   large: {width: 32, height: 32},
   label: {marginTop: 5, fontSize: 10, color: colors.Pale},
 })

@@ -56,7 +56,7 @@ export function HalfSheet<Option extends SheetOption>({
       <Animated.View style={[styles.panel, {maxHeight: '100%', transform: [{translateY: offset}]}]}>
         <View ref={panel} role="dialog" aria-modal aria-label={titleText} tabIndex={-1} style={styles.dialog}>
           <View style={styles.title}>
-            <Text textStyle="heading20" style={styles.titleText} accessibilityRole={AccessibilityRole.HEADER} numberOfLines={1}>
+            <Text textStyle="heading20" style={styles.titleText} accessibilityRole={AccessibilityRole.HEADER} numberOfLines={1} adjustsFontSizeToFit>
               {titleText}
             </Text>
             <TouchableIcon
@@ -126,7 +126,7 @@ const OptionRow = ({label, isSelected, onPress, testID}: OptionRowProps) => (
     <View style={!isSelected && styles.unseen} testID={`${testID}-checkmark-${isSelected ? 'selected' : 'none'}`}>
       <Checkmark width={20} height={20} />
     </View>
-    <Text textStyle="body14" style={styles.label} numberOfLines={1} maxFontSizeMultiplier={1.35} testID={`${testID}-label`}>
+    <Text textStyle="body14" style={styles.label} numberOfLines={1} adjustsFontSizeToFit maxFontSizeMultiplier={1.35} testID={`${testID}-label`}>
       {label}
     </Text>
   </TouchableOpacity>

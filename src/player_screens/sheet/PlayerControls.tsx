@@ -67,7 +67,13 @@ function SpeedButton() {
       accessibilityLabel={`Playback speed ${speed}x`}
       testID="player-1x-button"
     >
-      <Text style={[styles.speed, {color: speed === 1 ? colors.White : colors.PlayerSpeedSelected}]} maxFontSizeMultiplier={1} testID="player-speed">
+      <Text
+        style={[styles.speed, {color: speed === 1 ? colors.White : colors.PlayerSpeedSelected}]}
+        maxFontSizeMultiplier={1}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        testID="player-speed"
+      >
         {`${speed}x`}
       </Text>
     </TouchableOpacity>
@@ -116,7 +122,7 @@ const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: '4%'},
   // As wide as the longest speed, so that play stands in the middle.
   side: {width: 66, height: 44, alignItems: 'center', justifyContent: 'center'},
-  speed: {fontFamily: DEFAULT_FONT.FONT_100, fontSize: 28, lineHeight: 32, height: 28, textAlign: 'center'},
+  speed: {width: '100%', fontFamily: DEFAULT_FONT.FONT_100, fontSize: 28, lineHeight: 32, height: 28, textAlign: 'center'},
   play: {width: 64, height: 64},
   sleepTimer: {width: 32, height: 32},
   // Under the icon, which keeps its place.

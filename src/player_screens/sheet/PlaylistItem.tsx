@@ -63,6 +63,7 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
             elementOne={getEpisodeMetadata({episode, isPlusUser})}
             elementTwo={getDurationDisplay(duration)}
             accessibilityLabelTwo={getDurationDisplay(duration, true) ?? undefined}
+            containerStyle={styles.wrapping}
           />
         </View>
       </View>
@@ -111,5 +112,6 @@ const styles = StyleSheet.create({
   artwork: {width: ARTWORK_SIDE, height: ARTWORK_SIDE, borderRadius: 4, overflow: 'hidden', justifyContent: 'flex-end'},
   texts: {flex: 1, marginLeft: 12, gap: 4},
   facts: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  wrapping: {flexShrink: 1, flexWrap: 'wrap'},
   badge: {paddingHorizontal: 4, paddingVertical: 2},
 })
