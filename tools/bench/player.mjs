@@ -6,7 +6,7 @@ const TAPS = 7
 const [EPISODE, ID] = ['Mrs Oduya’s Umbrella', '1001012']
 const LONG = {durationPlus: 2700, duration: 2710}
 const FASTEST = 16
-const CPU_SECONDS = 20
+const CPU_LOOKS = 11
 
 /** Keeps the moment of the last tap and of the first sound after it, and counts the timers that are still to come. */
 const watch = () => {
@@ -57,13 +57,17 @@ const playBare = (page, address) =>
     return performance.now() - started
   }, address)
 
-/** The share of one core that the whole browser takes, in percent. */
+/** The share of one core that the whole browser takes, in percent: the middle of several looks, as a stream arrives in bursts. */
 async function load(browser) {
   const session = await browser.newBrowserCDPSession()
   const used = async () => (await session.send('SystemInfo.getProcessInfo')).processInfo.reduce((sum, {cpuTime}) => sum + cpuTime, 0)
-  const before = await used()
-  await new Promise(resolve => setTimeout(resolve, CPU_SECONDS * 1000))
-  return ((await used()) - before) * (100 / CPU_SECONDS)
+  const shares = []
+  for (let look = 0; look < CPU_LOOKS; look++) {
+    const before = await used()
+    await new Promise(resolve => setTimeout(resolve, 3000))
+    shares.push(((await used()) - before) * (100 / 3))
+  }
+  return median(shares)
 }
 
 async function heap(page) {
