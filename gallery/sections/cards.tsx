@@ -1,5 +1,6 @@
 import {NavigationContext, type NavigationProp, type ParamListBase} from '@react-navigation/native'
 import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {Carousel} from '#/design/catalogue/carousels/Carousel'
 import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
 import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
@@ -32,7 +33,9 @@ const cards: FeaturedItem[] = [
 /** Cards open screens; here they open nothing. */
 const Screen = ({children}: {children: ReactNode}) => (
   <NavigationContext.Provider value={{navigate: () => {}, goBack: () => {}} as unknown as NavigationProp<ParamListBase>}>
-    <Listener>{children}</Listener>
+    <Listener>
+      <View style={styles.screen}>{children}</View>
+    </Listener>
   </NavigationContext.Provider>
 )
 
@@ -49,3 +52,8 @@ export const sections = [
     ),
   },
 ]
+
+const styles = StyleSheet.create({
+  // From edge to edge, as on a screen.
+  screen: {gap: 24, marginHorizontal: -16},
+})

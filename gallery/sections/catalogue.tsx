@@ -83,7 +83,7 @@ export const sections = [
           <TopGradientLayer height={120} color={colors.PrimaryBackground} />
         </View>
         <View style={styles.swatch}>
-          <Text>Over the strip</Text>
+          <Text maxFontSizeMultiplier={1}>The page</Text>
           <BottomTabBlurUnderlay />
         </View>
       </View>

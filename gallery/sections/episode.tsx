@@ -1,11 +1,7 @@
-import {type ReactNode, useState} from 'react'
+import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {Provider} from 'react-redux'
-import {applyMiddleware, legacy_createStore} from 'redux'
-import {thunk} from 'redux-thunk'
 import type {Episode, Series} from '#/data/content/records'
 import {SUBSCRIPTION_FREE, SUBSCRIPTION_PLUS} from '#/data/content/tier'
-import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {Badge} from '#/design/episode/Badge'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
@@ -15,16 +11,14 @@ import {PromoBadge} from '#/design/episode/PromoBadge'
 import {colors} from '#/design/tokens/colors'
 import {AtmosAbbreviated, BadgeRow, ExplicitBadgeFull, VideoBadge} from '#/shows/episodes/badges'
 import {ProgressDisplay} from '#/shows/episodes/ProgressDisplay'
+import {WithStore} from '../WithStore'
 
 /** What the pieces inside read from the store belongs to this listener. */
-export function Listener({isPlusUser = false, children}: {isPlusUser?: boolean; children: ReactNode}) {
-  const [store] = useState(() => {
-    const created = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
-    created.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: isPlusUser ? SUBSCRIPTION_PLUS : SUBSCRIPTION_FREE}}})
-    return created
-  })
-  return <Provider store={store}>{children}</Provider>
-}
+export const Listener = ({isPlusUser = false, children}: {isPlusUser?: boolean; children: ReactNode}) => (
+  <WithStore events={[{type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: isPlusUser ? SUBSCRIPTION_PLUS : SUBSCRIPTION_FREE}}}]}>
+    {children}
+  </WithStore>
+)
 
 const exclusiveSeries: Series = {id: 'series', title: 'The Long Way Home', exclusive: true, seasonCount: 3}
 const exclusiveEpisode: Episode = {id: 'episode', hasMediaPlus: true, hasMedia: false}

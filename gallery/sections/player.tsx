@@ -1,11 +1,7 @@
-import {type ReactNode, useState} from 'react'
+import type {ReactNode} from 'react'
 import {View} from 'react-native'
-import {Provider} from 'react-redux'
-import {applyMiddleware, legacy_createStore} from 'redux'
-import {thunk} from 'redux-thunk'
 import {LOADING_FLOW_UI_STATE_READY, TRACK_PLAYER_UI_STATE_PLAYING} from '#/core/names/player'
 import type {PlayerEpisode} from '#/data/content/records'
-import {type AppAction, type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {
   AUDIOPLAYER_SET_CURRENT_EPISODE,
   AUDIOPLAYER_SET_LOADING_FLOW_STATE,
@@ -28,6 +24,7 @@ import {PlayerSpeedModal} from '#/player_screens/sheet/PlayerSpeedModal'
 import {Playlist} from '#/player_screens/sheet/Playlist'
 import {SleepTimerSheet} from '#/player_screens/sheet/SleepTimerSheet'
 import {type Section, Specimen, Stage} from '../Specimen'
+import {type Event, WithStore} from '../WithStore'
 
 const episode: PlayerEpisode = {
   id: 'umbrella',
@@ -62,24 +59,17 @@ const sleepsIn = (minutes: number) =>
   ({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: minutes, sleepTimerExpiration: Date.now() + minutes * 60_000}}) as const
 
 /** A player of its own that has come this far with an episode. */
-function Loaded({with: loaded = episode, then = [isReady], children}: {with?: PlayerEpisode; then?: AppAction[]; children: ReactNode}) {
-  const [store] = useState(() => {
-    const created = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
-    const {duration} = loaded
-    const load = {type: AUDIOPLAYER_SET_CURRENT_EPISODE, payload: {episode: loaded}} as const
-    const arrive = [
-      load,
-      setDuration({duration: duration ?? 0}),
-      setPercentageCompleted(media),
-      setPlaylist({playlistEpisodes: queue, playlistTitle: 'The Long Ferry'}),
-    ]
-    for (const action of [...arrive, ...then]) created.dispatch(action)
-    return created
-  })
+function Loaded({with: loaded = episode, then = [isReady], children}: {with?: PlayerEpisode; then?: Event[]; children: ReactNode}) {
+  const arrive: Event[] = [
+    {type: AUDIOPLAYER_SET_CURRENT_EPISODE, payload: {episode: loaded}},
+    setDuration({duration: loaded.duration ?? 0}),
+    setPercentageCompleted(media),
+    setPlaylist({playlistEpisodes: queue, playlistTitle: 'The Long Ferry'}),
+  ]
   return (
-    <Provider store={store}>
+    <WithStore events={[...arrive, ...then]}>
       <MediaContext.Provider value={media}>{children}</MediaContext.Provider>
-    </Provider>
+    </WithStore>
   )
 }
 
@@ -159,7 +149,7 @@ export const sections: Section[] = [
   },
 ]
 
-const Sheet = ({label, height, then, children}: {label: string; height: number; then?: AppAction[]; children: ReactNode}) => (
+const Sheet = ({label, height, then, children}: {label: string; height: number; then?: Event[]; children: ReactNode}) => (
   <Stage label={label} height={height}>
     <Loaded then={then}>
       <View style={{height}}>{children}</View>

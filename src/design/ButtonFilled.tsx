@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {type Insets, type AccessibilityRole as Role, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {AccessibilityRole} from './accessibility/vocabulary'
 import {Image} from './primitives/Image'
@@ -7,11 +7,8 @@ import {Text} from './Text'
 import {colors} from './tokens/colors'
 import type {TextStyleName} from './tokens/textStyles'
 
-export type ButtonFilledProps = {
+type ButtonFilledProps = Omit<TouchableOpacityProps, 'children'> & {
   title?: string
-  onPress?: () => void
-  disabled?: boolean
-  style?: StyleProp<ViewStyle>
   buttonTextStyle?: TextStyleName
   textStyle?: StyleProp<TextStyle>
   renderLeftIcon?: () => ReactNode
@@ -19,21 +16,11 @@ export type ButtonFilledProps = {
   iconStyle?: StyleProp<ViewStyle>
   /** Shows that the last press is at work; the button still takes presses. */
   isProcessing?: boolean
-  hitSlop?: Insets
-  accessible?: boolean
-  accessibilityLabel?: string
-  accessibilityHint?: string
-  /** Applies with an `accessibilityLabel` only. */
-  accessibilityRole?: Role
-  testID?: string
 }
 
-const NO_SLOP = {top: 0, bottom: 0, left: 0, right: 0}
-
+/** `accessibilityRole` applies with an `accessibilityLabel` only. */
 export function ButtonFilled({
   title = '',
-  onPress = () => {},
-  disabled = false,
   style,
   buttonTextStyle = 'buttonJumbo',
   textStyle,
@@ -41,24 +28,15 @@ export function ButtonFilled({
   renderIcon,
   iconStyle,
   isProcessing = false,
-  hitSlop = NO_SLOP,
-  accessible = false,
-  accessibilityLabel,
-  accessibilityHint,
   accessibilityRole = AccessibilityRole.BUTTON,
-  testID,
+  ...press
 }: ButtonFilledProps) {
   return (
     <TouchableOpacity
-      onPress={onPress}
-      disabled={disabled}
       style={[styles.button, renderLeftIcon && styles.row, isProcessing && styles.processing, style]}
-      hitSlop={hitSlop}
-      accessible={accessible}
-      accessibilityLabel={accessibilityLabel}
-      accessibilityHint={accessibilityHint}
-      accessibilityRole={accessibilityLabel ? accessibilityRole : undefined}
-      testID={testID}
+      accessible={false}
+      accessibilityRole={press.accessibilityLabel ? accessibilityRole : undefined}
+      {...press}
     >
       {renderLeftIcon && <View style={iconStyle}>{renderLeftIcon()}</View>}
       <Text textStyle={buttonTextStyle} style={[styles.title, textStyle]} maxFontSizeMultiplier={1}>

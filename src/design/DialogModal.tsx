@@ -20,7 +20,7 @@ export type DialogButton = {
   disabled?: boolean
 }
 
-export type DialogModalProps = {
+type DialogModalProps = {
   /** Called by the close icon and by a press beside the card. Without it there is neither. */
   onClose?: () => void
   buttons?: DialogButton[]
@@ -96,8 +96,8 @@ export function DialogModal({
         </ScrollView>
         <View style={styles.footer}>
           {buttons.map(({text, onPress, style, testID, disabled}, index) => {
-            const isLast = index === buttons.length - 1
             if (disabled) return null
+            const isLast = index === buttons.length - 1
             return (
               <ButtonFilled
                 key={text}
@@ -105,7 +105,6 @@ export function DialogModal({
                 onPress={onPress}
                 disabled={disableButtons}
                 style={style ?? (isLast ? styles.lastButton : styles.button)}
-                textStyle={isLast && styles.lastTitle}
                 hitSlop={BUTTON_SLOP}
                 accessible
                 accessibilityLabel={text}
@@ -151,5 +150,4 @@ const styles = StyleSheet.create({
   footer: {width: '100%', paddingHorizontal: 25, paddingBottom: 20},
   button: {marginBottom: 25},
   lastButton: {backgroundColor: colors.ModalBackground, borderWidth: 1, borderColor: colors.ModalDarkText},
-  lastTitle: {color: colors.ModalDarkText},
 })

@@ -11,4 +11,4 @@ export function Badge({text, style}: {text?: string | null; style?: StyleProp<Te
   )
 }
 
-const styles = StyleSheet.create({badge: {backgroundColor: colors.Highlight, borderRadius: 2, overflow: 'hidden'}})
+const styles = StyleSheet.create({badge: {backgroundColor: colors.Highlight, borderRadius: 2, overflow: 'hidden', flexShrink: 0}})

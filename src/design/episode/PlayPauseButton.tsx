@@ -19,7 +19,7 @@ type Look = {
   circleFill?: string
 }
 
-export type PlayPauseButtonProps = Look & {
+type PlayPauseButtonProps = Look & {
   /** Draws the loading animation in place of the button. */
   loading?: boolean
   /** The press is at work. */

@@ -8,7 +8,7 @@ import type {TextStyleName} from '#/design/tokens/textStyles'
 import {type Piece, readFragment} from './fragment'
 import {TextTruncator, type TextTruncatorProps} from './TextTruncator'
 
-export type TruncateProps = Omit<TextTruncatorProps, 'children' | 'onExpandCallback' | 'testID'>
+type TruncateProps = Omit<TextTruncatorProps, 'children' | 'onExpandCallback' | 'testID'>
 
 type HTMLProps = {
   html?: string | null

@@ -1,48 +1,22 @@
-import {type AccessibilityRole as Role, type StyleProp, type TextStyle, TouchableOpacity, type ViewStyle} from 'react-native'
+import {type StyleProp, type TextStyle, TouchableOpacity, type TouchableOpacityProps, type ViewStyle} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text, type TextProps} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
-type TouchableTextProps = {
+type TouchableTextProps = Omit<TouchableOpacityProps, 'style' | 'children'> & {
   text?: string
-  onPress?: () => void
   /** A style lies over the default colour; a name picks that text style instead. */
   textStyle?: StyleProp<TextStyle> | TextStyleName
   textProps?: TextProps
   containerStyle?: StyleProp<ViewStyle>
   maxFontSizeMultiplier?: number
-  accessible?: boolean
-  accessibilityLabel?: string
-  accessibilityRole?: Role
-  accessibilityHint?: string
-  testID?: string
 }
 
-export function TouchableText({
-  text = '',
-  onPress = () => {},
-  textStyle,
-  textProps,
-  containerStyle,
-  maxFontSizeMultiplier = 0,
-  accessible,
-  accessibilityLabel = text || 'Edit-button',
-  accessibilityRole = AccessibilityRole.BUTTON,
-  accessibilityHint,
-  testID = text,
-}: TouchableTextProps) {
+export function TouchableText({text = '', textStyle, textProps, containerStyle, maxFontSizeMultiplier = 0, ...press}: TouchableTextProps) {
   const look: TextProps = textStyle && typeof textStyle === 'string' ? {textStyle} : {style: [{color: colors.Highlight}, textStyle]}
   return (
-    <TouchableOpacity
-      onPress={onPress}
-      style={containerStyle}
-      accessible={accessible}
-      accessibilityLabel={accessibilityLabel}
-      accessibilityRole={accessibilityRole}
-      accessibilityHint={accessibilityHint}
-      testID={testID}
-    >
+    <TouchableOpacity style={containerStyle} accessibilityLabel={text || 'Edit-button'} accessibilityRole={AccessibilityRole.BUTTON} testID={text} {...press}>
       <Text text={text} maxFontSizeMultiplier={maxFontSizeMultiplier} {...look} {...textProps} />
     </TouchableOpacity>
   )

@@ -4,8 +4,9 @@ import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animations'
 import {TouchableText} from '#/design/primitives/TouchableText'
-import {Text} from '#/design/Text'
+import {MAX_FONT_SCALE, Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
 import {Alert} from './Alert'
 import {BoldClose} from './BoldClose'
 import {type Toast, toastTypes} from './contexts'
@@ -20,6 +21,7 @@ type ToastNotificationProps = {toast: Toast; index: number; close: () => void}
 export function ToastNotification({toast, index, close}: ToastNotificationProps) {
   const {type, text, button, closeTime = 3000, closeAutomatically = true} = toast
   const isError = type === toastTypes.error
+  const hasLargeText = phone.fontScale() > 1
   const [bottom] = useState(() => new Animated.Value(OUT_OF_SIGHT))
   const [isClosing, setIsClosing] = useState(false)
   const target = isClosing ? OUT_OF_SIGHT : LOWEST + BAR_STEP * index
@@ -45,8 +47,9 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
         <View style={styles.icon}>{isError ? <Alert color={colors.ErrorToast} /> : <Success color={colors.Success} />}</View>
         <Text
           textStyle="condensed14semibold"
-          style={styles.message}
-          numberOfLines={1}
+          style={[styles.message, hasLargeText && styles.tight]}
+          // On one line a long message would shrink for those who need it large.
+          numberOfLines={hasLargeText ? 2 : 1}
           adjustsFontSizeToFit
           // Semibold already; the wider bold face would only make it shrink.
           ignoreBoldTextFromAccessibility
@@ -61,6 +64,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
             onPress={act}
             textStyle={[styles.action, button.labelStyle]}
             containerStyle={styles.actionBox}
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
             testID={`toast-action-button-${index}`}
           />
         )}
@@ -96,8 +100,10 @@ const styles = StyleSheet.create({
   },
   errorBar: {backgroundColor: colors.ToastBackgroundError},
   content: {flex: 1, flexDirection: 'row', alignItems: 'center', marginRight: 8},
-  icon: {width: 24, height: 24, marginRight: 10, justifyContent: 'center'},
+  icon: {width: 24, height: 24, marginRight: 10, alignItems: 'center', justifyContent: 'center'},
   message: {maxWidth: '85%', flexShrink: 1, color: colors.Black},
+  // Two lines of the largest text fill the bar.
+  tight: {lineHeight: 16},
   actionBox: {alignItems: 'center', justifyContent: 'center'},
   action: {paddingLeft: 5, color: colors.SecondaryBackground, textDecorationLine: 'underline'},
   close: {width: 16, height: 16},

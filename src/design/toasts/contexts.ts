@@ -17,7 +17,7 @@ export type Toast = {
 /** By stored key, the lowest bar first. */
 export type Toasts = Readonly<Record<string, Toast>>
 
-export type ToastContextValue = {
+type ToastContextValue = {
   toasts: Toasts
   setToasts: (toasts: Toasts) => void
   removeToast: (storedKey: string) => void

@@ -93,5 +93,3 @@ export const colors = {
   BonusBadgeText: base.MEDIUMTEXT,
   ToastBackgroundError: base.ERRORBACKGROUND,
 } as const
-
-export type ColorName = keyof typeof colors

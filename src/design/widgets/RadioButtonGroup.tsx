@@ -5,7 +5,7 @@ import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
 /** In a list of several groups each value names its group and the choice in it. */
-export type GroupedChoice = {method: string; option: unknown}
+type GroupedChoice = {method: string; option: unknown}
 
 export type RadioOption<Value = unknown> = {label: string; value: Value}
 

@@ -1,6 +1,6 @@
 import {useEffect, useRef, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
-import Svg, {Path, type SvgProps} from 'react-native-svg'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {Circle, Path, type SvgProps} from 'react-native-svg'
 import {checkPing} from '#/core/connectivity'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
@@ -9,7 +9,9 @@ import {SCREEN_APP} from '#/core/names/routes'
 import {TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setForcedOffline, setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
@@ -39,6 +41,7 @@ export function OfflineModal({
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
+  const card = useFocusWhenShown()
   const [isRetrying, setIsRetrying] = useState(false)
   const [isLocked, setIsLocked] = useState(false)
   const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -78,16 +81,18 @@ export function OfflineModal({
   }
 
   return (
-    <View role="dialog" aria-modal aria-label={text} style={styles.card}>
-      <NoConnection />
-      <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
-        {text}
-      </Text>
-      {bodyText ? (
-        <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
-          {bodyText}
+    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={text} style={styles.card}>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.texts}>
+        <NoConnection />
+        <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
+          {text}
         </Text>
-      ) : null}
+        {bodyText !== '' && (
+          <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
+            {bodyText}
+          </Text>
+        )}
+      </ScrollView>
       <ButtonFilled title={buttonText} accessible accessibilityLabel={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
       <ButtonFilled
         title={secondButtonText}
@@ -105,33 +110,39 @@ export function OfflineModal({
 }
 
 /** A wireless symbol in a circle, struck through. */
-export const NoConnection = (props: SvgProps) => (
-  <Svg width={44} height={44} viewBox="0 0 44 44" fill="none" stroke="#2A2A29" strokeWidth={2.5} strokeLinecap="round" {...props}>
-    <Path d="M22 4a18 18 0 1 0 0 36 18 18 0 0 0 0-36Z" />
+export const NoConnection = (drawing: SvgProps) => (
+  <LineDrawing viewBox="0 0 44 44" width={44} height={44} stroke="#2A2A29" strokeWidth={2.5} {...drawing}>
+    <Circle cx={22} cy={22} r={18} />
     <Path d="M12.5 19.5a13.5 13.5 0 0 1 19 0M16.3 23.9a8 8 0 0 1 11.4 0" />
     <Path d="M22 29.5v.01" strokeWidth={4} />
     <Path d="M9.5 9.5l25 25" />
-  </Svg>
+  </LineDrawing>
 )
 
 /** An open circular arrow. */
-export const Retry = (props: SvgProps) => (
-  <Svg width={16} height={16} viewBox="0 0 16 16" fill="none" stroke="#000" strokeWidth={1.6} strokeLinecap="round" strokeLinejoin="round" {...props}>
+export const Retry = (drawing: SvgProps) => (
+  <LineDrawing viewBox="0 0 16 16" width={16} height={16} stroke="#000" strokeWidth={1.6} {...drawing}>
     <Path d="M13.5 8a5.5 5.5 0 1 1-1.7-4" />
     <Path d="M12.3 1.2V4.4H9.1" />
-  </Svg>
+  </LineDrawing>
 )
 
 const styles = StyleSheet.create({
   card: {
     alignItems: 'center',
     gap: 16,
+    maxHeight: '95%',
     marginHorizontal: 12,
     paddingVertical: 24,
     paddingHorizontal: 12,
     borderRadius: 16,
     backgroundColor: colors.ModalBackground,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
+  // Large text on a small phone scrolls; the buttons stay.
+  scroll: {flexGrow: 0, alignSelf: 'stretch'},
+  texts: {alignItems: 'center', gap: 16},
   title: {color: colors.ModalDarkText, textAlign: 'center'},
   body: {color: colors.PrimaryBackground, textAlign: 'center', paddingHorizontal: 12},
   button: {width: 300, maxWidth: '100%'},

@@ -1,4 +1,4 @@
-import {DarkTheme, NavigationContainer, type NavigationContainerRef, type ParamListBase} from '@react-navigation/native'
+import {DarkTheme, NavigationContainer} from '@react-navigation/native'
 import {type ReactNode, useEffect} from 'react'
 import {StyleSheet} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
@@ -20,7 +20,6 @@ export function AppWithMountLog() {
 }
 
 export function AppContainer() {
-  const navigation = rootNavigation
   const {embraceTracerProvider, isLoadingEmbraceTracerProvider} = useInitializeEmbrace()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   if (isLoadingEmbraceTracerProvider) return null
@@ -30,8 +29,8 @@ export function AppContainer() {
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
       <GestureRoot style={styles.fill}>
         {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
-        <NavigationContainer ref={navigation} theme={theme} documentTitle={{enabled: false}}>
-          <Tracked navigation={navigation} provider={embraceTracerProvider}>
+        <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>
+          <Tracked provider={embraceTracerProvider}>
             <AppWithToastNotifications />
           </Tracked>
         </NavigationContainer>
@@ -40,11 +39,13 @@ export function AppContainer() {
   )
 }
 
+const tracked = {current: rootNavigation}
+
 /** Without a tracer the application draws all the same, untracked. */
-function Tracked({navigation, provider, children}: {navigation: NavigationContainerRef<ParamListBase>; provider: TracerProvider | null; children: ReactNode}) {
+function Tracked({provider, children}: {provider: TracerProvider | null; children: ReactNode}) {
   if (!provider) return children
   return (
-    <NavigationTracker ref={{current: navigation}} tracerProvider={provider}>
+    <NavigationTracker ref={tracked} tracerProvider={provider}>
       {children}
     </NavigationTracker>
   )

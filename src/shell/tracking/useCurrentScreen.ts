@@ -23,7 +23,7 @@ export function useCurrentScreen(name: string, onRecorded: () => void = () => {}
 
   // A browser's stack reports no end of a transition: being focused is the end.
   useEffect(() => {
-    if (isFocused) clearInteractionHandle(name)
+    if (isFocused && !phone.nativeAnimations) clearInteractionHandle(name)
   }, [isFocused, name])
 
   useEffect(() => {

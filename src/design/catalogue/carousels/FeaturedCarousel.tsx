@@ -19,12 +19,9 @@ export type FeaturedRowProps = {
 }
 
 /** A row of featured cards, side by side. */
-export const FeaturedCarousel = ({heading, items, rowIndex, shelfSource, collectionScreenTitle, hasNumbers = false, containerStyle}: FeaturedRowProps) => (
+export const FeaturedCarousel = ({shelfSource, collectionScreenTitle, hasNumbers = false, ...row}: FeaturedRowProps) => (
   <Carousel
-    heading={heading}
-    items={items}
-    rowIndex={rowIndex}
-    containerStyle={containerStyle}
+    {...row}
     renderItem={({item, index, shelfName, itemRowIndex}) => (
       <View style={hasNumbers && styles.ranked}>
         <FeaturedContentCard

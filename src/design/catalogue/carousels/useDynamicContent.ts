@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 
-export type DynamicRow = {
+type DynamicRow = {
   /** Null until a collection with content has arrived. */
   items: (DynamicContentItem & {id: string})[] | null
   /** False when the collection cannot be had or is empty. */
