@@ -7,6 +7,7 @@ import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInf
 import {ToastProvider} from '#/design/toasts/ToastProvider'
 import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
+import {TextRuler} from '#/platform/phone/TextRuler'
 import {MediaProvider} from '#/playback/player/view/MediaProvider'
 import {MobileTrackPlayerProvider} from '#/playback/player/view/MobileTrackPlayerProvider'
 import {ErrorBoundary} from './ErrorBoundary'
@@ -39,6 +40,7 @@ export function RuntimeConfig() {
           </Provider>
         </ErrorBoundary>
       </AccessibilityInfoProvider>
+      <TextRuler />
     </SafeAreaProvider>
   )
 }

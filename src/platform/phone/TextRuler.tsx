@@ -13,7 +13,6 @@ export function TextRuler() {
         <View key={id} style={{width}}>
           <Text
             style={{fontSize, fontFamily}}
-            allowFontScaling={false}
             onTextLayout={({nativeEvent: {lines}}) => done({lineCount: lines.length, width: Math.max(0, ...lines.map(line => line.width))})}
           >
             {text}
