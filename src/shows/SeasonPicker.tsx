@@ -1,5 +1,6 @@
 import {useEffect, useRef} from 'react'
 import {Modal, ScrollView, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
@@ -80,6 +81,7 @@ type SeasonPickerListProps = {
 /** In points; an entry is a line of 22 with a margin of 16 above and below. */
 const ENTRY_HEIGHT = 54
 const LIST_TOP = 48
+const LIST_BOTTOM = 20
 
 /** All seasons over the whole screen, opened at the selected one. */
 export function SeasonPickerList({
@@ -92,6 +94,7 @@ export function SeasonPickerList({
   isCuratedMix = false,
 }: SeasonPickerListProps) {
   const list = useRef<ScrollView>(null)
+  const {bottom} = useSafeAreaInsets()
   const position = items?.findIndex(({id}) => id === selectedItem?.id) ?? -1
 
   useEffect(() => {
@@ -120,7 +123,7 @@ export function SeasonPickerList({
   }
   return (
     <Modal transparent visible={showPicker} onRequestClose={onDropdownClose} aria-label={isCuratedMix ? 'Playlists' : 'Seasons'}>
-      <ScrollView ref={list} bounces={false} style={[styles.list, {width: deviceInfo.width, height: deviceInfo.height}]} contentContainerStyle={styles.entries}>
+      <ScrollView ref={list} bounces={false} style={styles.list} contentContainerStyle={[styles.entries, {paddingBottom: LIST_BOTTOM + bottom}]}>
         <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} style={styles.background} />
         {items.map(item => (
           <SeasonPickerItem key={item.id} item={item} onPress={onItemPress} selectedItemId={selectedItem.id} isCuratedMix={isCuratedMix} />
@@ -177,9 +180,9 @@ const styles = StyleSheet.create({
   artwork: {width: 24, height: 24, borderRadius: 3},
   label: {flexShrink: 1, maxWidth: '92%', marginLeft: 6, marginRight: 10},
   chevron: {width: 12, height: 12, marginRight: 6},
-  list: {opacity: 0.97},
+  list: {flex: 1, opacity: 0.97},
   background: {position: 'absolute', top: 0, left: 0},
-  entries: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingTop: LIST_TOP, paddingBottom: 20},
+  entries: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingTop: LIST_TOP},
   entry: {margin: 16, textAlign: 'center'},
   close: {position: 'absolute', top: 68, left: 20, width: 24, height: 24},
 })

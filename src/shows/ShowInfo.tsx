@@ -18,6 +18,7 @@ import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {useModalHeaderMargin} from '#/design/widgets/headerMargin'
 import {StatusBarOpacityScrollView} from '#/design/widgets/StatusBarOpacityScrollView'
 import {getEpisodesCount, getSeasonsCount} from './counts'
 
@@ -26,6 +27,7 @@ const SCREEN_NAME = 'Show-Info'
 /** What the show is about, and who makes it. */
 export function ShowInfo({series, onClose}: {series?: Series | null; onClose: () => void}) {
   const isEntitled = useIsEntitled()
+  const marginTop = useModalHeaderMargin()
   if (!series) return null
   const [descriptionLines, bioLines] = deviceInfo.isLargePhoneHeight ? [10, 4] : [5, 3]
   const showFacts = {screen_name: SCREEN_NAME, series_title: series.title, show_types: series.genreKeywords}
@@ -37,7 +39,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
       <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={styles.content}>
         <HeaderIcons
           leftIcons={[{IconComponent: Cross, onPress: onClose, accessibilityLabel: 'Hide the Description Page', accessibilityRole: AccessibilityRole.BUTTON}]}
-          containerStyle={styles.toolbar}
+          containerStyle={[styles.toolbar, {marginTop}]}
         />
         <View style={styles.block} testID="show-info">
           <DotSeparatedText elementOne={getSeasonsCount(series)} elementTwo={getEpisodesCount(series)} />

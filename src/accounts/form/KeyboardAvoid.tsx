@@ -1,14 +1,35 @@
-import {KeyboardAvoidingView, type KeyboardAvoidingViewProps, ScrollView, StyleSheet} from 'react-native'
+import {useEffect, useState} from 'react'
+import {Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, ScrollView, StyleSheet} from 'react-native'
 import {phone} from '#/platform/phone/phone'
 
-/** Keeps a form above the keyboard. On Android the system does so by itself. */
-export const KeyboardAvoid = ({children, ...frame}: KeyboardAvoidingViewProps) => (
-  <KeyboardAvoidingView behavior={phone.os === 'ios' ? 'padding' : undefined} {...frame} style={styles.frame}>
-    {/* A press on a button counts at once, also while the keyboard is up. */}
-    <ScrollView bounces={false} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-      {children}
-    </ScrollView>
-  </KeyboardAvoidingView>
-)
+const isAndroid = phone.os === 'android'
+
+/** Keeps a form above the keyboard. */
+export function KeyboardAvoid({children, ...frame}: KeyboardAvoidingViewProps) {
+  const coveredHeight = useCoveredHeight()
+  return (
+    <KeyboardAvoidingView behavior={isAndroid ? undefined : 'padding'} {...frame} style={[styles.frame, {paddingBottom: coveredHeight}]}>
+      {/* A press on a button counts at once, also while the keyboard is up. */}
+      <ScrollView bounces={false} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        {children}
+      </ScrollView>
+    </KeyboardAvoidingView>
+  )
+}
+
+/** What Android's keyboard covers. The toolkit's own view counts from the top of the screen, and the application begins below the status bar. */
+function useCoveredHeight() {
+  const [height, setHeight] = useState(0)
+  useEffect(() => {
+    if (!isAndroid) return
+    const shown = Keyboard.addListener('keyboardDidShow', ({endCoordinates}) => setHeight(endCoordinates.height))
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setHeight(0))
+    return () => {
+      shown.remove()
+      hidden.remove()
+    }
+  }, [])
+  return height
+}
 
 const styles = StyleSheet.create({frame: {flex: 1}, content: {flexGrow: 1}})

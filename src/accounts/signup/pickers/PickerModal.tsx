@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
 import {Modal, Pressable, StyleSheet, TouchableOpacity, useColorScheme, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -9,6 +10,7 @@ type PickerModalProps = {onClose?: () => void; renderPicker: () => ReactNode; sh
 /** A sheet at the foot of the screen, as iOS shows its pickers. */
 export function PickerModal({onClose = () => {}, renderPicker, showPicker = false}: PickerModalProps) {
   const isDark = useColorScheme() === 'dark'
+  const {bottom} = useSafeAreaInsets()
   return (
     <Modal visible={showPicker} transparent animationType="slide" onRequestClose={onClose}>
       <Pressable style={styles.above} onPress={onClose} accessible={false} tabIndex={-1} />
@@ -19,16 +21,17 @@ export function PickerModal({onClose = () => {}, renderPicker, showPicker = fals
           </Text>
         </TouchableOpacity>
       </Pressable>
-      <View style={[styles.sheet, isDark && styles.dark]}>{renderPicker()}</View>
+      <View style={[styles.sheet, {height: SHEET + bottom, paddingBottom: bottom}, isDark && styles.dark]}>{renderPicker()}</View>
     </Modal>
   )
 }
 
 const BAR = 44
+const SHEET = 275 - BAR // and what the system's own bar covers
 const styles = StyleSheet.create({
   above: {flex: 1, cursor: 'auto'},
   bar: {height: BAR, alignItems: 'flex-end', justifyContent: 'center', backgroundColor: colors.PaleGrey, cursor: 'auto'},
-  sheet: {height: 275 - BAR, backgroundColor: colors.OffWhite},
+  sheet: {backgroundColor: colors.OffWhite},
   dark: {backgroundColor: colors.Black},
   done: {height: BAR, justifyContent: 'center', paddingHorizontal: 16},
   doneTitle: {fontSize: 17, color: '#007aff'},

@@ -8,6 +8,7 @@ import {Close} from '#/design/icons/app/Close'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {useModalHeaderMargin} from '#/design/widgets/headerMargin'
 import {RadioButtonGroup} from '#/design/widgets/RadioButtonGroup'
 import {BLUR_INTENSITY} from '../blur'
 import {CheckBoxGroup} from './CheckBoxGroup'
@@ -38,6 +39,7 @@ export function FullscreenPicker({
   onReset = () => {},
 }: FullscreenPickerProps) {
   const [chosen, setChosen] = useState(selection)
+  const marginTop = useModalHeaderMargin()
   const leftIcons = [{IconComponent: Close, onPress: onClose, accessibilityLabel: 'Back button', accessibilityRole: AccessibilityRole.BUTTON}]
 
   const change = (next: SortSettings) => {
@@ -49,7 +51,7 @@ export function FullscreenPicker({
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
         <View style={styles.tint} />
       </BlurView>
-      <HeaderIcons leftIcons={leftIcons} containerStyle={styles.toolbar} />
+      <HeaderIcons leftIcons={leftIcons} containerStyle={[styles.toolbar, {marginTop}]} />
       <View style={styles.content}>
         {headerText !== '' && (
           <Text textStyle="heading28" style={styles.header} accessibilityRole={AccessibilityRole.HEADER}>
