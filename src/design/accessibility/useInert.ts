@@ -5,8 +5,9 @@ import type {View} from 'react-native'
 export function useInert(isCovered: boolean) {
   const covered = useRef<View>(null)
   useEffect(() => {
+    if (typeof document === 'undefined') return
     const element: unknown = covered.current
-    if (typeof HTMLElement !== 'undefined' && element instanceof HTMLElement) element.inert = isCovered
+    if (element instanceof HTMLElement) element.inert = isCovered
   }, [isCovered])
   return covered
 }

@@ -20,6 +20,7 @@ function DateDialog(props: DateFieldProps) {
   return null
 }
 
-const PickerInPlace = (props: DateFieldProps) => <DateTimePicker mode="date" {...optionsOf(props)} />
+// Left to itself the system would draw a small button that opens a calendar.
+const PickerInPlace = (props: DateFieldProps) => <DateTimePicker mode="date" display="spinner" {...optionsOf(props)} />
 
 export const DateField = Platform.OS === 'ios' ? PickerInPlace : DateDialog
