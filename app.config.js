@@ -1,4 +1,4 @@
-const {withAppDelegate, withGradleProperties, withMainActivity} = require('expo/config-plugins')
+const {AndroidConfig, withAndroidManifest, withAppDelegate, withGradleProperties, withMainActivity} = require('expo/config-plugins')
 
 // The generated native projects start a component "main"; ours is registered as "brimola".
 const renameComponent = config => {
@@ -18,4 +18,11 @@ const enlargeRecordStore = config =>
     return file
   })
 
-module.exports = ({config}) => enlargeRecordStore(renameComponent(config))
+// The script turns the phone where that is wanted. Until then the application stands upright, also in a holder that lies: layouts are made for the first size.
+const startUpright = config =>
+  withAndroidManifest(config, file => {
+    AndroidConfig.Manifest.getMainActivityOrThrow(file.modResults).$['android:screenOrientation'] = 'portrait'
+    return file
+  })
+
+module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(config)))
