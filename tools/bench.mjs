@@ -25,9 +25,10 @@ const built =
 if (!built) process.exit(1)
 
 const {tsImport} = await import('tsx/esm/api')
-const {createWorld, home, openDevice} = await tsImport('../e2e/support/world.ts', import.meta.url)
+const {createWorld, home, hostRules, openDevice} = await tsImport('../e2e/support/world.ts', import.meta.url)
+const {servePages} = await tsImport('../e2e/support/pages.ts', import.meta.url)
 const {openSignedIn} = await tsImport('../e2e/support/signIn.ts', import.meta.url)
-const world = {...(await createWorld()), home, openDevice, openSignedIn}
+const world = {...(await createWorld()), home, hostRules, servePages, openDevice, openSignedIn}
 for (const name of named.length > 0 ? named : Object.keys(chapters)) {
   const {measure} = await import(`./bench/${name}.mjs`)
   console.log(`\n${chapters[name]}`)

@@ -1,4 +1,4 @@
-import {createReadStream, existsSync, statSync} from 'node:fs'
+import {createReadStream, existsSync, readFileSync, statSync} from 'node:fs'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {extname, join, normalize} from 'node:path'
@@ -19,8 +19,8 @@ const kinds: Record<string, string> = {
   '.mp4': 'video/mp4',
 }
 
-/** Serves the bundles that the build left, as a deployment would. Resolves to the port. */
-export function servePages(port = 0): Promise<number> {
+/** Serves the bundles that the build left, as a deployment would, with `head` at the start of each page. Resolves to the port. */
+export function servePages(port = 0, head = ''): Promise<number> {
   if (!existsSync(built)) throw new Error('There is no bundle to show: "npm test" builds them all.')
   const server = createServer((request, response) => {
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname))
@@ -30,7 +30,13 @@ export function servePages(port = 0): Promise<number> {
       response.writeHead(404).end()
       return
     }
-    response.writeHead(200, {'content-type': kinds[extname(file)] ?? 'application/octet-stream', 'content-length': statSync(file).size})
+    if (file.endsWith('.html')) {
+      response.writeHead(200, {'content-type': kinds['.html'], 'cache-control': 'no-cache'})
+      response.end(readFileSync(file, 'utf8').replace('<head>', `<head>${head}`))
+      return
+    }
+    const kind = kinds[extname(file)] ?? 'application/octet-stream'
+    response.writeHead(200, {'content-type': kind, 'content-length': statSync(file).size, 'cache-control': 'max-age=31536000'})
     createReadStream(file).pipe(response)
   })
   return new Promise(resolve => server.listen(port, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)))

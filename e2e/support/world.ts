@@ -8,16 +8,16 @@ export type Screen = {width?: number; height?: number}
 
 export const home = 'http://localhost:8081/'
 
-/** A back end, the built pages and a browser. The browser believes in the built-in addresses and finds these ports behind them. */
+/** Lets a browser believe in the built-in addresses and find these ports behind them. */
+export const hostRules = (pages: number, backEnd: number) =>
+  `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd}`
+
+/** A back end, the built pages and a browser. */
 export async function createWorld(): Promise<World> {
   const [pages, backEnd] = await Promise.all([servePages(), startBackEnd()])
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: [
-      `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd.port}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd.port}`,
-      '--autoplay-policy=no-user-gesture-required',
-      '--disable-background-networking',
-    ],
+    args: [hostRules(pages, backEnd.port), '--autoplay-policy=no-user-gesture-required', '--disable-background-networking'],
   })
   return {browser, backEnd}
 }

@@ -1,61 +1,44 @@
-// From opening the page to the first screen that can be used.
-import {median, row} from './report.mjs'
+// From opening the page to the first screen that can be used: time, scripts and memory.
+import {timeOpenings} from './openings.mjs'
+import {row} from './report.mjs'
 
-const OPENINGS = 9
-
-/** Opens the page anew in this phone: time, scripts and memory once this text stands there and would take a tap. */
-async function open(context, address, text) {
+/** What the page has sent for and holds once this text stands there. Neither changes from one opening to the next. */
+async function weigh(context, address, text) {
   const page = await context.newPage()
   await page.addInitScript(wanted => {
-    const takesTaps = element => {
-      const {left, top, width, height} = element.getBoundingClientRect()
-      const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-      return hit !== null && (hit.contains(element) || element.contains(hit))
-    }
     const look = () => {
-      const found = [...document.querySelectorAll('[dir]')].some(
-        element => element.textContent === wanted && element.checkVisibility({opacityProperty: true}) && takesTaps(element),
-      )
-      if (!found) return requestAnimationFrame(look)
+      if (![...document.querySelectorAll('[dir]')].some(element => element.textContent === wanted && element.checkVisibility()))
+        return requestAnimationFrame(look)
       const scripts = performance.getEntriesByType('resource').filter(({name}) => /\.js(\?|$)/.test(name))
-      window.opened = {ms: performance.now(), kb: scripts.reduce((sum, {decodedBodySize}) => sum + decodedBodySize, 0) / 1024}
+      window.scripts = scripts.reduce((sum, {decodedBodySize}) => sum + decodedBodySize, 0) / 1024
     }
     requestAnimationFrame(look)
   }, text)
   await page.goto(address)
-  const opened = await (await page.waitForFunction(() => window.opened)).jsonValue()
+  const scripts = await (await page.waitForFunction(() => window.scripts)).jsonValue()
   await page.waitForTimeout(1000)
   const session = await context.newCDPSession(page)
   await session.send('HeapProfiler.collectGarbage')
   const {usedSize} = await session.send('Runtime.getHeapUsage')
   await page.close()
-  return {...opened, mb: usedSize / 1024 / 1024}
+  return {scripts, memory: usedSize / 1024 / 1024}
 }
 
-export async function measure({browser, home, openDevice, openSignedIn}) {
-  const signedIn = await openDevice(browser)
-  await openSignedIn(signedIn.page)
-  const pages = [
-    {context: (await openDevice(browser)).context, address: `${home}bare/`, text: 'Row 1'},
-    {context: (await openDevice(browser)).context, address: home, text: "Let's Go!"},
-    {context: signedIn.context, address: home, text: 'My Library'},
+export async function measure({browser, backEnd, home, openDevice, openSignedIn, servePages, hostRules}) {
+  const bare = {path: '/bare/', text: 'Row 1'}
+  const states = [
+    {name: 'signed out', text: "Let's Go!"},
+    {name: "Home's tabs", text: 'My Library', prepare: openSignedIn},
   ]
-  // In turns, so that a busy machine troubles each of them alike. The first round only warms the browser up.
-  const openings = pages.map(() => [])
-  for (let round = 0; round <= OPENINGS; round++) {
-    for (const [index, {context, address, text}] of pages.entries()) {
-      const opening = await open(context, address, text)
-      if (round > 0) openings[index].push(opening)
-    }
+  for (const {name, text, prepare} of states) {
+    const times = await timeOpenings({paths: [bare.path, '/'], texts: [bare.text, text], home, servePages, hostRules, backEnd, prepare})
+    const {context, page} = await openDevice(browser)
+    await prepare?.(page)
+    const beside = await weigh(context, new URL(bare.path, home).href, bare.text)
+    const ours = await weigh(context, home, text)
+    await context.close()
+    row(`first usable screen, ${name}`, 'ms', times['/'], {beside: times[bare.path], ratio: 2})
+    row(`scripts sent before it, ${name}`, 'KB', ours.scripts, {beside: beside.scripts, ratio: 2})
+    row(`memory after it, ${name}`, 'MB', ours.memory, {beside: beside.memory, ratio: 2})
   }
-  const [bare, welcome, tabs] = openings.map(each => key => median(each.map(opening => opening[key])))
-  for (const [name, ours] of [
-    ['signed out', welcome],
-    ["Home's tabs", tabs],
-  ]) {
-    row(`first usable screen, ${name}`, 'ms', ours('ms'), {beside: bare('ms'), ratio: 2})
-    row(`scripts sent before it, ${name}`, 'KB', ours('kb'), {beside: bare('kb'), ratio: 2})
-    row(`memory after it, ${name}`, 'MB', ours('mb'), {beside: bare('mb'), ratio: 2})
-  }
-  await Promise.all(pages.map(({context}) => context.close()))
 }

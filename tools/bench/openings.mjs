@@ -1,0 +1,84 @@
+// Times how long pages take to open, in a browser that nobody watches: a debugger attached to a page, as the journeys need it,
+// reads the whole script again for the first request, and so charges a large one more than a small one.
+import {spawn} from 'node:child_process'
+import {once} from 'node:events'
+import {mkdtempSync, rmSync} from 'node:fs'
+import {createServer} from 'node:http'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
+import {chromium} from 'playwright-core'
+import {median} from './report.mjs'
+
+const ROUNDS = 14
+const WARM_UP = 3
+
+/** Runs in each page: reports the moment at which one of the texts stands there and would take a tap. */
+function report(texts, to) {
+  const takesTaps = element => {
+    const {left, top, width, height} = element.getBoundingClientRect()
+    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+    return hit !== null && (hit.contains(element) || element.contains(hit))
+  }
+  const look = () => {
+    const isThere = element => texts.includes(element.textContent) && element.checkVisibility({opacityProperty: true}) && takesTaps(element)
+    if (![...document.querySelectorAll('[dir]')].some(isThere)) return requestAnimationFrame(look)
+    const ms = performance.now()
+    setTimeout(() => navigator.sendBeacon(to, JSON.stringify({path: location.pathname, ms})), 200)
+  }
+  requestAnimationFrame(look)
+}
+
+/** Opens the addresses in turns, so that a busy machine troubles each of them alike, one window after the other. */
+function drive(addresses, rounds) {
+  let opened = 0
+  let window_
+  const next = () => {
+    window_?.close()
+    if (opened < rounds * addresses.length) window_ = open(addresses[opened++ % addresses.length])
+    setTimeout(next, 1500)
+  }
+  next()
+}
+
+/** The middle time, in ms, for each path until one of the texts is there. `prepare` may sign somebody in first. */
+export async function timeOpenings({paths, texts, home, servePages, hostRules, backEnd, prepare}) {
+  const addresses = paths.map(path => new URL(path, home).href)
+  const measured = Object.fromEntries(paths.map(path => [path, []]))
+  const collector = createServer(async (request, response) => {
+    let text = ''
+    for await (const piece of request) text += piece
+    response.end()
+    const {path, ms} = JSON.parse(text)
+    measured[path]?.push(ms)
+  }).listen(0, '127.0.0.1')
+  await once(collector, 'listening')
+  const script = (work, ...values) => `<script>(${work})(${values.map(value => JSON.stringify(value)).join(', ')})</script>`
+  const reporting = script(report, texts, `http://127.0.0.1:${collector.address().port}/`)
+  const rules = hostRules(await servePages(0, reporting), backEnd.port)
+  const profile = mkdtempSync(join(tmpdir(), 'brimola-bench-'))
+
+  const signedIn = await chromium.launchPersistentContext(profile, {executablePath: process.env.CHROMIUM, args: [rules]})
+  await prepare?.(await signedIn.newPage())
+  await signedIn.close()
+  const flags = ['--headless', '--disable-gpu', '--disable-popup-blocking', '--disable-background-networking', '--no-first-run', '--window-size=390,844']
+  if (process.getuid?.() === 0) flags.push('--no-sandbox')
+  const driver = createServer((_request, response) => response.setHeader('content-type', 'text/html').end(script(drive, addresses, ROUNDS))).listen(
+    0,
+    '127.0.0.1',
+  )
+  await once(driver, 'listening')
+  const browser = spawn(process.env.CHROMIUM, [...flags, rules, `--user-data-dir=${profile}`, `http://127.0.0.1:${driver.address().port}/`], {stdio: 'ignore'})
+  try {
+    const until = Date.now() + ROUNDS * paths.length * 1500 + 20_000
+    while (paths.some(path => measured[path].length < ROUNDS)) {
+      if (Date.now() > until) throw new Error('The pages did not open in time.')
+      await new Promise(resolve => setTimeout(resolve, 200))
+    }
+  } finally {
+    browser.kill()
+    await once(browser, 'exit')
+    rmSync(profile, {recursive: true, force: true, maxRetries: 5})
+    for (const server of [collector, driver]) server.close()
+  }
+  return Object.fromEntries(paths.map(path => [path, median(measured[path].slice(WARM_UP))]))
+}
