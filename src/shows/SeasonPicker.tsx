@@ -124,7 +124,10 @@ export function SeasonPickerList({
   return (
     <Modal transparent visible={showPicker} onRequestClose={onDropdownClose} aria-label={isCuratedMix ? 'Playlists' : 'Seasons'}>
       <ScrollView ref={list} bounces={false} style={styles.list} contentContainerStyle={[styles.entries, {paddingBottom: LIST_BOTTOM + bottom}]}>
-        <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} style={styles.background} />
+        {/* A size in per cent would leave out the margins around the entries on phones. */}
+        <View style={StyleSheet.absoluteFill}>
+          <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} />
+        </View>
         {items.map(item => (
           <SeasonPickerItem key={item.id} item={item} onPress={onItemPress} selectedItemId={selectedItem.id} isCuratedMix={isCuratedMix} />
         ))}
@@ -181,7 +184,6 @@ const styles = StyleSheet.create({
   label: {flexShrink: 1, maxWidth: '92%', marginLeft: 6, marginRight: 10},
   chevron: {width: 12, height: 12, marginRight: 6},
   list: {flex: 1, opacity: 0.97},
-  background: {position: 'absolute', top: 0, left: 0},
   entries: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingTop: LIST_TOP},
   entry: {margin: 16, textAlign: 'center'},
   close: {position: 'absolute', top: 68, left: 20, width: 24, height: 24},
