@@ -6,6 +6,9 @@ import {colors} from '#/design/tokens/colors'
 /** What a file of `sections/` exports. */
 export type Section = {title: string; render: () => ReactNode}
 
+/** A name too long for its place breaks between its words. */
+export const breakable = (name: string) => name.replace(/(?!^)(?=[A-Z])/g, '\u200b')
+
 type SpecimenProps = {label: string; children: ReactNode; style?: StyleProp<ViewStyle>}
 
 /** One piece in one state, with the name of that state above it. */

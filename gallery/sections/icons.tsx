@@ -49,6 +49,7 @@ import {Subtitle} from '#/design/icons/player/Subtitle'
 import {VideoBadgeMini} from '#/design/icons/player/VideoBadgeMini'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {breakable} from '../Specimen'
 
 /** Each icon in the box it usually stands in, 24 × 24 unless it has a size of its own. */
 const Sheet = ({icons, box = 24}: {icons: Record<string, ReactNode>; box?: number}) => (
@@ -57,7 +58,7 @@ const Sheet = ({icons, box = 24}: {icons: Record<string, ReactNode>; box?: numbe
       <View key={name} style={styles.cell}>
         <View style={[styles.icon, {width: box, height: box}]}>{icon}</View>
         <Text textStyle="body10" style={styles.name} maxFontSizeMultiplier={1}>
-          {name}
+          {breakable(name)}
         </Text>
       </View>
     ))}

@@ -2,16 +2,13 @@ import {StyleSheet, type TextStyle, View} from 'react-native'
 import {Text, type TextProps} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {type TextStyleName, textStyles} from '#/design/tokens/textStyles'
-import type {Section} from '../Specimen'
+import {breakable, type Section} from '../Specimen'
 
 const names = Object.keys(textStyles) as TextStyleName[]
 const isOfStatistics = (name: string) => name.startsWith('listeningStats')
 
 const DARK: unknown[] = [undefined, colors.Black, colors.ModalDarkText, colors.Obsidian]
 const isDark = (name: TextStyleName) => DARK.includes(StyleSheet.flatten<TextStyle>(textStyles[name]).color)
-
-// A name too long for its place breaks between its words.
-const breakable = (name: string) => name.replace(/(?!^)(?=[A-Z])/g, '\u200b')
 
 const TextStyles = ({of, sample, ...text}: {of: TextStyleName[]; sample?: string} & TextProps) => (
   <View>

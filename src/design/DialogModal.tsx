@@ -1,5 +1,6 @@
 import {Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {htmlToText} from '#/core/text'
+import {phone} from '#/platform/phone/phone'
 import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
 import {AccessibilityRole, ImportantForAccessibility} from './accessibility/vocabulary'
 import {ButtonFilled} from './ButtonFilled'
@@ -72,7 +73,7 @@ export function DialogModal({
             />
           )}
         </View>
-        <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
+        <ScrollView style={styles.scroll} contentContainerStyle={[styles.content, phone.fontScale() > 1 && styles.roomy]}>
           <SystemSizedText
             textStyle="modalHeader28"
             accessibilityLabel={header}
@@ -143,6 +144,8 @@ const styles = StyleSheet.create({
   // Large text on a small phone scrolls; the buttons stay.
   scroll: {flexGrow: 0},
   content: {alignItems: 'center', paddingHorizontal: 25, paddingBottom: 20},
+  // A long word in large text would break in the middle.
+  roomy: {paddingHorizontal: 10},
   body: {marginTop: 8, alignItems: 'center'},
   text: {paddingTop: 5},
   // Around the first line.

@@ -22,6 +22,9 @@ export type TextProps = Omit<PlatformTextProps, 'maxFontSizeMultiplier'> & {
 /** The largest factor by which the system's font size enlarges text that sets no other. */
 export const MAX_FONT_SCALE = 1.5
 
+// On phones a text never gives way to what stands beside it unless it is told to. A browser's would hide that here.
+const asOnPhones: TextStyle | undefined = phone.scalesText ? undefined : {flexShrink: 0, maxWidth: '100%'}
+
 /** What phones do by themselves: a browser neither enlarges text nor leaves room for the letters that reach below a tight single line. */
 function forBrowser({fontSize = 0, lineHeight = 0}: TextStyle, limit: number, numberOfLines: number): TextStyle | undefined {
   if (phone.scalesText) return undefined
@@ -47,7 +50,7 @@ export function Text({
 }: TextProps) {
   const boldTextEnabled = useContext(AccessibilityInfoContext)?.boldTextEnabled
   const isBold = boldTextEnabled && !ignoreBoldTextFromAccessibility
-  const drawn = StyleSheet.flatten([textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}])
+  const drawn = StyleSheet.flatten([asOnPhones, textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}])
   const hasFace = useFace(drawn.fontFamily)
 
   let content = children || text

@@ -37,6 +37,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
 
   const startClosing = () => setIsClosing(true)
   const act = () => {
+    if (isClosing) return
     startClosing()
     button?.onPress()
   }
