@@ -45,10 +45,10 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
 })
 
 journey('the same road can be walked with a keyboard, and with eyes closed', async ({page}) => {
+  const focused = () => page.evaluate(() => document.activeElement?.ariaLabel || document.activeElement?.textContent || '')
   /** Tab by Tab until this has the focus, then Enter. */
   const press = async (name: RegExp) => {
-    const focused = () => page.evaluate(() => document.activeElement?.ariaLabel || document.activeElement?.textContent || '')
-    for (let tabs = 0; tabs < 30; tabs += 1) {
+    for (let tabs = 0; tabs < 60; tabs += 1) {
       await page.keyboard.press('Tab')
       if (name.test(await focused())) return page.keyboard.press('Enter')
     }
@@ -62,14 +62,17 @@ journey('the same road can be walked with a keyboard, and with eyes closed', asy
   await firstTitle(page).waitFor()
   expect(await findFaults(page)).toEqual([])
   await press(/^Remove from favorites/)
+  const oldest = await firstTitle(page).textContent()
   await press(/^Sort Options/)
   await press(/^Newest to Oldest/)
   await press(/^Back button/)
+  await expect.poll(() => firstTitle(page).textContent()).not.toBe(oldest)
   await press(/^Play remaining/)
   await pause(page).waitFor()
   expect(await findFaults(page)).toEqual([])
   await press(/^Hide player/)
   // The keyboard is back at the row that was played.
+  await expect.poll(focused, {timeout: 5000}).toMatch(/^Pause/)
   await page.keyboard.press('Enter')
   await pause(page).waitFor({state: 'detached'})
 })

@@ -8,7 +8,9 @@ export function useFocusWhenShown() {
     if (typeof document === 'undefined') return
     const before = document.activeElement
     const dialog: unknown = shown.current
-    if (dialog instanceof HTMLElement) dialog.focus({preventScroll: true})
+    // A quick keyboard may be inside already.
+    if (!(dialog instanceof HTMLElement) || dialog.parentElement?.contains(before)) return
+    dialog.focus({preventScroll: true})
     return () => {
       if (before instanceof HTMLElement) before.focus({preventScroll: true})
     }

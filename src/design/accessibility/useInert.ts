@@ -1,13 +1,21 @@
 import {useEffect, useRef} from 'react'
 import type {View} from 'react-native'
 
-/** In a browser a view that is covered takes no focus while this is true. Phones have `importantForAccessibility` for that. */
+/**
+ * In a browser a view that is covered takes no focus, and has it back afterwards where it was.
+ * Phones have `importantForAccessibility` for that.
+ */
 export function useInert(isCovered: boolean) {
   const covered = useRef<View>(null)
   useEffect(() => {
-    if (typeof document === 'undefined') return
     const element: unknown = covered.current
-    if (element instanceof HTMLElement) element.inert = isCovered
+    if (!isCovered || typeof document === 'undefined' || !(element instanceof HTMLElement)) return
+    const before = document.activeElement
+    element.inert = true
+    return () => {
+      element.inert = false
+      if (before instanceof HTMLElement && element.contains(before)) before.focus({preventScroll: true})
+    }
   }, [isCovered])
   return covered
 }
