@@ -1,6 +1,5 @@
 import {type ReactNode, useCallback, useEffect, useRef, useState} from 'react'
 import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {removeModal} from '#/core/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
@@ -11,6 +10,7 @@ import {Close} from '#/design/icons/app/Close'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
 import {phone} from '#/platform/phone/phone'
 
 export type SheetOption = {label: string; value: number | string; id: string}
@@ -46,7 +46,7 @@ export function HalfSheet<Option extends SheetOption>({
   idPrefix = '',
 }: HalfSheetProps<Option>) {
   const panel = useFocusWhenShown()
-  const {bottom} = useSafeAreaInsets()
+  const bottom = useBottomInset()
   const height = TITLE_HEIGHT + contentHeaderHeight + ROW_HEIGHT * data.length + FOOT_HEIGHT + bottom
   const {offset, isClosing, close} = useSheet(height, modalKey)
 

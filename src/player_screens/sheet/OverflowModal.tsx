@@ -1,6 +1,5 @@
 import type {ReactNode} from 'react'
 import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
@@ -24,6 +23,7 @@ import {SleepTimer} from '#/design/icons/player/SleepTimer'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
@@ -38,7 +38,7 @@ const track = (object_label: string, object_type: string) =>
 export function OverflowModal() {
   const dispatch = useAppDispatch()
   const page = useFocusWhenShown()
-  const {bottom} = useSafeAreaInsets()
+  const bottom = useBottomInset()
   const close = () => dispatch(removeModal(OVERFLOW_MODAL_KEY))
   return (
     <View ref={page} role="dialog" aria-modal aria-label="Episode options" tabIndex={-1} style={styles.page}>

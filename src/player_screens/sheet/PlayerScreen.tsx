@@ -1,6 +1,5 @@
 import {memo, useEffect, useRef} from 'react'
 import {Animated, ScrollView, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {runAfterInteractions} from '#/core/interactions'
@@ -15,6 +14,7 @@ import {ImportantForAccessibility, importance} from '#/design/accessibility/voca
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
 import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {phone} from '#/platform/phone/phone'
 import {usePullDown} from '#/platform/scrolling/snap'
@@ -32,7 +32,7 @@ import {useSlide} from './useSlide'
 /** The full-screen player: always mounted, and raised over everything while `playerVisible` is set. */
 export function PlayerScreen() {
   const dispatch = useAppDispatch()
-  const insets = useSafeAreaInsets()
+  const paddingBottom = useBottomInset()
   const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
   const hasEpisode = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode))
   const displayVideo = useAppSelector(state => state.audioPlayer.displayVideo)
@@ -59,13 +59,7 @@ export function PlayerScreen() {
       testID="player-screen"
     >
       {isRaised && <FirstFocus />}
-      <ScrollView
-        ref={content}
-        {...pullDown}
-        bounces={!isFullscreen}
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{paddingBottom: insets.bottom}}
-      >
+      <ScrollView ref={content} {...pullDown} bounces={!isFullscreen} showsVerticalScrollIndicator={false} contentContainerStyle={{paddingBottom}}>
         {isComplete && <Header />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
