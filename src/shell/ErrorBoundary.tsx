@@ -23,6 +23,7 @@ export class ErrorBoundary extends Component<{children: ReactNode}, State> {
   override componentDidCatch(failure: Error, about: ErrorInfo) {
     this.setState({error: failure})
     logError(String(failure), about)
+    phone.hideBootSplash() // it may still cover everything
   }
 
   override render() {
