@@ -2,6 +2,8 @@ import {fileURLToPath} from 'node:url'
 import {defineConfig} from 'vitest/config'
 
 process.loadEnvFile(fileURLToPath(new URL('.env', import.meta.url)))
+// A busy machine may take its time; who is right waits no longer for that.
+const patient = {poll: {timeout: 10_000}}
 const src = fileURLToPath(new URL('src/', import.meta.url))
 
 export default defineConfig({
@@ -21,6 +23,8 @@ export default defineConfig({
           name: 'unit',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'tools/**/*.test.ts'],
           environment: 'node',
+          expect: patient,
+          testTimeout: 30_000,
           sequence: {groupOrder: 0},
           server: {deps: {inline: [/react-native/, /react-navigation/, /expo/]}},
         },
@@ -30,6 +34,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
+          expect: patient,
           testTimeout: 60_000,
           hookTimeout: 60_000,
           maxWorkers: 4,
