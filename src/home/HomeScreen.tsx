@@ -1,6 +1,7 @@
 import {useCallback} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
+import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {SCREEN_HOME} from '#/core/names/routes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -26,6 +27,7 @@ export function HomeScreen() {
   useHomeReports({rows, wordmark, onLeave: refetch})
   useHomeStart()
   const isListPending = useContinueListening(rows)
+  const isPainted = useIsPainted()
 
   const drawRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
@@ -37,17 +39,19 @@ export function HomeScreen() {
   return (
     <View style={styles.screen} testID={`home-screen-${wordmark?.value}`}>
       <HomeHeader />
-      <FlatList
-        data={rows}
-        renderItem={drawRow}
-        keyExtractor={keyOf}
-        initialNumToRender={3}
-        maxToRenderPerBatch={2}
-        ListEmptyComponent={isPulling ? null : <Blank isReceived={isReceived} />}
-        ListFooterComponent={OffsetFooter}
-        refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
-        contentContainerStyle={styles.content}
-      />
+      {isPainted && (
+        <FlatList
+          data={rows}
+          renderItem={drawRow}
+          keyExtractor={keyOf}
+          initialNumToRender={3}
+          maxToRenderPerBatch={2}
+          ListEmptyComponent={isPulling ? null : <Blank isReceived={isReceived} />}
+          ListFooterComponent={OffsetFooter}
+          refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
+          contentContainerStyle={styles.content}
+        />
+      )}
       <BottomTabBlurUnderlay />
     </View>
   )

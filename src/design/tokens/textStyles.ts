@@ -1,4 +1,4 @@
-import {StyleSheet} from 'react-native'
+import type {TextStyle} from 'react-native'
 import {colors} from './colors'
 import {CONDENSED_FONT, DEFAULT_FONT, FIELD_GOTHIC} from './fonts'
 
@@ -7,7 +7,7 @@ const {CONDENSED_400, CONDENSED_600, CONDENSED_700} = CONDENSED_FONT
 const {NO_17, NO_36, NO_77} = FIELD_GOTHIC
 
 // The number in a name is not always the size: callers know the styles by these names, so a size may change without them.
-export const textStyles = StyleSheet.create({
+export const textStyles = {
   badge: {fontFamily: FONT_700, fontSize: 8, letterSpacing: 0.1, color: colors.White, textAlign: 'center', textTransform: 'uppercase'},
   body10: {fontFamily: FONT_300, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},
   body10bold: {fontFamily: FONT_700, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},
@@ -86,6 +86,6 @@ export const textStyles = StyleSheet.create({
   listeningStatsEpisodes: {fontFamily: NO_17, fontSize: 56, lineHeight: 58, letterSpacing: 0, color: colors.GoldenFizz},
   listeningStatsObsidian: {fontFamily: NO_36, fontSize: 38, letterSpacing: 0, color: colors.Obsidian},
   upsellPlayButton: {fontFamily: CONDENSED_600, fontSize: 12, lineHeight: 20, color: colors.White},
-})
+} satisfies Record<string, TextStyle>
 
 export type TextStyleName = keyof typeof textStyles

@@ -1,5 +1,5 @@
-import {Image as ExpoImage} from 'expo-image'
-import {useEffect, useEffectEvent, useState} from 'react'
+import {type CSSProperties, useEffect, useEffectEvent, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {localPath} from '../files/localPath'
 import {resolveLocal} from '../files/objectUrls'
 import type {ImageProps} from './contract'
@@ -9,13 +9,44 @@ function addressOf(source: ImageProps['source']): string | undefined {
   return source && typeof source === 'object' && 'uri' in source ? source.uri : undefined
 }
 
-export function Image(props: ImageProps) {
-  const address = addressOf(props.source)
-  return address && localPath(address) ? <StoredImage {...props} address={address} /> : <ExpoImage {...props} />
+/** A plain picture element: lists draw dozens of them, and the phones' kit takes five times as long here. */
+export function Image({source, ...props}: ImageProps) {
+  const address = addressOf(source)
+  return address && localPath(address) ? <StoredImage {...props} address={address} /> : <Picture {...props} address={address} />
 }
 
-function StoredImage({address, ...props}: ImageProps & {address: string}) {
-  const [opened, setOpened] = useState<string | null>(null)
+type PictureProps = Omit<ImageProps, 'source'> & {address: string | undefined}
+
+function Picture({address, contentFit = 'cover', tintColor, onLoad, onError, onLoadEnd, accessibilityLabel, style, testID, accessible}: PictureProps) {
+  const tint: CSSProperties | undefined = tintColor
+    ? {...fill, backgroundColor: tintColor, mask: `url("${address}") center / ${contentFit === 'cover' ? 'cover' : 'contain'} no-repeat`}
+    : undefined
+  return (
+    <View style={[styles.frame, style]} testID={testID} accessible={accessible}>
+      {address && (
+        <img
+          src={address}
+          alt={accessibilityLabel}
+          loading="lazy"
+          draggable={false}
+          style={{...fill, objectFit: contentFit, opacity: tint && 0}}
+          onLoad={({currentTarget: {currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
+            onLoad?.({source: {url, width, height, mediaType: null}, cacheType: 'none'})
+            onLoadEnd?.()
+          }}
+          onError={() => {
+            onError?.({error: `Failed to load image from url: ${address}`})
+            onLoadEnd?.()
+          }}
+        />
+      )}
+      {address && tint && <div style={tint} />}
+    </View>
+  )
+}
+
+function StoredImage({address, ...props}: PictureProps & {address: string}) {
+  const [opened, setOpened] = useState<string>()
   const fail = useEffectEvent((failure: unknown) => {
     props.onError?.({error: String(failure)})
     props.onLoadEnd?.()
@@ -30,5 +61,8 @@ function StoredImage({address, ...props}: ImageProps & {address: string}) {
       wanted = false
     }
   }, [address])
-  return <ExpoImage {...props} source={opened} />
+  return <Picture {...props} address={opened} />
 }
+
+const fill: CSSProperties = {position: 'absolute', width: '100%', height: '100%'}
+const styles = StyleSheet.create({frame: {overflow: 'hidden'}})

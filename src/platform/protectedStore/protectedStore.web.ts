@@ -12,49 +12,59 @@ const answer = <T>(request: IDBRequest<T>) =>
     request.onerror = () => reject(request.error)
   })
 
-async function open(): Promise<{db: IDBDatabase; key: CryptoKey}> {
+const objects = (db: IDBDatabase, store: 'keys' | 'texts', mode: IDBTransactionMode) => db.transaction(store, mode).objectStore(store)
+
+async function readKey(db: IDBDatabase): Promise<CryptoKey> {
+  const key: CryptoKey | undefined = await answer(objects(db, 'keys', 'readonly').get('key'))
+  if (key) return key
+  const made = await crypto.subtle.generateKey({name: 'AES-GCM', length: 256}, false, ['encrypt', 'decrypt'])
+  // Another tab may have been quicker: its key stays, and both use that one.
+  await answer(objects(db, 'keys', 'readwrite').add(made, 'key')).catch(() => undefined)
+  return answer(objects(db, 'keys', 'readonly').get('key'))
+}
+
+type Opened = {db: IDBDatabase; key: CryptoKey; texts: Map<string, string>}
+
+/** Reads the few texts at once: the start asks for each of them, and every question of its own would cost it a turn of the browser. */
+async function open(): Promise<Opened> {
   const opening = indexedDB.open('protected', 1)
   opening.onupgradeneeded = () => {
     opening.result.createObjectStore('keys')
     opening.result.createObjectStore('texts')
   }
   const db = await answer(opening)
-  const keys = (mode: IDBTransactionMode) => db.transaction('keys', mode).objectStore('keys')
-  let key: CryptoKey | undefined = await answer(keys('readonly').get('key'))
-  if (!key) {
-    const made = await crypto.subtle.generateKey({name: 'AES-GCM', length: 256}, false, ['encrypt', 'decrypt'])
-    // Another tab may have been quicker: its key stays, and both use that one.
-    await answer(keys('readwrite').add(made, 'key')).catch(() => undefined)
-    key = (await answer(keys('readonly').get('key'))) as CryptoKey
-  }
-  return {db, key}
+  const stored = objects(db, 'texts', 'readonly')
+  const [key, names, sealedTexts] = await Promise.all([readKey(db), answer(stored.getAllKeys()), answer<SealedText[]>(stored.getAll())])
+  const texts = await Promise.all(
+    sealedTexts.map(async ({iv, data}) => new TextDecoder().decode(await crypto.subtle.decrypt({name: 'AES-GCM', iv}, key, data))),
+  )
+  return {db, key, texts: new Map(texts.map((text, index) => [String(names[index]), text]))}
 }
 
-let opened: ReturnType<typeof open> | undefined
+let opened: Promise<Opened> | undefined
 const store = () => {
   opened ??= open()
   opened.catch(() => (opened = undefined)) // the next call tries again
   return opened
 }
-const texts = (db: IDBDatabase, mode: IDBTransactionMode) => db.transaction('texts', mode).objectStore('texts')
 
 export const protectedStore: ProtectedStore = {
-  async read(key) {
-    if (!sealed()) return remembered.get(key) ?? null
-    const {db, key: secret} = await store()
-    const found: SealedText | undefined = await answer(texts(db, 'readonly').get(key))
-    return found ? new TextDecoder().decode(await crypto.subtle.decrypt({name: 'AES-GCM', iv: found.iv}, secret, found.data)) : null
+  async read(name) {
+    if (!sealed()) return remembered.get(name) ?? null
+    return (await store()).texts.get(name) ?? null
   },
-  async write(key, text) {
-    if (!sealed()) return void remembered.set(key, text)
-    const {db, key: secret} = await store()
+  async write(name, text) {
+    if (!sealed()) return void remembered.set(name, text)
+    const {db, key, texts} = await store()
     const iv = crypto.getRandomValues(new Uint8Array(12))
-    const data = await crypto.subtle.encrypt({name: 'AES-GCM', iv}, secret, new TextEncoder().encode(text))
-    await answer(texts(db, 'readwrite').put({iv, data} satisfies SealedText, key))
+    const data = await crypto.subtle.encrypt({name: 'AES-GCM', iv}, key, new TextEncoder().encode(text))
+    await answer(objects(db, 'texts', 'readwrite').put({iv, data} satisfies SealedText, name))
+    texts.set(name, text)
   },
-  async remove(key) {
-    if (!sealed()) return void remembered.delete(key)
-    const {db} = await store()
-    await answer(texts(db, 'readwrite').delete(key))
+  async remove(name) {
+    if (!sealed()) return void remembered.delete(name)
+    const {db, texts} = await store()
+    await answer(objects(db, 'texts', 'readwrite').delete(name))
+    texts.delete(name)
   },
 }

@@ -24,7 +24,7 @@ export type ChallengedUser = {username: string}
 export type UserPool = {
   configure(settings: PoolSettings): void
   settings(): Partial<PoolSettings>
-  /** Loads what the first question about a signed-in listener will need; asks nothing yet. */
+  /** Fetches what a renewal and a sign-out take, so that neither waits for a network. */
   prepare(): void
   /** Rejects with the text "The user is not authenticated", or with a network failure. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>

@@ -9,6 +9,8 @@ import {
 } from 'aws-amplify/auth/cognito'
 import {ConsoleLogger, Hub} from 'aws-amplify/utils'
 import type {PoolSettings, PoolUser, UserPool} from './contract'
+import {askService} from './service'
+import {readSession, type Session, tokensOf} from './session'
 import {tokenStorage} from './tokenStorage'
 
 const NOT_AUTHENTICATED = 'The user is not authenticated'
@@ -17,9 +19,6 @@ const REJECTED = 'NotAuthorizedException'
 
 // The library reports these two as a next step.
 const FAILURE_OF_STEP: Record<string, string> = {RESET_PASSWORD: 'PasswordResetRequiredException', CONFIRM_SIGN_UP: 'UserNotConfirmedException'}
-
-// What the application reads of a user, as far as the ID token tells it.
-const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number']
 
 let settings: Partial<PoolSettings> = {}
 let guests: CognitoAWSCredentialsAndIdentityIdProvider | undefined
@@ -52,19 +51,13 @@ async function tokens(o?: {forceRefresh: boolean}) {
   return provider.getTokens(o)
 }
 
-/** The user as the tokens on the device tell. */
-async function tokenUser(): Promise<PoolUser> {
-  const current = await tokens()
-  if (!current) return Promise.reject(NOT_AUTHENTICATED)
-  const {clockDrift = 0} = (await store.loadTokens()) ?? {}
-  const claims = current.idToken?.payload ?? {}
-  return {
-    username: String(current.accessToken.payload.username),
-    attributes: Object.fromEntries(ATTRIBUTES.flatMap(name => (name in claims ? [[name, String(claims[name])]] : []))),
-    // The library counts milliseconds that the service is ahead.
-    signInUserSession: {clockDrift: Math.round(clockDrift / -1000), accessToken: {payload: {exp: Number(current.accessToken.payload.exp)}}},
-  }
+/** The session on the device, renewed if it had to be. */
+async function session(refusal: string): Promise<Session> {
+  const found = (await tokens()) && (await readSession())
+  return found || Promise.reject(refusal)
 }
+
+const tokenUser = async () => (await session(NOT_AUTHENTICATED)).user
 
 async function attributes(): Promise<Record<string, string>> {
   try {
@@ -96,14 +89,6 @@ function signedInUser({isSignedIn, nextStep}: SignInOutput): Promise<PoolUser> {
   return Promise.reject(Object.assign(new Error(`The sign-in needs a further step: ${nextStep.signInStep}`), {code}))
 }
 
-async function revoke(refreshToken: string) {
-  await fetch(settings.userPoolEndpoint || `https://cognito-idp.${region()}.amazonaws.com/`, {
-    method: 'POST',
-    headers: {'Content-Type': 'application/x-amz-json-1.1', 'X-Amz-Target': 'AWSCognitoIdentityProviderService.RevokeToken'},
-    body: JSON.stringify({ClientId: settings.userPoolWebClientId, Token: refreshToken}),
-  })
-}
-
 /** The pool as the library sees it. */
 export const pool = {
   configure(o: PoolSettings) {
@@ -129,16 +114,7 @@ export const pool = {
     const user = await tokenUser()
     return bypassCache ? {...user, attributes: await attributes()} : user
   },
-  async currentSession() {
-    const current = await tokens()
-    const refreshToken = (await store.loadTokens())?.refreshToken
-    if (!current?.idToken || !refreshToken) return Promise.reject(NO_CURRENT_USER)
-    return {
-      idToken: {jwtToken: current.idToken.toString()},
-      accessToken: {jwtToken: current.accessToken.toString()},
-      refreshToken: {token: refreshToken},
-    }
-  },
+  currentSession: async () => tokensOf(await session(NO_CURRENT_USER)) ?? Promise.reject(NO_CURRENT_USER),
   signIn: async (username, password) => signedInUser(await startSignIn({username, password, options: {authFlowType: 'USER_PASSWORD_AUTH'}})),
   async signInCustom(username) {
     await startSignIn({username, options: {authFlowType: 'CUSTOM_WITHOUT_SRP'}})
@@ -154,7 +130,7 @@ export const pool = {
     const refreshToken = (await store.loadTokens())?.refreshToken
     await store.clearTokens()
     // The listener does not wait for the service: offline, the token ends by itself.
-    if (refreshToken) revoke(refreshToken).catch(() => undefined)
+    if (refreshToken) askService(settings, 'RevokeToken', {ClientId: settings.userPoolWebClientId, Token: refreshToken}).catch(() => undefined)
   },
   onAuthEvent: cb =>
     Hub.listen('auth', ({payload}) => {

@@ -1,4 +1,4 @@
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {playUserPool, poolSettings} from './playedService'
 import {userPool} from './userPool'
 
@@ -45,4 +45,21 @@ test('a sign-in that the service has ended counts as none', async () => {
   service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => service.refusal
   await expect(userPool.currentUser({bypassCache: true})).rejects.toBe('The user is not authenticated')
   await expect(userPool.currentSession()).rejects.toBe('No current user')
+})
+
+test('what the service said while the application started is told once, and only about the same session', async () => {
+  const service = playUserPool()
+  await userPool.signIn('ann', 'right')
+  let answers = 0
+  service.operations.GetUser = () => ({UserAttributes: [{Name: 'name', Value: `answer ${++answers}`}]})
+  const name = async () => (await userPool.currentUser({bypassCache: true})).attributes?.name
+
+  userPool.configure({...poolSettings})
+  await vi.waitUntil(() => answers === 1)
+  expect([await name(), await name()]).toEqual(['answer 1', 'answer 2'])
+
+  userPool.configure({...poolSettings})
+  await vi.waitUntil(() => answers === 3)
+  await userPool.signIn('ben', 'right')
+  expect(await name()).toBe('answer 4')
 })

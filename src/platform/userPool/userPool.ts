@@ -1,12 +1,13 @@
 import type {PoolSettings, UserPool} from './contract'
-import {tokenStorage} from './tokenStorage'
+import {askService} from './service'
+import {readSession, type Session, tokensOf} from './session'
 
 let settings: Partial<PoolSettings> = {}
 let configured: Partial<PoolSettings> | undefined
 
 const listeners = new Set<Parameters<UserPool['onAuthEvent']>[0]>()
 
-/** The library is large, and whoever is signed out sees the first screen without it. */
+/** The library is large. It signs in and out and renews tokens; the first screen is there without it. */
 async function library() {
   const {pool} = await import('./library')
   if (!configured) {
@@ -19,19 +20,60 @@ async function library() {
   return pool
 }
 
-/** A store that cannot be read rejects: it says nothing about who is signed in. */
-async function signedIn(refusal: string) {
-  return (await tokenStorage.getItem('accessToken')) ? library() : Promise.reject(refusal)
+type Answer = {accessToken: string; askedAt: number; attributes: Record<string, string>}
+
+/** The attributes as the service tells them, or nothing: then the library finds out why, and asks again. */
+async function askAttributes({accessToken}: Session): Promise<Answer | undefined> {
+  const askedAt = Date.now()
+  try {
+    const answer = await askService(settings, 'GetUser', {AccessToken: accessToken})
+    if (!answer.ok) return undefined
+    const {UserAttributes}: {UserAttributes: {Name: string; Value: string}[]} = await answer.json()
+    return {accessToken, askedAt, attributes: Object.fromEntries(UserAttributes.map(({Name, Value}) => [Name, Value]))}
+  } catch {
+    return undefined
+  }
+}
+
+// The start needs to know whether the service still accepts the listener. It is asked while the script still runs and the first view is drawn.
+const FRESH_MS = 10_000
+let early: Promise<Answer | undefined> | undefined
+
+async function askEarly() {
+  const session = await readSession().catch(() => undefined) // whoever asks hears of the failure
+  return session?.isFresh ? askAttributes(session) : undefined
+}
+
+/** The first to ask gets the early answer, if it is about the same session and still young. */
+async function currentAttributes(session: Session) {
+  const asked = early
+  early = undefined
+  const answer = await asked
+  const isUsable = answer?.accessToken === session.accessToken && Date.now() - answer.askedAt < FRESH_MS
+  return (isUsable ? answer : await askAttributes(session))?.attributes
 }
 
 export const userPool: UserPool = {
   configure(o) {
     settings = o
+    early = askEarly()
   },
   settings: () => settings,
-  prepare: () => void signedIn('').catch(() => undefined), // the question itself will tell
-  currentUser: async o => (await signedIn('The user is not authenticated')).currentUser(o),
-  currentSession: async () => (await signedIn('No current user')).currentSession(),
+  prepare: () => void library().catch(() => undefined), // whoever needs it asks again
+  async currentUser(o) {
+    const session = await readSession()
+    if (!session) return Promise.reject('The user is not authenticated')
+    if (session.isFresh) {
+      const attributes = o.bypassCache ? await currentAttributes(session) : session.user.attributes
+      if (attributes) return {...session.user, attributes}
+    }
+    return (await library()).currentUser(o)
+  },
+  async currentSession() {
+    const session = await readSession()
+    if (!session) return Promise.reject('No current user')
+    return (session.isFresh && tokensOf(session)) || (await library()).currentSession()
+  },
   signIn: async (...o) => (await library()).signIn(...o),
   signInCustom: async username => (await library()).signInCustom(username),
   answerChallenge: async (...o) => (await library()).answerChallenge(...o),

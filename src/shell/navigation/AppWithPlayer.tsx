@@ -5,6 +5,7 @@ import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/core/na
 import {CollectionProvider} from '#/home/CollectionProvider'
 import {HomeScreen} from '#/home/HomeScreen'
 import {WordmarkManager} from '#/home/wordmarks/WordmarkManager'
+import {userPool} from '#/platform/userPool/userPool'
 import {DownloadsManager} from '#/playback/downloads/DownloadsManager'
 import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SettingsManager} from '#/settings/SettingsManager'
@@ -26,8 +27,11 @@ const AppNavigator = () => (
 
 /** The Home tab also keeps the managers that live as long as somebody is signed in. */
 export function AppWithPlayer() {
-  // Most listeners go on to a show: its page is here before they press.
-  useEffect(() => void runAfterInteractions(ShowScreen.prepare), [])
+  useEffect(() => {
+    // Most listeners go on to a show: its page is here before they press.
+    runAfterInteractions(ShowScreen.prepare)
+    runAfterInteractions(userPool.prepare)
+  }, [])
   return (
     <CollectionProvider>
       <AudioPlayer />

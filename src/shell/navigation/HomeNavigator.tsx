@@ -10,10 +10,11 @@ import {phone} from '#/platform/phone/phone'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
 import {BottomTabBar} from './BottomTabBar'
-import {LibraryNavigator} from './LibraryNavigator'
-import {SearchNavigator} from './SearchNavigator'
+import {loadedView} from './loadedView'
 
 const Tabs = createBottomTabNavigator()
+const SearchNavigator = loadedView(async () => (await import('./SearchNavigator')).SearchNavigator)
+const LibraryNavigator = loadedView(async () => (await import('./LibraryNavigator')).LibraryNavigator)
 
 /** The three tabs over the mini player. All are mounted from the start, so hidden screens must not poll. */
 export function HomeNavigator() {

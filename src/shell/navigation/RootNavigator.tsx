@@ -1,5 +1,5 @@
-import {useEffect, useState} from 'react'
-import {afterPaint} from '#/core/afterPaint'
+import {useEffect} from 'react'
+import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/core/names/routes'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
@@ -27,9 +27,7 @@ export function AppWithToastNotifications() {
     if (phone.os === 'android') AndroidAutoModule.turnOffShowWhenLocked()
   }, [])
 
-  // No first screen needs these.
-  const [isPainted, setIsPainted] = useState(false)
-  useEffect(() => afterPaint(() => setIsPainted(true)), [])
+  const isPainted = useIsPainted()
 
   return (
     <>

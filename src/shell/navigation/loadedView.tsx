@@ -3,16 +3,16 @@ import {type ComponentType, useEffect, useState} from 'react'
 type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<void>}
 
 function Loaded<Props extends object>({file, props}: {file: ViewFile<Props>; props: Props}) {
-  const [, redraw] = useState({})
+  const [View, setView] = useState(() => file.View)
   useEffect(() => {
-    if (file.View) return
     const fail = (failure: unknown) =>
-      redraw(() => {
+      setView(() => {
         throw failure // into the error screen, whose button loads everything anew
       })
-    file.arrive().then(() => redraw({}), fail)
+    // Asked also of a file that is here: it may have arrived between the drawing and this effect.
+    file.arrive().then(() => setView(() => file.View), fail)
   }, [file])
-  return file.View ? <file.View {...props} /> : null
+  return View ? <View {...props} /> : null
 }
 
 /**

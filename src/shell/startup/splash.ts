@@ -21,7 +21,6 @@ import {setRegionModes} from '#/data/store/slices/wordmark'
 import {readAsyncRegionInfo} from '#/home/wordmarks/regionInfo'
 import {analytics} from '#/platform/analytics/analytics'
 import {network} from '#/platform/network/network'
-import {userPool} from '#/platform/userPool/userPool'
 import {DeviceIdPlugin} from './deviceIdPlugin'
 
 const NETWORK_CHECK_TIMEOUT_MS = 3000
@@ -49,7 +48,6 @@ export const splashStartup =
     const cachedUser = await fetchUserStatusOffline()
     const hasCachedUser = Boolean(cachedUser)
     prepareTree(hasCachedUser)
-    if (hasCachedUser) userPool.prepare()
     dispatch(setHasCachedUser(hasCachedUser))
     if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
     pending.push(initializeAmplitude(config.analytics.amplitude_api_key, hasCachedUser))
