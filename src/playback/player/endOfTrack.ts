@@ -104,6 +104,8 @@ export const onTransition =
         curatedMixId: isCuratedMix ? playlist.curatedMixId : null,
       }),
     )
+    // A track that has ended reports no pause, which would have ended this.
+    dispatch(setIntentionallyPaused(false))
     dispatch(setTrackEnded(true))
   }
 

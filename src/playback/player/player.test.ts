@@ -161,6 +161,7 @@ test.each([
 
 const ends = async () => {
   player.hearTo(1800)
+  player.element.isPlaying = false
   await player.report('playback-active-track-changed')
 }
 test.each([
@@ -174,6 +175,8 @@ test.each([
   await end()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
   expect(server.progress['ann-a']).toBe(progress)
+  // Or an iPhone would take the next one's first stall for a pause, and stay silent.
+  await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 
