@@ -2,6 +2,7 @@ import {getUserId} from '#/accounts/session/currentUser'
 import {REST_ENDPOINT} from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {inTime} from '#/core/timeout'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {withFallback} from './failures'
 
@@ -66,9 +67,8 @@ export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?:
 }
 
 async function requestContent(id: string, limit: number): Promise<DynamicContent> {
-  const response = await fetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {
-    headers: {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''},
-  })
+  const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
+  const response = await inTime(fetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {headers}))
   const answer = (await response.json()) as DynamicContent | null
   // A refusal is JSON too, and would stay for a day.
   if (!response.ok || !Array.isArray(answer?.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)

@@ -1,6 +1,7 @@
 import {getAccessJwtToken, getJwtToken} from '#/accounts/session/currentUser'
 import {REGION_ENDPOINT, REST_API_KEY, REST_ENDPOINT, STATIC_CONFIG_ENDPOINT} from '#/core/env'
 import {error} from '#/core/logger/logger'
+import {inTime} from '#/core/timeout'
 import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
 import {phone} from '#/platform/phone/phone'
 import {withFallback} from './failures'
@@ -14,7 +15,7 @@ export type CarCollection = {
 }
 
 /** The answer's JSON, whatever its status: some callers read what a refusal says. */
-const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await fetch(address, request)).json()
+const fetchJson = <Answer>(address: string, request: RequestInit): Promise<Answer> => inTime(fetch(address, request).then(answer => answer.json()))
 
 async function bearerOfAccessToken() {
   const accessToken = await getAccessJwtToken()
