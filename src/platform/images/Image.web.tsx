@@ -9,7 +9,7 @@ function addressOf(source: ImageProps['source']): string | undefined {
   return source && typeof source === 'object' && 'uri' in source ? source.uri : undefined
 }
 
-/** A plain picture element: lists draw dozens of them, and the phones' kit takes five times as long here. */
+/** A plain picture element: lists draw dozens of them, and the phones' kit would draw each one twice, ready for animations that nobody asks for. */
 export function Image({source, ...props}: ImageProps) {
   const address = addressOf(source)
   return address && localPath(address) ? <StoredImage {...props} address={address} /> : <Picture {...props} address={address} />
@@ -30,11 +30,13 @@ function Picture({address, contentFit = 'cover', tintColor, onLoad, onError, onL
           loading="lazy"
           draggable={false}
           style={{...fill, objectFit: contentFit, opacity: tint && 0}}
-          onLoad={({currentTarget: {currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
+          onLoad={({currentTarget: {style: drawn, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
+            drawn.visibility = 'visible'
             onLoad?.({source: {url, width, height, mediaType: null}, cacheType: 'none'})
             onLoadEnd?.()
           }}
-          onError={() => {
+          onError={({currentTarget: {style: drawn}}) => {
+            drawn.visibility = 'hidden' // the browser's sign for a broken picture
             onError?.({error: `Failed to load image from url: ${address}`})
             onLoadEnd?.()
           }}

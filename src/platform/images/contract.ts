@@ -1,7 +1,10 @@
-import type {ImageProps} from 'expo-image'
+import type {ImageProps as KitProps} from 'expo-image'
 
 /** `onLoadEnd` comes after a failure too. */
-export type {ImageProps}
+export type ImageProps = Pick<
+  KitProps,
+  'source' | 'contentFit' | 'tintColor' | 'cachePolicy' | 'style' | 'testID' | 'accessible' | 'accessibilityLabel' | 'onLoad' | 'onError' | 'onLoadEnd'
+>
 
 export type Images = {
   getSize(uri: string): Promise<{width: number; height: number}>
