@@ -1,6 +1,6 @@
 // How the application does beside a bare page on the same stack. With names as arguments only these chapters run: npm run bench -- start
 import {exportBundles, exportPage} from './bundles.mjs'
-import {chromium, giveUp, install, step} from './steps.mjs'
+import {chromium, giveUp, install, loadSettings, step} from './steps.mjs'
 
 // Each is a file of the folder "bench".
 const chapters = {
@@ -16,7 +16,7 @@ const unknown = named.filter(name => !(name in chapters))
 if (unknown.length > 0) giveUp(`There is no chapter ${unknown.join(', ')}: choose from ${Object.keys(chapters).join(', ')}.`)
 
 await install()
-process.loadEnvFile('.env')
+loadSettings()
 process.env.CHROMIUM = await chromium()
 const built =
   (await step('bundle for the browser', () => exportBundles('web', ['web']))) &&

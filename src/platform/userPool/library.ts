@@ -9,12 +9,10 @@ import {
 } from 'aws-amplify/auth/cognito'
 import {ConsoleLogger, Hub} from 'aws-amplify/utils'
 import type {PoolSettings, PoolUser, UserPool} from './contract'
-import {askService} from './service'
-import {readSession, type Session, tokensOf} from './session'
+import {askService, regionOf} from './service'
+import {NO_CURRENT_USER, NOT_AUTHENTICATED, readSession, type Session} from './session'
 import {tokenStorage} from './tokenStorage'
 
-const NOT_AUTHENTICATED = 'The user is not authenticated'
-const NO_CURRENT_USER = 'No current user'
 const REJECTED = 'NotAuthorizedException'
 
 // The library reports these two as a next step.
@@ -24,7 +22,6 @@ let settings: Partial<PoolSettings> = {}
 let guests: CognitoAWSCredentialsAndIdentityIdProvider | undefined
 
 const store = provider.authTokenStore
-const region = () => settings.userPoolId?.split('_')[0] ?? ''
 const authConfig = () => ({
   Cognito: {
     userPoolId: settings.userPoolId ?? '',
@@ -45,17 +42,8 @@ async function coded<Result>(call: Promise<Result>): Promise<Result> {
   }
 }
 
-async function tokens(o?: {forceRefresh: boolean}) {
-  // The library takes a store that cannot be read for a sign-out; this way the failure shows.
-  await tokenStorage.getItem('accessToken')
-  return provider.getTokens(o)
-}
-
 /** The session on the device, renewed if it had to be. */
-async function session(refusal: string): Promise<Session> {
-  const found = (await tokens()) && (await readSession())
-  return found || Promise.reject(refusal)
-}
+const session = async (refusal: string): Promise<Session> => ((await provider.getTokens()) ? readSession(refusal) : Promise.reject(refusal))
 
 const tokenUser = async () => (await session(NOT_AUTHENTICATED)).user
 
@@ -65,7 +53,7 @@ async function attributes(): Promise<Record<string, string>> {
   } catch (failure) {
     if ((failure as Error).name !== REJECTED) throw failure
     // Either the sign-in has ended, which a renewal tells, or the phone's clock was turned back and the token is older than it seems.
-    if (!(await tokens({forceRefresh: true}))) return Promise.reject(NOT_AUTHENTICATED)
+    if (!(await provider.getTokens({forceRefresh: true}))) return Promise.reject(NOT_AUTHENTICATED)
     return (await fetchUserAttributes()) as Record<string, string>
   }
 }
@@ -114,7 +102,7 @@ export const pool = {
     const user = await tokenUser()
     return bypassCache ? {...user, attributes: await attributes()} : user
   },
-  currentSession: async () => tokensOf(await session(NO_CURRENT_USER)) ?? Promise.reject(NO_CURRENT_USER),
+  currentSession: async () => (await session(NO_CURRENT_USER)).tokens ?? Promise.reject(NO_CURRENT_USER),
   signIn: async (username, password) => signedInUser(await startSignIn({username, password, options: {authFlowType: 'USER_PASSWORD_AUTH'}})),
   async signInCustom(username) {
     await startSignIn({username, options: {authFlowType: 'CUSTOM_WITHOUT_SRP'}})
@@ -143,7 +131,7 @@ export const pool = {
     const guest = await coded(guests.getCredentialsAndIdentityId({authConfig: authConfig(), authenticated: false}))
     if (!guest) throw new Error('No guest credentials')
     const request = {method: 'POST', url: new URL(url), headers: {'content-type': 'application/json'}, body}
-    const {host: _, ...headers} = signRequest(request, {credentials: guest.credentials, signingRegion: region(), signingService: 'appsync'}).headers
+    const {host: _, ...headers} = signRequest(request, {credentials: guest.credentials, signingRegion: regionOf(settings), signingService: 'appsync'}).headers
     return headers
   },
 } satisfies Omit<UserPool, 'settings' | 'prepare'>

@@ -22,27 +22,28 @@ function claimsOf(token: string): Claims {
 
 export type Session = {
   accessToken: string
-  idToken: string | null
-  refreshToken: string | null
+  /** They sign the requests. Nothing while one of them is missing. */
+  tokens?: PoolSession
   /** False once the tokens must be renewed. */
   isFresh: boolean
   user: PoolUser
 }
 
-/** Gives nothing when nobody is signed in. A store that cannot be read rejects: it says nothing about that. */
-export async function readSession(): Promise<Session | undefined> {
+export const NOT_AUTHENTICATED = 'The user is not authenticated'
+export const NO_CURRENT_USER = 'No current user'
+
+/** Rejects with the refusal when nobody is signed in. A store that cannot be read rejects otherwise: it says nothing about that. */
+export async function readSession(refusal: string): Promise<Session> {
   const accessToken = await tokenStorage.getItem('accessToken')
-  if (!accessToken) return undefined
+  if (!accessToken) return Promise.reject(refusal)
   const [idToken, refreshToken, drift] = await Promise.all(['idToken', 'refreshToken', 'clockDrift'].map(tokenStorage.getItem))
   const access = claimsOf(accessToken)
   const claims = idToken ? claimsOf(idToken) : {exp: access.exp}
-  // The milliseconds that the service is ahead of the phone.
-  const clockDrift = Number(drift ?? 0)
+  const clockDrift = Number(drift ?? 0) // milliseconds that the service is ahead of the phone
   const lastsUntil = Math.min(Number(access.exp), Number(claims.exp)) * 1000
   return {
     accessToken,
-    idToken: idToken ?? null,
-    refreshToken: refreshToken ?? null,
+    tokens: idToken && refreshToken ? {idToken: {jwtToken: idToken}, accessToken: {jwtToken: accessToken}, refreshToken: {token: refreshToken}} : undefined,
     isFresh: Date.now() + clockDrift + RENEWAL_AHEAD_MS <= lastsUntil,
     user: {
       username: String(access.username),
@@ -51,7 +52,3 @@ export async function readSession(): Promise<Session | undefined> {
     },
   }
 }
-
-/** What signs the requests; nothing while a part is missing. */
-export const tokensOf = ({accessToken, idToken, refreshToken}: Session): PoolSession | undefined =>
-  idToken && refreshToken ? {idToken: {jwtToken: idToken}, accessToken: {jwtToken: accessToken}, refreshToken: {token: refreshToken}} : undefined

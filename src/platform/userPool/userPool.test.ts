@@ -1,4 +1,4 @@
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {playUserPool, poolSettings} from './playedService'
 import {userPool} from './userPool'
 
@@ -47,19 +47,15 @@ test('a sign-in that the service has ended counts as none', async () => {
   await expect(userPool.currentSession()).rejects.toBe('No current user')
 })
 
-test('what the service said while the application started is told once, and only about the same session', async () => {
+test('the service is asked anew for each question, and about the listener of the moment', async () => {
   const service = playUserPool()
   await userPool.signIn('ann', 'right')
   let answers = 0
-  service.operations.GetUser = () => ({UserAttributes: [{Name: 'name', Value: `answer ${++answers}`}]})
+  const listenerOf = (token: string) => JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()).username
+  service.operations.GetUser = ({AccessToken}) => ({UserAttributes: [{Name: 'name', Value: `answer ${++answers} about ${listenerOf(AccessToken)}`}]})
   const name = async () => (await userPool.currentUser({bypassCache: true})).attributes?.name
 
-  userPool.configure({...poolSettings})
-  await vi.waitUntil(() => answers === 1)
-  expect([await name(), await name()]).toEqual(['answer 1', 'answer 2'])
-
-  userPool.configure({...poolSettings})
-  await vi.waitUntil(() => answers === 3)
+  expect([await name(), await name()]).toEqual(['answer 1 about ann', 'answer 2 about ann'])
   await userPool.signIn('ben', 'right')
-  expect(await name()).toBe('answer 4')
+  expect(await name()).toBe('answer 3 about ben')
 })

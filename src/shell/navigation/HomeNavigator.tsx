@@ -2,6 +2,7 @@ import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
+import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH} from '#/core/names/tabs'
 import {useAppSelector} from '#/data/store/hooks'
 import {useInert} from '#/design/accessibility/useInert'
@@ -10,14 +11,14 @@ import {phone} from '#/platform/phone/phone'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
 import {BottomTabBar} from './BottomTabBar'
-import {loadedView} from './loadedView'
+import {LibraryNavigator} from './LibraryNavigator'
+import {SearchNavigator} from './SearchNavigator'
 
 const Tabs = createBottomTabNavigator()
-const SearchNavigator = loadedView(async () => (await import('./SearchNavigator')).SearchNavigator)
-const LibraryNavigator = loadedView(async () => (await import('./LibraryNavigator')).LibraryNavigator)
 
-/** The three tabs over the mini player. All are mounted from the start, so hidden screens must not poll. */
+/** The three tabs over the mini player. The hidden ones are mounted right after the first frame, so their screens must not poll. */
 export function HomeNavigator() {
+  const isPainted = useIsPainted()
   return (
     <HiddenBehindPlayer>
       <Tabs.Navigator
@@ -26,7 +27,7 @@ export function HomeNavigator() {
         tabBar={BottomTabBar}
         screenOptions={({navigation, route}) => {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
-          return {headerShown: false, animation: 'none', lazy: false}
+          return {headerShown: false, animation: 'none', lazy: !isPainted}
         }}
         // The stacks would return to their first screen when the tab on show is pressed.
         screenListeners={({navigation}) => ({tabPress: event => navigation.isFocused() && event.preventDefault()})}
