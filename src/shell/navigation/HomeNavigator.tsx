@@ -36,7 +36,7 @@ export function HomeNavigator() {
         <Tabs.Screen name={TAB_SEARCH} component={SearchNavigator} />
         <Tabs.Screen name={TAB_LIBRARY} component={LibraryNavigator} />
       </Tabs.Navigator>
-      <MiniPlayerControls />
+      {isPainted && <MiniPlayerControls />}
     </HiddenBehindPlayer>
   )
 }
