@@ -1,14 +1,20 @@
 const {AndroidConfig, withAndroidManifest, withAppDelegate, withGradleProperties, withMainActivity} = require('expo/config-plugins')
 
 // The generated native projects start a component "main"; ours is registered as "brimola".
-const renameComponent = config => {
-  const rename = file => {
-    if (!file.modResults.contents.includes('"main"')) throw new Error('The generated native project no longer names its component "main".')
-    file.modResults.contents = file.modResults.contents.replace('"main"', '"brimola"')
-    return file
-  }
-  return withAppDelegate(withMainActivity(config, rename), rename)
+const replaceOnce = (file, place, text) => {
+  if (!file.modResults.contents.includes(place)) throw new Error(`The generated native project has changed: there is no "${place}" in it.`)
+  file.modResults.contents = file.modResults.contents.replace(place, text)
+  return file
 }
+const renameComponent = config =>
+  withAppDelegate(
+    withMainActivity(config, file => replaceOnce(file, '"main"', '"brimola"')),
+    // Here scenes ask for the name. The first "main" of this file is that of the script.
+    file => {
+      const place = 'ExpoReactNativeFactoryProvider {\n'
+      return replaceOnce(file, place, `${place}  var reactNativeFactoryModuleName: String { "brimola" }\n\n`)
+    },
+  )
 
 // Android gives stored records 6 MB unless told otherwise, and writes fail beyond that.
 const enlargeRecordStore = config =>

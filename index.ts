@@ -10,6 +10,7 @@ import {framed} from '#/platform/devices/frame'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
+import {runOnPage} from '#/platform/runOnPage'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
 
 const app = {name: 'brimola', displayName: 'brimola'}
@@ -30,8 +31,7 @@ function start() {
   }
 
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)
-  // A phone's system starts the registered component by itself.
-  if (typeof document !== 'undefined') AppRegistry.runApplication(app.name, {rootTag: document.getElementById('root')})
+  runOnPage(app.name)
 }
 
 // With the devices panel open, this page is only the frame around the application.

@@ -6,6 +6,7 @@ import {appStore} from '#/data/store/store'
 import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
 import {ToastProvider} from '#/design/toasts/ToastProvider'
 import {devices} from '#/platform/devices/devices'
+import {runOnPage} from '#/platform/runOnPage'
 import {Gallery} from './Gallery'
 
 // ?section=dialogs shows one chapter; &font=1.5, &bold=1 and &os=ios set the phone.
@@ -27,4 +28,4 @@ const Page = () => (
 )
 
 AppRegistry.registerComponent('gallery', () => Page)
-AppRegistry.runApplication('gallery', {rootTag: document.getElementById('root')})
+runOnPage('gallery')

@@ -70,8 +70,8 @@ export async function step(name, work) {
 
 /** Packages are installed when the lock file has changed since the last time. */
 export async function install() {
-  const [major, minor] = process.versions.node.split('.').map(Number)
-  if (major < 20 || (major === 20 && minor < 19)) giveUp(`Brimola needs Node.js 20.19 or later; this is ${process.versions.node}.`)
+  const [major, minor, patch] = process.versions.node.split('.').map(Number)
+  if (major * 1e6 + minor * 1e3 + patch < 20_019_004) giveUp(`Brimola needs Node.js 20.19.4 or later; this is ${process.versions.node}.`)
   const lock = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')

@@ -9,6 +9,7 @@ import {getAsyncStorageItem} from '#/core/storage/storage'
 import {setConfig} from '#/data/store/slices/config'
 import {appStore} from '#/data/store/store'
 import {consent} from '#/platform/consent/consent'
+import {runOnPage} from '#/platform/runOnPage'
 import {Episodes, Heard, Speed} from './Episodes'
 import {Listener} from './Listener'
 import {Configuration, Network, Reports} from './Surroundings'
@@ -47,4 +48,4 @@ AppRegistry.registerComponent('data', () => () => (
     <Page />
   </Provider>
 ))
-AppRegistry.runApplication('data', {rootTag: document.getElementById('root')})
+runOnPage('data')

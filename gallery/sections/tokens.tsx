@@ -8,7 +8,7 @@ const names = Object.keys(textStyles) as TextStyleName[]
 const isOfStatistics = (name: string) => name.startsWith('listeningStats')
 
 const DARK: unknown[] = [undefined, colors.Black, colors.ModalDarkText, colors.Obsidian]
-const isDark = (name: TextStyleName) => DARK.includes(StyleSheet.flatten<TextStyle>(textStyles[name]).color)
+const isDark = (name: TextStyleName) => DARK.includes(StyleSheet.flatten<TextStyle>(textStyles[name])?.color)
 
 const TextStyles = ({of, sample, ...text}: {of: TextStyleName[]; sample?: string} & TextProps) => (
   <View>

@@ -50,7 +50,7 @@ export function Text({
 }: TextProps) {
   const boldTextEnabled = useContext(AccessibilityInfoContext)?.boldTextEnabled
   const isBold = boldTextEnabled && !ignoreBoldTextFromAccessibility
-  const drawn = StyleSheet.flatten([asOnPhones, textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}])
+  const drawn = StyleSheet.flatten([asOnPhones, textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}]) ?? {}
   const hasFace = useFace(drawn.fontFamily)
 
   let content = children || text

@@ -3,17 +3,19 @@ import {phone} from '#/platform/phone/phone'
 
 export const DEFAULT_ANIMATION_MS = 300
 
+type OnEnd = (result: {finished: boolean}) => void
+
 type Timing = Pick<Animated.TimingAnimationConfig, 'toValue' | 'duration' | 'easing'> & {useNativeDriver?: boolean}
 
 export function startAnimationWithTiming(
   value: Animated.Value,
   {toValue, duration = DEFAULT_ANIMATION_MS, easing = Easing.linear, useNativeDriver = false}: Timing,
-  onEnd: Animated.EndCallback = () => {},
+  onEnd: OnEnd = () => {},
 ) {
   Animated.timing(value, {toValue, duration, easing, useNativeDriver: useNativeDriver && phone.nativeAnimations}).start(onEnd)
 }
 
-type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean; callback?: Animated.EndCallback}
+type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean; callback?: OnEnd}
 
 /** Glides into place without overshoot. */
 export function startSpringAnimation({value, toValue, useNativeDriver = false, callback = () => {}}: Spring) {

@@ -46,7 +46,7 @@ export function HomeScreen() {
           keyExtractor={keyOf}
           initialNumToRender={3}
           maxToRenderPerBatch={2}
-          ListEmptyComponent={isPulling ? null : <Blank isReceived={isReceived} />}
+          ListEmptyComponent={isPulling ? undefined : <Blank isReceived={isReceived} />}
           ListFooterComponent={OffsetFooter}
           refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
           contentContainerStyle={styles.content}

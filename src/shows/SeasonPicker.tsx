@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {type ComponentRef, useEffect, useRef} from 'react'
 import {Modal, ScrollView, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {EVENTS} from '#/core/analytics/events'
@@ -93,7 +93,7 @@ export function SeasonPickerList({
   showAnalytics,
   isCuratedMix = false,
 }: SeasonPickerListProps) {
-  const list = useRef<ScrollView>(null)
+  const list = useRef<ComponentRef<typeof ScrollView>>(null)
   const {bottom} = useSafeAreaInsets()
   const position = items?.findIndex(({id}) => id === selectedItem?.id) ?? -1
 

@@ -26,4 +26,4 @@ const Bare = () => (
 )
 
 AppRegistry.registerComponent('bare', () => Bare)
-AppRegistry.runApplication('bare', {rootTag: document.getElementById('root')})
+AppRegistry.runApplication('bare', {rootTag: document.getElementById('root') as never, initialProps: {}})

@@ -1,4 +1,4 @@
-import {type ReactNode, type Ref, useId} from 'react'
+import {type ComponentRef, type ReactNode, type Ref, useId} from 'react'
 import {
   TextInput as PlatformTextInput,
   type TextInputProps as PlatformTextInputProps,
@@ -28,7 +28,7 @@ type FieldProps = Omit<PlatformTextInputProps, 'onChange' | 'onChangeText' | 'pl
   style?: StyleProp<ViewStyle>
   testIdInput?: string
   testIdError?: string
-  inputRef?: Ref<PlatformTextInput>
+  inputRef?: Ref<ComponentRef<typeof PlatformTextInput>>
   /** Drawn over the field's right end. */
   children?: ReactNode
 }

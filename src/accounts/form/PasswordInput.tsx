@@ -1,4 +1,4 @@
-import {type ComponentProps, type Ref, useState} from 'react'
+import {type ComponentProps, type ComponentRef, type Ref, useState} from 'react'
 import {StyleSheet, type TextInput, TouchableOpacity} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
@@ -8,7 +8,7 @@ import {Field} from './Field'
 type PasswordInputProps = Pick<
   ComponentProps<typeof Field>,
   'value' | 'onChange' | 'onSubmitEditing' | 'error' | 'errorStyle' | 'placeholder' | 'textContentType' | 'returnKeyType' | 'returnKeyLabel' | 'style'
-> & {passwordRef?: Ref<TextInput>}
+> & {passwordRef?: Ref<ComponentRef<typeof TextInput>>}
 
 export function PasswordInput({passwordRef, ...field}: PasswordInputProps) {
   const [isVisible, setIsVisible] = useState(false)

@@ -1,6 +1,6 @@
 import type {ParamListBase} from '@react-navigation/native'
 import type {NativeStackScreenProps} from '@react-navigation/native-stack'
-import {useContext, useRef} from 'react'
+import {type ComponentRef, useContext, useRef} from 'react'
 import {StyleSheet, type TextInput} from 'react-native'
 import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
 import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
@@ -25,7 +25,7 @@ function SignIn({navigation}: NativeStackScreenProps<ParamListBase>) {
   const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
   const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)
   const refusal = useErrorMessage(ERROR_TYPE_SIGNIN)
-  const passwordField = useRef<TextInput>(null)
+  const passwordField = useRef<ComponentRef<typeof TextInput>>(null)
   useCurrentScreen(SCREEN_AUTH_SIGNIN)
 
   return (

@@ -1,9 +1,9 @@
-import {useEffect, useRef} from 'react'
+import {type ComponentRef, useEffect, useRef} from 'react'
 import type {View} from 'react-native'
 
 /** In a browser the keyboard goes into a dialog when it shows, and back when it is gone. Screen readers of phones do so by themselves. */
 export function useFocusWhenShown() {
-  const shown = useRef<View>(null)
+  const shown = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => {
     if (typeof document === 'undefined') return
     const before = document.activeElement

@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {type ComponentRef, useEffect, useRef} from 'react'
 import type {View} from 'react-native'
 
 /**
@@ -6,7 +6,7 @@ import type {View} from 'react-native'
  * Phones have `importantForAccessibility` for that.
  */
 export function useInert(isCovered: boolean) {
-  const covered = useRef<View>(null)
+  const covered = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => {
     const element: unknown = covered.current
     if (!isCovered || typeof document === 'undefined' || !(element instanceof HTMLElement)) return

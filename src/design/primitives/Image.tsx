@@ -1,10 +1,12 @@
-import type {ImageResizeMode, ImageStyle, StyleProp} from 'react-native'
+import type {ImageStyle, StyleProp} from 'react-native'
 import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageProps as PlatformImageProps} from '#/platform/images/contract'
 import {Image as PlatformImage} from '#/platform/images/Image'
 
 /** An address with what else the image view takes, or a picture shipped with the application. */
 export type ImageSource = number | {uri?: string | null; headers?: Record<string, string>; width?: number; height?: number}
+
+type ImageResizeMode = 'cover' | 'contain' | 'stretch' | 'center' | 'repeat' | 'none'
 
 export type ImageProps = {
   source?: ImageSource | null

@@ -4,7 +4,7 @@ import * as Device from 'expo-device'
 import {getCalendars, getLocales} from 'expo-localization'
 import * as ScreenOrientation from 'expo-screen-orientation'
 import * as SplashScreen from 'expo-splash-screen'
-import {AccessibilityInfo, type AppStateStatus, BackHandler, DevSettings, Dimensions, PixelRatio, Platform, AppState as SystemAppState} from 'react-native'
+import {AccessibilityInfo, BackHandler, DevSettings, Dimensions, PixelRatio, Platform, AppState as SystemAppState} from 'react-native'
 import type {AppState, Phone} from './contract'
 import {measureText} from './textMeasure'
 import {onTurned} from './turned'
@@ -12,7 +12,7 @@ import {onTurned} from './turned'
 const apiLevel = Device.platformApiLevel ?? 0
 
 // A system that has not made up its mind yet is starting the application in front.
-const toAppState = (state: AppStateStatus): AppState => (state === 'background' || state === 'inactive' ? state : 'active')
+const toAppState = (state?: string | null): AppState => (state === 'background' || state === 'inactive' ? state : 'active')
 
 export const phone: Phone = {
   os: Platform.OS === 'ios' ? 'ios' : 'android',

@@ -1,11 +1,11 @@
-import {useEffectEvent, useLayoutEffect, useRef} from 'react'
+import {type ComponentRef, useEffectEvent, useLayoutEffect, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {client} from './client'
 import type {PlayerSurfaceProps} from './contract'
 import {showIn} from './mediaElement'
 
 export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
-  const picture = useRef<View>(null)
+  const picture = useRef<ComponentRef<typeof View>>(null)
   const tellReady = useEffectEvent(onPlayerReady)
   useLayoutEffect(() => {
     const hide = showIn(picture.current as unknown as HTMLElement)

@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {type ComponentRef, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {ActivityIndicator, StyleSheet, View} from 'react-native'
 import type {RefreshControlProps} from './contract'
 import {followPulls} from './pull'
@@ -15,7 +15,7 @@ export function RefreshControl({
   children,
   testID,
 }: RefreshControlProps & {children?: ReactNode}) {
-  const outer = useRef<View>(null)
+  const outer = useRef<ComponentRef<typeof View>>(null)
   const [pulled, setPulled] = useState(0)
   const end = useEffectEvent((distance: number) => {
     setPulled(0)

@@ -1,4 +1,4 @@
-import {memo, useEffect, useRef} from 'react'
+import {type ComponentRef, memo, useEffect, useRef} from 'react'
 import {Animated, ScrollView, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -40,7 +40,7 @@ export function PlayerScreen() {
     ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
   )
   const {offset, isRaised, isAway} = useSlide(playerVisible)
-  const content = useRef<ScrollView>(null)
+  const content = useRef<ComponentRef<typeof ScrollView>>(null)
   // Whoever raises the player wants its controls, wherever the list was left.
   useEffect(() => {
     if (isAway) content.current?.scrollTo({y: 0, animated: false})

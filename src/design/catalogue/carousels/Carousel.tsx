@@ -44,7 +44,7 @@ function TitledList<Item extends {id?: string | null}>({
       </Text>
       <FlatList
         horizontal
-        data={items}
+        data={items ?? undefined}
         renderItem={({item, index}) => renderItem({item, index, shelfName: heading, itemRowIndex: rowIndex})}
         keyExtractor={(item, index) => item.id ?? `${rowIndex}-${index}`}
         getItemLayout={itemLayout}
