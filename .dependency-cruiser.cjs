@@ -1,5 +1,5 @@
 const own = process.env.PLATFORM === 'web' ? ['.web.ts', '.web.tsx'] : []
-const GROUND = '^src/(platform|core|data|assets)/'
+const GROUND = '^src/(platform|core|data|navigation|assets)/'
 
 // Outside kits that a browser lacks or that behave differently there: everybody else goes through src/platform/.
 const KITS = [
@@ -21,7 +21,7 @@ module.exports = {
     no('logic-to-view', {path: '^src/.*\\.ts$'}, {path: '^src/.*\\.tsx$'}),
     no('platform', {path: '^src/platform/'}, {path: '^src/', pathNot: '^src/platform/'}),
     no('kit', {path: '^src/', pathNot: '^src/platform/'}, {path: `node_modules/(${KITS})/`}),
-    no('ground', {path: '^src/(core|data)/'}, {path: '^src/', pathNot: [GROUND, '^src/accounts/session/currentUser\\.ts$']}),
+    no('ground', {path: '^src/(core|data|navigation)/'}, {path: '^src/', pathNot: GROUND}),
     no('design', {path: '^src/design/(?!catalogue/)'}, {path: '^src/', pathNot: [GROUND, '^src/design/(?!catalogue/)']}),
     no('foreign-view', {path: '^src/([^/]+)/', pathNot: '^src/shell/'}, {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|playback)/']}),
     no('slice', {path: '^src/data/store/slices/'}, {path: '^src/', pathNot: '^src/(data/(store/slices|content)/|core/(names/|config/defaults\\.ts))'}),

@@ -1,4 +1,4 @@
-import {type NavigationProp, type ParamListBase, useNavigation} from '@react-navigation/native'
+import {useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -6,6 +6,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {ToastNotifications} from '#/design/toasts/ToastNotifications'
 import {colors} from '#/design/tokens/colors'
+import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ModalLayer} from '#/shell/modals/ModalLayer'
 import type {Section} from './Specimen'
 import {sections as catalogue} from './sections/catalogue'
@@ -40,7 +41,7 @@ export function Gallery({chapter}: GalleryProps) {
   const {width} = useWindowDimensions()
   const columns = Array.from({length: Math.max(1, Math.floor(width / COLUMN))}, (_, column) => column)
   const modals = useAppSelector(state => state.modal.modals)
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation<BrimolaNavigation>()
   const dispatch = useAppDispatch()
   const shown = chosen && chapters[chosen] ? chapters[chosen] : Object.values(chapters).flat()
 

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react'
-import {getUserId} from '#/accounts/session/currentUser'
 import {decode, htmlToText} from '#/core/text'
 import {fetchEpisodesBySeries, useNextSequentialEpisode} from '#/data/api/episodes'
 import {useContinueListeningCard} from '#/data/api/listeningHistory'
@@ -9,6 +8,7 @@ import {getMediaUrl, isEpisodeExclusive, MEDIA_TYPE} from '#/data/content/media'
 import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {getUserId} from '#/data/session/currentUser'
 import {useCustomerEntitlement} from '#/data/store/useCustomerEntitlement'
 import {Button, Chapter, Facts} from './Facts'
 

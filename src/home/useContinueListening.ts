@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react'
-import {SCREEN_HOME} from '#/core/names/routes'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING} from '#/data/content/collectionTypes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {fetchAndSetContinueListeningEpisodes} from '#/data/store/actions/continueListening'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {SCREEN_HOME} from '#/navigation/screens'
 
 const TYPES: unknown[] = [COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING]
 

@@ -1,5 +1,4 @@
 import {useEffect, useMemo, useState} from 'react'
-import {useUserId} from '#/accounts/session/currentUser'
 import {error, errorText, trace} from '#/core/logger/logger'
 import {
   COLLECTION_TYPE_ALL_SERIES,
@@ -19,6 +18,7 @@ import {
 import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
 import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {handleFavoriteShows} from '#/shows/follow/favorites'
 import {sortAndFilterHomeScreenCollections} from './collectionRules'

@@ -1,4 +1,3 @@
-import {getCurrentUser, getUserId, getUserIdSilently} from '#/accounts/session/currentUser'
 import {error, errorText, warn} from '#/core/logger/logger'
 import {SETTINGS_CACHE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
@@ -6,6 +5,7 @@ import type {AccountSetting} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getAccountSetting} from '#/data/graphql/documents/listener'
 import {updateAccountSetting} from '#/data/graphql/documents/mutations'
+import {getCurrentUser, getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {SETTINGS_SET_ACCOUNT_SETTINGS, SETTINGS_SET_USER, type SettingsRecord, type UserAttributes} from '#/data/store/slices/settings'
 

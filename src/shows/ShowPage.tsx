@@ -6,7 +6,6 @@ import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {SHOW_INFO_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_SHOW} from '#/core/names/routes'
 import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getInitialSortFilter, type SortSettings} from '#/data/content/episodeLists'
 import {getHasSeasons} from '#/data/content/media'
@@ -18,10 +17,11 @@ import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
+import type {ShowParams} from '#/navigation/screens'
+import {SCREEN_SHOW, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {phone} from '#/platform/phone/phone'
-import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/shell/links/table'
-import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/shell/navigation/layoutHeights'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
 import {AnimatedSeriesImage} from './AnimatedSeriesImage'
 import {ContinueListeningUpNext} from './ContinueListeningUpNext'
 import {ExtrasView} from './ExtrasView'
@@ -36,7 +36,7 @@ import {ShowHeader} from './ShowHeader'
 import {ShowInfo} from './ShowInfo'
 import {ShowTabs} from './ShowTabs'
 import {SORT_EPISODE_PICKER_KEY, SortEpisodePicker} from './SortEpisodePicker'
-import {getHeaderInset, getMinimumListHeight, isSerialized as isSeriesSerialized, type ShowRouteParams, showsPicker} from './showState'
+import {getHeaderInset, getMinimumListHeight, isSerialized as isSeriesSerialized, showsPicker} from './showState'
 import {setPersistentSortSettings} from './sortSettings'
 import {TopSection} from './TopSection'
 import {useFontScale} from './useFontScale'
@@ -47,7 +47,7 @@ import {useShowScroll} from './useShowScroll'
 type ShowPageProps = {
   /** Missing until the show's slug has been looked up. */
   seriesID?: string
-  params: ShowRouteParams
+  params: ShowParams
   hasSlugFailed: boolean
   hasReportedLoad: RefObject<boolean>
   onNotFound: () => void

@@ -1,17 +1,16 @@
-import {useRoute} from '@react-navigation/native'
 import {useCallback, useContext, useEffect, useRef, useState} from 'react'
-import {SCREEN_SHOW} from '#/core/names/routes'
 import {fetchSeriesIdBySlug} from '#/data/api/series'
 import {ToastContext} from '#/design/toasts/contexts'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {SCREEN_SHOW, type ScreenProps} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {ShowPage} from './ShowPage'
-import {getSeriesID, type ShowRouteParams} from './showState'
+import {getSeriesID} from './showState'
 
 /** The page of the show that the route names, by its id or its slug. */
-export function ShowScreen() {
+export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
   useCurrentScreen(SCREEN_SHOW)
-  const params = (useRoute().params ?? {}) as ShowRouteParams
+  const params = route.params ?? {}
   const {goBack} = useBrimolaNavigation()
   const {showToastNotification} = useContext(ToastContext)
   const hasReportedLoad = useRef(false)

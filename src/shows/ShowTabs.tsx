@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {TAB_EXTRAS} from '#/shell/links/table'
+import {TAB_EXTRAS} from '#/navigation/screens'
 import {SeasonPicker} from './SeasonPicker'
 import {TabNavWithSort} from './TabNavWithSort'
 

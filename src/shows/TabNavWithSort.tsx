@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {SortButton} from '#/design/catalogue/pickers/SortButton'
 import {type Tab, TabNav} from '#/design/catalogue/TabNav'
 import {colors} from '#/design/tokens/colors'
-import {TAB_EPISODES} from '#/shell/links/table'
+import {TAB_EPISODES} from '#/navigation/screens'
 
 type TabNavWithSortProps = {
   tabs?: Tab[]

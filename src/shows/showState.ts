@@ -1,25 +1,12 @@
 import {getHasSeasons, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
-import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/shell/links/table'
+import {type ShowParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
 import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 
 // What the show's page makes of its record, its route and the listener's choices.
 
-export type ShowRouteParams = {
-  /** A link gives a number. */
-  seriesID?: string | number | null
-  /** Stands for the id where there is none. */
-  slug?: string | null
-  defaultTabIndex?: number
-  /** Follows the listener's choice. */
-  selectedSeason?: string
-  curatedMixId?: string
-  /** Called when the listener goes back. */
-  setShowOverflowMenu?: (show: boolean) => void
-}
-
 /** Records know their ids as texts. What is not a number names no show. */
-export const getSeriesID = (seriesID: ShowRouteParams['seriesID']): string | undefined =>
+export const getSeriesID = (seriesID: ShowParams['seriesID']): string | undefined =>
   seriesID === null || seriesID === undefined || seriesID === '' || Number.isNaN(Number(seriesID)) ? undefined : String(seriesID)
 
 export const isSerialized = (series?: Series | null): boolean => series?.order !== SERIES_ORDER_NON_SERIALIZED

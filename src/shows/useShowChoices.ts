@@ -1,12 +1,13 @@
-import {useNavigation} from '@react-navigation/native'
+import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useEffect, useMemo, useState} from 'react'
+import type {SCREEN_SHOW, ScreenParams, ShowParams} from '#/navigation/screens'
 import {useListeningHistoryCloud} from './episodes/progress'
-import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs, type ShowRouteParams} from './showState'
+import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
 
 /** A show with what the listener, or the route, has chosen of it. */
-export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowRouteParams}) {
-  const {setParams} = useNavigation()
+export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowParams}) {
+  const {setParams} = useNavigation<NavigationProp<ScreenParams, typeof SCREEN_SHOW>>()
 
   // The route carries the chosen season. One that comes without a season changes nothing.
   const [seasonID, setSeasonID] = useState(params.selectedSeason)
@@ -21,9 +22,9 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
   useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
 
   const selectedSeason = chooseSeason({series, seasonID})
-  const selectSeason = (id: string) => setParams({selectedSeason: id} as never)
+  const selectSeason = (id: string) => setParams({selectedSeason: id})
   useEffect(() => {
-    if (selectedSeason && selectedSeason.id !== params.selectedSeason) setParams({selectedSeason: selectedSeason.id} as never)
+    if (selectedSeason && selectedSeason.id !== params.selectedSeason) setParams({selectedSeason: selectedSeason.id})
   }, [selectedSeason, params.selectedSeason, setParams])
 
   const curatedMixes = useMemo(() => getCuratedMixes(series), [series])

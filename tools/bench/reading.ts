@@ -1,8 +1,9 @@
 // A page that only reads episodes, for the listener who is signed in on this phone.
-import {getUserId, loadCurrentUser} from '#/accounts/session/currentUser'
+
 import {connectServices} from '#/core/connectServices'
 import {graphqlClient} from '#/data/graphql/client'
 import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {getUserId, loadCurrentUser} from '#/data/session/currentUser'
 
 connectServices()
 

@@ -1,11 +1,11 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
 import {inTime} from '#/core/timeout'
+import {getCurrentUser} from '#/data/session/currentUser'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
 import type {PoolSession} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
-import {getCurrentUser} from './currentUser'
 
 // ---- What the services answer
 

@@ -5,6 +5,7 @@ import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
 import type {Customer} from '#/data/content/records'
 import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
+import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   CUSTOMER_RESET,
@@ -14,7 +15,6 @@ import {
   type CustomerState,
 } from '#/data/store/slices/customer'
 import {updateSettings} from '#/settings/settingsStore'
-import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently} from './currentUser'
 
 // The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
 

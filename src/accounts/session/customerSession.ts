@@ -1,11 +1,11 @@
 import {error, trace} from '#/core/logger/logger'
-import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
+import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
 import {showLanding} from '#/shell/navigation/landing'
 import {signOut} from './actions'
 import {currentSession} from './credentials'
-import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from './currentUser'
 import {fetchCustomerData, subscribeToCustomerData} from './customer'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */

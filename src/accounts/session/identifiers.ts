@@ -1,9 +1,9 @@
 import {analyticsLogin, setUserIdentifierForBranch, setUserIdentifiersForAmplitude} from '#/core/analytics/identity'
 import {checkAndHandleEmbraceConsent} from '#/core/consent/consent'
 import {errorText, warn} from '#/core/logger/logger'
+import {type CurrentUser, getCurrentUser, getUserIdSilently} from '#/data/session/currentUser'
 import {marketing} from '#/platform/marketing/marketing'
 import {monitoring} from '#/platform/monitoring/monitoring'
-import {type CurrentUser, getCurrentUser, getUserIdSilently} from './currentUser'
 
 export {clearUserIdentifiersForEmbrace as clearUserIdentifiers} from '#/core/logger/identity'
 

@@ -4,7 +4,7 @@ import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {removeSpaces} from '#/core/text'
 import {timeout} from '#/core/timeout'
 import {getFederatedIdentities} from '#/data/api/identity'
-import {getCurrentUser} from './currentUser'
+import {getCurrentUser} from '#/data/session/currentUser'
 import {EMAIL, federatedAnd3pMapping, type ThirdPartyName} from './onboardingTexts'
 
 const IDENTITIES_TIMEOUT_MS = 3000

@@ -1,4 +1,4 @@
-import {getJwtToken} from './currentUser'
+import {getJwtToken} from '#/data/session/currentUser'
 
 type Listening = {isBrimolaPlus: boolean; userAgent: string; isAtmosTrack: boolean; adOptOut: boolean; isIos: boolean}
 

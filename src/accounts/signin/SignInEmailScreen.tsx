@@ -1,5 +1,3 @@
-import type {ParamListBase} from '@react-navigation/native'
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
 import {handleSignOut, LookupUserDeletionStatus, LookupUserStatus, submittedEmailFromDeletingAccountAlert} from '#/accounts/session/credentials'
@@ -8,7 +6,6 @@ import {ERROR_TYPE_EMAIL_FORMAT_INVALID, isValidEmail, PLACEHOLDER_EMAIL, valida
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, warn} from '#/core/logger/logger'
-import {SCREEN_AUTH_SIGNIN, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNUP} from '#/core/names/routes'
 import {removeSpaces} from '#/core/text'
 import {parse} from '#/core/values'
 import {doesUserExist} from '#/data/api/identity'
@@ -16,7 +13,9 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {withBackground} from '#/design/widgets/withBackground'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import type {ScreenProps} from '#/navigation/screens'
+import {SCREEN_AUTH_SIGNIN, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNUP} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {EmailInput} from '../form/EmailInput'
 import type {ErrorState} from '../form/Field'
 import {FormScreen} from '../form/FormScreen'
@@ -30,7 +29,7 @@ const EVENT_PROPERTIES = {screen_name: SCREEN_AUTH_SIGNIN_EMAIL}
 
 export const SignInEmailScreen = withBackground(SignInEmail)
 
-function SignInEmail({navigation}: NativeStackScreenProps<ParamListBase>) {
+function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>) {
   const dispatch = useAppDispatch()
   const {email, setEmail} = useContext(SignUpContext)
   const {toSignUpButtonText, toSignUpAccessibilityHint} = useSignInOptionsText()

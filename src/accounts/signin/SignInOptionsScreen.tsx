@@ -1,12 +1,9 @@
-import type {ParamListBase} from '@react-navigation/native'
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import type {LastLoginMessage} from '#/accounts/session/lastLogin'
 import {EMAIL, THIRD_PARTY_AMAZON, THIRD_PARTY_APPLE, THIRD_PARTY_GOOGLE, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
-import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/core/names/routes'
 import {LAST_LOGIN_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -19,8 +16,10 @@ import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
+import type {ScreenProps} from '#/navigation/screens'
+import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {alerts} from '#/platform/alerts/alerts'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
 import {FormScreen} from '../form/FormScreen'
 import {SignUpContext} from '../signup/contexts'
 import {EmailLogo} from './EmailLogo'
@@ -36,7 +35,7 @@ const getButtonOrder = (last?: Method) => (last && METHODS.includes(last) ? [las
 
 export const SignInOptionsScreen = withBackground(SignInOptions)
 
-function SignInOptions({navigation, route}: NativeStackScreenProps<ParamListBase>) {
+function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_OPTIONS>) {
   const dispatch = useAppDispatch()
   const hasSessionEnded = useAppSelector(state => state.startup.showTokenRefreshFailedMessage)
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()

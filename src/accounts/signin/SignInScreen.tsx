@@ -1,12 +1,11 @@
-import type {ParamListBase} from '@react-navigation/native'
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {type ComponentRef, useContext, useRef} from 'react'
 import {StyleSheet, type TextInput} from 'react-native'
 import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
-import {SCREEN_AUTH_SIGNIN} from '#/core/names/routes'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {withBackground} from '#/design/widgets/withBackground'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import type {ScreenProps} from '#/navigation/screens'
+import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {ButtonText} from '../form/ButtonText'
 import {EmailInput} from '../form/EmailInput'
 import {ErrorBanner} from '../form/ErrorBanner'
@@ -19,7 +18,7 @@ import {usePasswordSignIn} from './usePasswordSignIn'
 
 export const SignInScreen = withBackground(SignIn)
 
-function SignIn({navigation}: NativeStackScreenProps<ParamListBase>) {
+function SignIn({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN>) {
   const {email, setEmail} = useContext(SignUpContext)
   const form = usePasswordSignIn({email, setEmail, screenName: SCREEN_AUTH_SIGNIN})
   const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)

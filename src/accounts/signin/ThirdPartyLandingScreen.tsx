@@ -1,4 +1,3 @@
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useEffect, useState} from 'react'
 import {Animated, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
@@ -9,7 +8,6 @@ import {onboarding as builtIn, deleteAccount} from '#/core/config/texts'
 import {errorText, warn} from '#/core/logger/logger'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/core/names/routes'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setAlertTemplateDisplayed} from '#/data/store/slices/carplay'
 import {startAnimationWithTiming} from '#/design/animations'
@@ -20,21 +18,19 @@ import {LandingGradient} from '#/design/logos/LandingGradient'
 import {HTML} from '#/design/primitives/HTML'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {AlertTemplate, CarPlay} from '#/platform/carplay/carplay'
 import {Image} from '#/platform/images/Image'
 import {links} from '#/platform/links/links'
 import {phone} from '#/platform/phone/phone'
 import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/shell/links/table'
-import type {LandingParams} from '#/shell/navigation/landing'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
 import {ButtonText} from '../form/ButtonText'
 import {screenEdges} from '../form/FormScreen'
 
-type LandingProps = NativeStackScreenProps<{[SCREEN_AUTH_LANDING]: LandingParams | undefined; [SCREEN_AUTH_SIGNIN_OPTIONS]: object}, 'Landing'>
-
 const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Welcome'}
 
-export function ThirdPartyLandingScreen({navigation, route}: LandingProps) {
+export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof SCREEN_AUTH_LANDING>) {
   const texts = useAppSelector(state => state.config.onboarding, shallowEqual)
   const {isExploreShown, campaign} = useExplore(texts?.explore_the_app_show_to_everyone ?? false)
   useCurrentScreen(SCREEN_AUTH_LANDING)

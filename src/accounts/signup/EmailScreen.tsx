@@ -1,5 +1,3 @@
-import type {ParamListBase} from '@react-navigation/native'
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
 import {signUp} from '#/accounts/session/actions'
@@ -17,11 +15,12 @@ import {
 } from '#/accounts/session/validation'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvent, trackEvents} from '#/core/analytics/track'
-import {SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME, SCREEN_SIGNUP_OPTIONAL_INFO} from '#/core/names/routes'
 import {removeSpaces} from '#/core/text'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ToastContext} from '#/design/toasts/contexts'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import type {ScreenProps} from '#/navigation/screens'
+import {SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME, SCREEN_SIGNUP_OPTIONAL_INFO} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {EmailInput} from '../form/EmailInput'
 import {ErrorBanner} from '../form/ErrorBanner'
 import type {ErrorState} from '../form/Field'
@@ -37,7 +36,7 @@ import {Terms} from './Terms'
 const EVENT_PROPERTIES = {screen_name: 'Getting Started'}
 
 /** Asks for a password and creates the account. */
-export function EmailScreen({navigation}: NativeStackScreenProps<ParamListBase>) {
+export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL>) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
   const {navigateToNextScreen} = useNavigateToNextScreen()

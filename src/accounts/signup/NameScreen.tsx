@@ -1,13 +1,12 @@
-import type {ParamListBase} from '@react-navigation/native'
-import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import {useContext, useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {ERROR_TYPE_SIGNUP_NAME, isValidName, stripName} from '#/accounts/session/validation'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
-import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME} from '#/core/names/routes'
 import {parseName} from '#/core/text'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import type {ScreenProps} from '#/navigation/screens'
+import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_SIGNUP_EMAIL, SCREEN_SIGNUP_NAME} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
@@ -16,7 +15,7 @@ import {useErrorMessage} from '../form/useErrorMessage'
 import {SignUpContext} from './contexts'
 import {NextButton} from './NextButton'
 
-export function NameScreen({navigation}: NativeStackScreenProps<ParamListBase>) {
+export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>) {
   const {name, setName} = useContext(SignUpContext)
   const missingName = useErrorMessage(ERROR_TYPE_SIGNUP_NAME)
   const [error, setError] = useState<ErrorState>(null)

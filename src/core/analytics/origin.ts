@@ -1,5 +1,5 @@
 import {ENV_NAME} from '#/core/env'
-import {TAB_SEARCH} from '#/core/names/tabs'
+import {TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {EVENTS} from './events'
 
 // Where the listener comes from: remembered for the whole run and laid over each event's own properties.
@@ -12,7 +12,7 @@ type Id = string | null | undefined
 
 const queryIds: Partial<Record<QueryIdType, Id>> = {}
 let homescreenName: Id
-let currentTab: string | null = null
+let currentTab: TabName | null = null
 let navigatedToShowPageFrom: SearchResultType | undefined
 
 /** The events of the show page, which belong to a search while the search tab is open. */
@@ -51,11 +51,11 @@ export function setAnalyticsCuratedMixQueryID(queryId: Id) {
   queryIds.CURATEDMIX = queryId
 }
 
-export function setAnalyticsCurrentTab(tab: string) {
+export function setAnalyticsCurrentTab(tab: TabName) {
   currentTab = tab
 }
 
-export const getAnalyticsCurrentTab = (): string | null => currentTab
+export const getAnalyticsCurrentTab = (): TabName | null => currentTab
 
 export function setAnalyticsNavigatedToShowPageFrom(itemType?: SearchResultType) {
   navigatedToShowPageFrom = itemType

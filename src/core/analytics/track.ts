@@ -1,5 +1,7 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {errorText, trace, warn} from '#/core/logger/logger'
+import {VERSION_NAME} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {
   SCREEN_AUTH_LANDING,
   SCREEN_AUTH_SIGNIN,
@@ -18,9 +20,7 @@ import {
   SCREEN_SIGNUP_BROWSE_BY_POPULARITY,
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
-} from '#/core/names/routes'
-import {VERSION_NAME} from '#/core/storage/keys'
-import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+} from '#/navigation/screens'
 import {analytics} from '#/platform/analytics/analytics'
 import {marketing} from '#/platform/marketing/marketing'
 import type {Memory} from '#/platform/phone/contract'

@@ -1,7 +1,7 @@
-import {getUserId} from '#/accounts/session/currentUser'
 import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {fetchCarplayDynamicEpisodes} from '#/data/graphql/documents/screens'
+import {getUserId} from '#/data/session/currentUser'
 import {logged} from './failures'
 import {type CarCollection, fetchCarplayUserScreen} from './rest'
 

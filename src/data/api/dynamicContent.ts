@@ -1,9 +1,9 @@
-import {getUserId} from '#/accounts/session/currentUser'
 import {REST_ENDPOINT} from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {inTime} from '#/core/timeout'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
+import {getUserId} from '#/data/session/currentUser'
 import {withFallback} from './failures'
 
 // Rows that the server assembles. They change slowly: each is asked for once a day.

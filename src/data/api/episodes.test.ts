@@ -1,6 +1,6 @@
 import {beforeEach, expect, test, vi} from 'vitest'
-import {updateCachedUserData} from '#/accounts/session/currentUser'
 import type {Episode} from '#/data/content/records'
+import {updateCachedUserData} from '#/data/session/currentUser'
 import {fetchAllEpisodesForSeries, getEpisodeList, getNextEpisodeIdWithEntitlementCheck} from './episodes'
 
 type Sent = {operationName: string; variables: Record<string, unknown>}

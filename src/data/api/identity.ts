@@ -1,4 +1,3 @@
-import {getUserId} from '#/accounts/session/currentUser'
 import {error, warn} from '#/core/logger/logger'
 import {inTime} from '#/core/timeout'
 import type {FederatedIdentity, FederatedTokenSignInResult, IdentityProvider, ModelConnection} from '#/data/content/records'
@@ -6,6 +5,7 @@ import {graphqlClient} from '#/data/graphql/client'
 import {federatedTokenSignIn, getFederatedIdentitiesByUser, lookupUser} from '#/data/graphql/documents/listener'
 import {deleteFederatedIdentity, linkFederatedIdentity} from '#/data/graphql/documents/mutations'
 import {guestQuery} from '#/data/graphql/guestQuery'
+import {getUserId} from '#/data/session/currentUser'
 import {logged, withFallback} from './failures'
 
 // ---- Before anybody is signed in

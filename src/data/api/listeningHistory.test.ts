@@ -1,5 +1,5 @@
 import {beforeEach, expect, test, vi} from 'vitest'
-import {updateCachedUserData} from '#/accounts/session/currentUser'
+import {updateCachedUserData} from '#/data/session/currentUser'
 import {saveListeningHistory} from './listeningHistory'
 
 let sent: {variables: {input: {items: object[]}}}[]

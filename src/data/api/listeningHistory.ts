@@ -1,4 +1,3 @@
-import {getUserId, useUserId} from '#/accounts/session/currentUser'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SET_LISTENING_HISTORY_TIMEOUT, timeout} from '#/core/timeout'
 import type {Episode, ListenerStats, ListeningHistory, ModelConnection} from '#/data/content/records'
@@ -6,6 +5,7 @@ import {graphqlClient} from '#/data/graphql/client'
 import {continueListeningCard, getListenerStats, listeningHistoryByUserAndEpisodeMinimal, listeningHistoryByUserMinimal} from '#/data/graphql/documents/history'
 import {setListeningHistories} from '#/data/graphql/documents/mutations'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {getUserId, useUserId} from '#/data/session/currentUser'
 import {logged, withFallback} from './failures'
 
 export type ListeningHistoryInput = {id: string; episodeID: string; historyEpisodeID?: string | null; seriesID: string; percentageCompleted: number}

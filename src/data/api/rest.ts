@@ -1,8 +1,8 @@
-import {getAccessJwtToken, getJwtToken} from '#/accounts/session/currentUser'
 import {REGION_ENDPOINT, REST_API_KEY, REST_ENDPOINT, STATIC_CONFIG_ENDPOINT} from '#/core/env'
 import {error} from '#/core/logger/logger'
 import {inTime} from '#/core/timeout'
 import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
+import {getAccessJwtToken, getJwtToken} from '#/data/session/currentUser'
 import {phone} from '#/platform/phone/phone'
 import {withFallback} from './failures'
 

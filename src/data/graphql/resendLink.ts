@@ -1,7 +1,7 @@
 import {ApolloLink} from '@apollo/client/link'
 import {OperationTypeNode} from 'graphql'
 import {BehaviorSubject, catchError, EMPTY, finalize, mergeMap, shareReplay, take, throwError, timeout} from 'rxjs'
-import {getUserIdSilently} from '#/accounts/session/currentUser'
+import {getUserIdSilently} from '#/data/session/currentUser'
 
 const LOST_AFTER_MS = 20_000
 const FRESH_MS = 3000

@@ -1,8 +1,8 @@
 import {BlurView} from 'expo-blur'
 import {StyleSheet, View} from 'react-native'
 import {colors} from '#/design/tokens/colors'
+import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {phone} from '#/platform/phone/phone'
-import {BOTTOMNAV_HEIGHT} from '#/shell/navigation/layoutHeights'
 import {BLUR_INTENSITY} from './blur'
 
 /** Lies between a screen's content and the tab bar, which is see-through. */

@@ -4,7 +4,7 @@ import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
-import {TAB_EXTRAS} from '#/shell/links/table'
+import {TAB_EXTRAS} from '#/navigation/screens'
 
 /** A tab that is not displayed keeps its index. */
 export type Tab = {label: string; display: boolean; index: number}

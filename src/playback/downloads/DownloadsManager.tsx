@@ -1,7 +1,7 @@
 import {useContext, useEffect, useEffectEvent} from 'react'
-import {getUserId} from '#/accounts/session/currentUser'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {getUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ToastContext} from '#/design/toasts/contexts'
 import {phone} from '#/platform/phone/phone'

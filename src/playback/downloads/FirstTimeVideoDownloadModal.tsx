@@ -1,10 +1,10 @@
 import {videoFirstDownloadModal} from '#/core/config/texts'
 import {removeModal} from '#/core/modal/modal'
 import {FIRST_TIME_DOWNLOAD_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_SETTINGS} from '#/core/names/routes'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {SCREEN_SETTINGS} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 /** Offers the setting that leaves videos out of downloads. */
 export function FirstTimeVideoDownloadModal({onComplete}: {onComplete?: () => void}) {

@@ -8,6 +8,7 @@ import type {DownloadedEpisodeItem, ListeningHistory, PlayerEpisode} from '#/dat
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {contentNotAvailableAlert} from '#/design/alerts'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {deleteEpisode, pauseEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
@@ -16,7 +17,6 @@ import {reset, setPentheraDisableAutoAnalytics, stopProgressTimer} from './comma
 import {fetchEpisodeInTime} from './findEpisode'
 import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {saveBookmark} from './progress/bookmarks'
-import {setPlayerVisibility} from './visibility'
 
 // How screens open the player on an episode, and how the current one is loaded again when something else should play.
 

@@ -23,6 +23,7 @@ import {
 } from '#/data/store/slices/audioPlayer'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import {setPlaylistType} from '#/data/store/slices/playlist'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
@@ -38,7 +39,6 @@ import {saveBookmark} from './progress/bookmarks'
 import {findStart} from './progress/startPosition'
 import {playlistProgramInit} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
-import {setPlayerVisibility} from './visibility'
 
 export type EpisodeToLoad = {
   /** Loads the episode of this id when no record is given. */

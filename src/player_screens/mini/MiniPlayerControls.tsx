@@ -17,11 +17,11 @@ import {Image} from '#/design/primitives/Image'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {BOTTOMNAV_HEIGHT, MINIPLAYER_HEIGHT} from '#/navigation/layoutHeights'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {MediaAPIContext, MediaContext} from '#/playback/player/contexts'
 import {usePlayPause} from '#/playback/player/view/usePlayPause'
-import {setPlayerVisibility} from '#/playback/player/visibility'
-import {BOTTOMNAV_HEIGHT, MINIPLAYER_HEIGHT} from '#/shell/navigation/layoutHeights'
 
 /** The loaded episode above the tab bar. */
 export function MiniPlayerControls() {

@@ -11,8 +11,8 @@ import {
   VIDEO_WIFI_ONLY_MODAL_KEY,
 } from '#/core/names/modalKeys'
 import {useAppDispatch, useSelectorRef} from '#/data/store/hooks'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import {setPlayerVisibility} from '#/playback/player/visibility'
 
 const OPENED_OVER_PLAYER = [
   OVERFLOW_MODAL_KEY,

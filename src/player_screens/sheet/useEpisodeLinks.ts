@@ -1,8 +1,8 @@
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {PLAYLIST_TYPE} from '#/data/store/slices/playlist'
-import {setPlayerVisibility} from '#/playback/player/visibility'
-import {goToEpisode, goToShow} from '#/shell/navigation/goTo'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {goToEpisode, goToShow} from '#/navigation/goTo'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 /** The ways from the player to the pages of its episode and show. */
 export function useEpisodeLinks() {

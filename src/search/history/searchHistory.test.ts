@@ -1,7 +1,7 @@
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
 import {beforeEach, expect, test, vi} from 'vitest'
-import {updateCachedUserData} from '#/accounts/session/currentUser'
+import {updateCachedUserData} from '#/data/session/currentUser'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {type AppMode, SET_APPMODE, SET_APPMODE_ENABLED} from '#/data/store/slices/appMode'
 import type {SearchHistoryItem} from '#/data/store/slices/search'

@@ -1,7 +1,7 @@
-import {getUserId} from '#/accounts/session/currentUser'
 import {warn} from '#/core/logger/logger'
 import {SEARCH_HISTORY_PREFIX_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'

@@ -1,9 +1,9 @@
 import {WEB_SITE_URL} from '#/core/env'
 import {debug, trace} from '#/core/logger/logger'
-import {SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_NAME} from '#/core/names/routes'
 import {htmlToText} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Episode, Series} from '#/data/content/records'
+import {SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_NAME, SEARCH_TAB_EPISODES, SEARCH_TAB_SHOWS, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
 
 export const DEEPLINK_ROUTES = {
   AUTH: 'Auth',
@@ -19,12 +19,6 @@ export const DEEPLINK_ROUTES = {
   COLLECTION: 'Collection',
 } as const
 type DeeplinkRoute = (typeof DEEPLINK_ROUTES)[keyof typeof DEEPLINK_ROUTES]
-
-export const TAB_EPISODES = 0
-export const TAB_CURATED_MIXES = 1
-export const TAB_EXTRAS = 2
-export const SEARCH_TAB_SHOWS = 0
-export const SEARCH_TAB_EPISODES = 1
 
 export type DeeplinkConfig = {uri: string; route: DeeplinkRoute; navPropName?: string; navProps?: Record<string, unknown>}
 export type ParsedDeeplink = {route: DeeplinkRoute; navProps?: Record<string, unknown>; mode?: string}

@@ -2,7 +2,7 @@ import type {ComponentType} from 'react'
 import {isNoticeEntry} from '#/core/modal/notices'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {ModalEntry} from '#/data/store/slices/modal'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ModalLayer} from './ModalLayer'
 import {noticeViews} from './notices'
 

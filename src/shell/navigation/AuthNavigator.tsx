@@ -6,6 +6,7 @@ import {EmailScreen} from '#/accounts/signup/EmailScreen'
 import {NameScreen} from '#/accounts/signup/NameScreen'
 import {OptionalInfoScreen} from '#/accounts/signup/OptionalInfoScreen'
 import {SignUpProvider} from '#/accounts/signup/SignUpProvider'
+import {withBackground} from '#/design/widgets/withBackground'
 import {
   SCREEN_AUTH_LANDING,
   SCREEN_AUTH_SIGNIN,
@@ -15,8 +16,7 @@ import {
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
   SCREEN_SIGNUP_OPTIONAL_INFO,
-} from '#/core/names/routes'
-import {withBackground} from '#/design/widgets/withBackground'
+} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {NativeStack} from './NativeStack'
 

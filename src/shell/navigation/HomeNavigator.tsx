@@ -3,10 +3,10 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
-import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH} from '#/core/names/tabs'
 import {useAppSelector} from '#/data/store/hooks'
 import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {type ScreenParams, TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
@@ -14,7 +14,7 @@ import {BottomTabBar} from './BottomTabBar'
 import {LibraryNavigator} from './LibraryNavigator'
 import {SearchNavigator} from './SearchNavigator'
 
-const Tabs = createBottomTabNavigator()
+const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 
 /** The three tabs over the mini player. The hidden ones are mounted right after the first frame, so their screens must not poll. */
 export function HomeNavigator() {

@@ -7,7 +7,7 @@ import {Left} from '#/design/icons/app/Left'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
-import {useCurrentScreen} from '#/shell/tracking/useCurrentScreen'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 
 type Later = {
   /** The start of a sentence. */

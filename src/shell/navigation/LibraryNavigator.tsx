@@ -1,6 +1,5 @@
 import type {RouteProp} from '@react-navigation/native'
-import {SCREEN_EPISODE, SCREEN_LIBRARY_MY_SHOWS, SCREEN_SHOW} from '#/core/names/routes'
-import {TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
+import {SCREEN_EPISODE, SCREEN_LIBRARY_MY_SHOWS, SCREEN_SHOW, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {laterScreen} from './LaterScreen'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'

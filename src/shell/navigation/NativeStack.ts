@@ -1,5 +1,5 @@
-import type {ParamListBase} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import type {ScreenParams} from '#/navigation/screens'
 
 /** Every stack of screens is drawn with this one. */
-export const NativeStack = createNativeStackNavigator<ParamListBase>()
+export const NativeStack = createNativeStackNavigator<ScreenParams>()

@@ -1,8 +1,8 @@
 import {signOut} from '#/accounts/session/actions'
-import {SCREEN_SETTINGS_MAIN} from '#/core/names/routes'
 import {useAppDispatch} from '#/data/store/hooks'
 import {logoutAlert} from '#/design/alerts'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {LaterScreen} from './LaterScreen'
 
 /** Until the settings have their screen, this is where a listener logs out. */

@@ -1,10 +1,10 @@
-import {createNavigationContainerRef, type ParamListBase} from '@react-navigation/native'
-import {SCREEN_AUTH, SCREEN_AUTH_LANDING} from '#/core/names/routes'
+import {createNavigationContainerRef} from '@react-navigation/native'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/navigation/screens'
 
 /** The navigation container, for what stands outside every screen. */
-export const rootNavigation = createNavigationContainerRef<ParamListBase>()
+export const rootNavigation = createNavigationContainerRef<ScreenParams>()
 
 /** For the phone's back key, once nobody above the navigation wants it. */
 export function goBackInNavigation(): boolean {
@@ -13,11 +13,9 @@ export function goBackInNavigation(): boolean {
   return true
 }
 
-export type LandingParams = {showDeleteRequestSubmittedModal?: boolean}
-
 /** Opens the signed-out tree, whichever tree is shown. */
 export const showLanding =
-  (params?: LandingParams): AsyncAction<void> =>
+  (params?: ScreenParams[typeof SCREEN_AUTH_LANDING]): AsyncAction<void> =>
   dispatch => {
     dispatch(setShowAuthenticatedNavigationStack(false))
     whenSignedOutTreeStands(() => rootNavigation.navigate(SCREEN_AUTH, {screen: SCREEN_AUTH_LANDING, params}))

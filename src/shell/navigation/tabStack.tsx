@@ -1,5 +1,5 @@
-import {SCREEN_EPISODE} from '#/core/names/routes'
 import {colors} from '#/design/tokens/colors'
+import {SCREEN_EPISODE} from '#/navigation/screens'
 import {laterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 

@@ -5,8 +5,6 @@ import {checkPing} from '#/core/connectivity'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_APP} from '#/core/names/routes'
-import {TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/core/names/tabs'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setForcedOffline, setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
@@ -15,7 +13,8 @@ import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
+import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 const RETRY_LOCK_MS = 2000
 
@@ -52,7 +51,7 @@ export function OfflineModal({
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     navigation.navigate(SCREEN_APP, {
       screen: TAB_LIBRARY,
-      params: {screen: TAB_LIBRARY_LIBRARY, params: {screen: TAB_LIBRARY_DOWNLOADS, animationEnabled: false}},
+      params: {screen: TAB_LIBRARY_LIBRARY, params: {screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}}},
     })
   }
 

@@ -1,5 +1,5 @@
-import {SCREEN_EPISODE, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER} from '#/core/names/routes'
 import type {RootState} from '#/data/store/rootReducer'
+import {SCREEN_EPISODE, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER} from '#/navigation/screens'
 
 const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_EPISODE]
 

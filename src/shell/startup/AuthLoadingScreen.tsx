@@ -2,12 +2,12 @@ import {NavigationContainer} from '@react-navigation/native'
 import {useEffect, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
 import Svg, {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
-import {SCREEN_AUTH_LOADING} from '#/core/names/routes'
 import {useAppDispatch} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
+import {setCurrentScreen} from '#/navigation/currentScreen'
+import {SCREEN_AUTH_LOADING} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {NativeStack} from '#/shell/navigation/NativeStack'
-import {setCurrentScreen} from '#/shell/tracking/screens'
 
 /** Stands while the start-up restores what it needs; on Android the native boot splash still covers it. */
 export function AuthLoadingScreen() {

@@ -1,5 +1,4 @@
 import {useEffect, useRef} from 'react'
-import {getUserIdSilently, useUserId} from '#/accounts/session/currentUser'
 import {refreshCustomerData} from '#/accounts/session/customer'
 import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
 import {useHubListener} from '#/accounts/session/useHubListener'
@@ -30,6 +29,7 @@ import {
 import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_BUFFER_TIMEOUT} from '#/core/timeout'
 import {saveCustomerTimezone} from '#/data/api/rest'
+import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'

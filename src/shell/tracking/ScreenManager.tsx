@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
+import {handleAppStateChange} from '#/navigation/currentScreen'
 import {phone} from '#/platform/phone/phone'
-import {handleAppStateChange} from './screens'
 
 /** Keeps the record of whether the application is in front. */
 export function ScreenManager() {

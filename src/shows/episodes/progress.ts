@@ -1,9 +1,9 @@
 import {useCallback, useRef, useState} from 'react'
-import {getUserId} from '#/accounts/session/currentUser'
 import {trace} from '#/core/logger/logger'
 import {fetchListeningHistoryForSeries} from '#/data/api/series'
 import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
 import type {ListeningHistory} from '#/data/content/records'
+import {getUserId} from '#/data/session/currentUser'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
 

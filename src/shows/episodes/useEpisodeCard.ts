@@ -1,16 +1,15 @@
 import {useContext, useMemo} from 'react'
 import {getAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
-import {SCREEN_EPISODE} from '#/core/names/routes'
-import {TAB_SEARCH} from '#/core/names/tabs'
 import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getEpisodeBookmark, getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
+import {SCREEN_EPISODE, TAB_SEARCH} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
-import {useBrimolaNavigation} from '#/shell/navigation/useBrimolaNavigation'
 
 /** How far the listener is in the episode, and whether it plays. Only the row of the player's episode follows the player. */
 export function usePlaybackState(item: Episode, isComplete: boolean) {

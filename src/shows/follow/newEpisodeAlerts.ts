@@ -1,7 +1,7 @@
-import {getUserIdSilently} from '#/accounts/session/currentUser'
 import {error, errorText, warn} from '#/core/logger/logger'
 import {graphqlClient} from '#/data/graphql/client'
 import {createNewEpisodeAlert, updateNewEpisodeAlert} from '#/data/graphql/documents/mutations'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import {phone} from '#/platform/phone/phone'
 import {type FavoriteStatus, getFavoriteId} from './favorites'
 import {lastWins} from './lastWins'

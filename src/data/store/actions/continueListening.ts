@@ -1,9 +1,9 @@
-import {getUserId} from '#/accounts/session/currentUser'
 import {error, errorText, trace} from '#/core/logger/logger'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getContinueListeningEpisodes} from '#/data/graphql/documents/screens'
+import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {SET_CONTINUE_LISTENING} from '../slices/listeningHistory'
 

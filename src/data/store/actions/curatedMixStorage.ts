@@ -1,6 +1,6 @@
-import {getCurrentUser} from '#/accounts/session/currentUser'
 import {CURATED_MIX_STORAGE} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {getCurrentUser} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 

@@ -1,6 +1,7 @@
-import type {NavigationProp, ParamListBase} from '@react-navigation/native'
+import type {NavigationProp} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import type {ScreenParams} from '#/navigation/screens'
 import type {AppDispatch} from '../rootReducer'
 import type {ActionsOf} from './ActionsOf'
 
@@ -13,7 +14,7 @@ export const MODAL_PRIORITY = {HIGH: 'MODAL_PRIORITY_HIGH', NORMAL: 'MODAL_PRIOR
 export type ModalEntry = {
   priority?: (typeof MODAL_PRIORITY)[keyof typeof MODAL_PRIORITY]
   /** Draws the whole modal. */
-  render?: (host: {navigation: NavigationProp<ParamListBase>; dispatch: AppDispatch}) => ReactNode
+  render?: (host: {navigation: NavigationProp<ScreenParams>; dispatch: AppDispatch}) => ReactNode
   /** Draws what stands inside the host's dimmed overlay. */
   renderChild?: () => ReactNode
   /** Laid over the host's overlay. */

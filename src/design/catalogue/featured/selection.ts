@@ -1,8 +1,8 @@
 import {getShowTypes} from '#/core/analytics/playerAttributes'
 import type {EventProperties} from '#/core/analytics/track'
-import {SCREEN_SEARCH_COLLECTION} from '#/core/names/routes'
 import {ITEM_TYPES} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
+import {SCREEN_SEARCH_COLLECTION} from '#/navigation/screens'
 
 /** One card's content. The first record present decides what it is. */
 export type FeaturedItem = {

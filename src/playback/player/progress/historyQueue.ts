@@ -1,8 +1,8 @@
-import {getUserIdSilently} from '#/accounts/session/currentUser'
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {LISTENING_HISTORY_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {saveListeningHistory} from '#/data/api/listeningHistory'
+import {getUserIdSilently} from '#/data/session/currentUser'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.

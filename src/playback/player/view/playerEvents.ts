@@ -3,6 +3,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {type AVPlayerEvent, AVPlayerEvents, EVENT_SOURCE, EVENT_TYPE, READY_STATES} from '#/core/names/player'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {resetEventSource, setAvailableQualities, setDuration, setIsSeeking, setPresentationMode, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import type {Handlers} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
@@ -16,7 +17,6 @@ import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
 import {updatePosition} from '../progress/position'
 import {handlePlaybackStateChange} from '../stateMachine'
-import {setPlayerVisibility} from '../visibility'
 
 const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000

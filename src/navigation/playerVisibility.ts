@@ -1,8 +1,8 @@
 import {createInteractionHandle} from '#/core/interactions'
-import {SCREEN_PLAYER} from '#/core/names/routes'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_VISIBILITY} from '#/data/store/slices/audioPlayer'
-import {minimize} from './adapter'
+import {PlayerControl} from '#/platform/player/playerControl'
+import {SCREEN_PLAYER} from './screens'
 
 /** Raises or lowers the full player. */
 export const setPlayerVisibility =
@@ -14,5 +14,5 @@ export const setPlayerVisibility =
       createInteractionHandle(SCREEN_PLAYER)
       dispatch({type: AUDIOPLAYER_SET_PLAYER_VISIBILITY, payload: {playerVisible}})
     }
-    if (playerVisible || presentationMode === 'fullscreen') minimize()
+    if (playerVisible || presentationMode === 'fullscreen') PlayerControl.minimize()
   }

@@ -1,13 +1,11 @@
-import {type NavigationProp, type ParamListBase, useNavigation} from '@react-navigation/native'
+import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useCallback, useMemo} from 'react'
-import {SCREEN_PLAYER} from '#/core/names/routes'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {setPlayerVisibility} from '#/playback/player/visibility'
+import {setPlayerVisibility} from './playerVisibility'
+import {SCREEN_PLAYER, type ScreenParams} from './screens'
 
-export type BrimolaNavigation = NavigationProp<ParamListBase>
-
-type Navigate = (name: string, params?: object, options?: {merge?: boolean; pop?: boolean}) => void
+export type BrimolaNavigation = NavigationProp<ScreenParams>
 
 export const isPlayerScreen = (state: RootState): boolean => state.screen.currentScreen === SCREEN_PLAYER
 
@@ -21,10 +19,10 @@ export function useBrimolaNavigation(): BrimolaNavigation {
   const navigation = useNavigation<BrimolaNavigation>()
   const dispatch = useAppDispatch()
 
-  const navigate = useCallback<Navigate>(
-    (name, params, options) => {
+  const navigate = useCallback(
+    (...to: Parameters<typeof navigation.navigate>) => {
       dispatch(lowerPlayer)
-      return navigation.navigate(name, params, options)
+      navigation.navigate(...to)
     },
     [navigation, dispatch],
   )

@@ -1,11 +1,12 @@
 import {expect, test, vi} from 'vitest'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {goToShow} from './goTo'
+import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from './screens'
 
-test.each([
-  ['stays in the library', 'LibraryTab', {}, 'LibraryTab'],
-  ['leaves the search to its results', 'SearchTab', {}, 'HomeTab'],
-  ['found by searching opens there', 'HomeTab', {includeQueryID: true}, 'SearchTab'],
+test.each<[string, TabName, object, TabName]>([
+  ['stays in the library', TAB_LIBRARY, {}, 'LibraryTab'],
+  ['leaves the search to its results', TAB_SEARCH, {}, 'HomeTab'],
+  ['found by searching opens there', TAB_HOME, {includeQueryID: true}, 'SearchTab'],
 ])('a show %s', (_promise, current, how, tab) => {
   setAnalyticsCurrentTab(current)
   const navigate = vi.fn()

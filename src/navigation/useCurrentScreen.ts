@@ -1,17 +1,18 @@
 import {useIsFocused, useNavigation} from '@react-navigation/native'
+import type {NativeStackNavigationProp} from '@react-navigation/native-stack'
 import {useEffect, useRef} from 'react'
 import {clearInteractionHandle, runAfterInteractions} from '#/core/interactions'
-import {SCREEN_HOME, SCREEN_PLAYER} from '#/core/names/routes'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
-import {setCurrentScreen} from './screens'
+import {setCurrentScreen} from './currentScreen'
+import {SCREEN_HOME, SCREEN_PLAYER, type ScreenParams} from './screens'
 
 const HOME_HANDLE_MS = 1000
 
 /** Records the calling screen as the current one each time the listener really sees it, once transitions have ended. */
 export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {
   const dispatch = useAppDispatch()
-  const navigation = useNavigation()
+  const navigation = useNavigation<NativeStackNavigationProp<ScreenParams>>()
   const isFocused = useIsFocused()
   const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
   const latest = useRef(onRecorded)
@@ -19,7 +20,7 @@ export function useCurrentScreen(name: string, onRecorded: () => void = () => {}
     latest.current = onRecorded
   })
 
-  useEffect(() => navigation.addListener('transitionEnd' as never, () => clearInteractionHandle(name)), [navigation, name])
+  useEffect(() => navigation.addListener('transitionEnd', () => clearInteractionHandle(name)), [navigation, name])
 
   // A browser's stack reports no end of a transition: being focused is the end.
   useEffect(() => {

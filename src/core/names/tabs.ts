@@ -1,6 +1,0 @@
-export const TAB_HOME = 'HomeTab'
-export const TAB_SEARCH = 'SearchTab'
-export const TAB_LIBRARY = 'LibraryTab'
-export const TAB_LIBRARY_LIBRARY = 'Library'
-export const TAB_LIBRARY_MY_SHOWS = 'myShows'
-export const TAB_LIBRARY_DOWNLOADS = 'downloads'

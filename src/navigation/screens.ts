@@ -1,0 +1,172 @@
+import type {NativeStackScreenProps} from '@react-navigation/native-stack'
+import type {Episode, Series} from '#/data/content/records'
+
+// Every screen has one name in the whole application, and here the parameters that it takes. Analytics receives the names too.
+export const SCREEN_HOME = 'Home'
+export const SCREEN_SEARCH = 'Search'
+export const SCREEN_SEARCH_COLLECTION = 'Collection Room'
+export const SCREEN_LIBRARY_DOWNLOADS = 'My Library - Downloads'
+export const SCREEN_LIBRARY_MY_SHOWS = 'My Library - My Shows'
+export const SCREEN_PLAYER = 'Full Screen Player'
+export const SCREEN_EPISODE = 'Episode'
+export const SCREEN_SHOW = 'Show'
+export const SCREEN_BROWSE = 'Browse'
+export const SCREEN_SETTINGS = 'Settings Modal'
+export const SCREEN_SETTINGS_MAIN = 'Settings Screen'
+export const SCREEN_SETTINGS_MY_ACCOUNT = 'My Account'
+export const SCREEN_SETTINGS_LISTENING_STATS = 'Listening Stats'
+export const SCREEN_SETTINGS_DELETE_ACCOUNT = 'Delete Account'
+export const SCREEN_SETTINGS_AD_CONSENT = 'Ad Consent'
+export const SCREEN_SIGNUP_BROWSE_BY_POPULARITY = 'BrowseByPopularity'
+export const SCREEN_SIGNUP_EMAIL = 'Email'
+export const SCREEN_SIGNUP_NAME = 'Name'
+export const SCREEN_SIGNUP_OPTIONAL_INFO = 'OptionalInfo'
+export const SCREEN_AUTH = 'Auth'
+export const SCREEN_AUTH_LANDING = 'Landing'
+export const SCREEN_AUTH_SIGNIN_OPTIONS = 'SignInOptions'
+export const SCREEN_AUTH_SIGNIN_EMAIL = 'SignInEmail'
+export const SCREEN_AUTH_SIGNIN = 'SignIn'
+export const SCREEN_AUTH_SIGNUP = 'SignUp'
+export const SCREEN_AUTH_LOADING = 'AuthLoading'
+export const SCREEN_3P_CONFIRM = 'ThirdPartyConfirm'
+export const SCREEN_3P_EXISTING_ACCOUNT = 'ExistingAccount'
+export const SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN = 'ExistingAccountWithLogin'
+export const SCREEN_3P_RETURN_TO_LOGIN = 'ReturnToLogin'
+export const SCREEN_3P_ACCOUNT_LINK_SUCCESS = 'AccountLinkSuccess'
+export const SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY = 'LoggedInSuccessThirdParty'
+export const SCREEN_3P_LOADING = 'ThirdPartyLoading'
+export const SCREEN_ALEXA = 'Alexa'
+export const SCREEN_ALEXA_LINK = 'AlexaLink'
+export const SCREEN_ALEXA_LOADING = 'AlexaLoading'
+export const SCREEN_APP = 'App'
+export const SCREEN_HERO_VIDEO_PLAYER = 'Hero Video Player'
+
+export const TAB_HOME = 'HomeTab'
+export const TAB_SEARCH = 'SearchTab'
+export const TAB_LIBRARY = 'LibraryTab'
+export const TAB_LIBRARY_LIBRARY = 'Library'
+export const TAB_LIBRARY_MY_SHOWS = 'myShows'
+export const TAB_LIBRARY_DOWNLOADS = 'downloads'
+
+// The tabs of a show's page, and those of search results.
+export const TAB_EPISODES = 0
+export const TAB_CURATED_MIXES = 1
+export const TAB_EXTRAS = 2
+export const SEARCH_TAB_SHOWS = 0
+export const SEARCH_TAB_EPISODES = 1
+
+export type TabName = typeof TAB_HOME | typeof TAB_SEARCH | typeof TAB_LIBRARY
+
+export type ShowParams = {
+  /** A link gives a number. */
+  seriesID?: string | number | null
+  /** Stands for the id where there is none. */
+  slug?: string | null
+  series?: Series | null
+  defaultTabIndex?: number
+  /** Follows the listener's choice. */
+  selectedSeason?: string
+  curatedMixId?: string
+  /** Called when the listener goes back. */
+  setShowOverflowMenu?: (show: boolean) => void
+}
+
+export type EpisodeParams = {
+  episodeID?: string | null
+  /** Shown at once, instead of being fetched. */
+  episode?: Episode | null
+  isCuratedMix?: boolean
+  curatedMixId?: string | null
+  setShowOverflowMenu?: (show: boolean) => void
+}
+
+export type SearchParams = {
+  /** A query to run at once. */
+  searchparams?: string
+  defaultTabIndex?: number
+}
+
+export type ProviderLoginParams = {
+  providerTokenParam: string
+  thirdPartyNameParam: string
+  fullNameParam?: string | null
+  emailFromProviderParam?: string | null
+}
+
+export type AssistantParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
+
+type None = undefined
+/** Leads on to a screen within a navigator. */
+type Into<Name extends keyof ScreenParams> = {[One in Name]: {screen: One; params?: ScreenParams[One]; pop?: boolean}}[Name]
+
+type InEveryTab = typeof SCREEN_SHOW | typeof SCREEN_EPISODE
+
+/** What each screen takes. The compiler compares every `navigate` and every link with it. */
+export type ScreenParams = {
+  [SCREEN_APP]: Into<TabName> | None
+  [TAB_HOME]: Into<InEveryTab | typeof SCREEN_HOME | typeof SCREEN_BROWSE> | None
+  [TAB_SEARCH]: Into<InEveryTab | typeof SCREEN_SEARCH | typeof SCREEN_SEARCH_COLLECTION> | None
+  [TAB_LIBRARY]: Into<InEveryTab | typeof TAB_LIBRARY_LIBRARY> | None
+
+  [SCREEN_HOME]: None
+  [SCREEN_BROWSE]: None
+  [SCREEN_SHOW]: ShowParams | None
+  [SCREEN_EPISODE]: EpisodeParams | None
+  [SCREEN_SEARCH]: SearchParams | None
+  [SCREEN_SEARCH_COLLECTION]: {id: string}
+  [TAB_LIBRARY_LIBRARY]: Into<typeof TAB_LIBRARY_MY_SHOWS | typeof TAB_LIBRARY_DOWNLOADS> | None
+  [TAB_LIBRARY_MY_SHOWS]: None
+  /** `animationEnabled` false: the tab is there at once, without sliding in. */
+  [TAB_LIBRARY_DOWNLOADS]: {animationEnabled?: boolean | null} | None
+
+  [SCREEN_SETTINGS]:
+    | Into<
+        | typeof SCREEN_SETTINGS_MAIN
+        | typeof SCREEN_SETTINGS_MY_ACCOUNT
+        | typeof SCREEN_SETTINGS_LISTENING_STATS
+        | typeof SCREEN_SETTINGS_DELETE_ACCOUNT
+        | typeof SCREEN_SETTINGS_AD_CONSENT
+      >
+    | None
+  [SCREEN_SETTINGS_MAIN]: None
+  [SCREEN_SETTINGS_MY_ACCOUNT]: None
+  [SCREEN_SETTINGS_LISTENING_STATS]: None
+  [SCREEN_SETTINGS_DELETE_ACCOUNT]: None
+  [SCREEN_SETTINGS_AD_CONSENT]: None
+  [SCREEN_HERO_VIDEO_PLAYER]: {url?: string | null; metadata?: string | null}
+  [SCREEN_ALEXA]: Into<typeof SCREEN_ALEXA_LINK | typeof SCREEN_ALEXA_LOADING> | AssistantParams
+  [SCREEN_ALEXA_LINK]: AssistantParams
+  [SCREEN_ALEXA_LOADING]: AssistantParams
+
+  [SCREEN_AUTH]:
+    | Into<
+        typeof SCREEN_AUTH_LANDING | typeof SCREEN_AUTH_SIGNIN_OPTIONS | typeof SCREEN_AUTH_SIGNIN_EMAIL | typeof SCREEN_AUTH_SIGNIN | typeof SCREEN_AUTH_SIGNUP
+      >
+    | None
+  [SCREEN_AUTH_LOADING]: None
+  [SCREEN_AUTH_LANDING]: {showDeleteRequestSubmittedModal?: boolean} | None
+  [SCREEN_AUTH_SIGNIN_OPTIONS]: {shouldSetLoginEmailPlaceholder?: boolean} | None
+  [SCREEN_AUTH_SIGNIN_EMAIL]: {previousScreen?: string} | None
+  [SCREEN_AUTH_SIGNIN]: {previousScreen?: string; email?: string} | None
+  [SCREEN_AUTH_SIGNUP]: Into<typeof SCREEN_SIGNUP_NAME> | {previousScreen?: string; email?: string} | None
+  [SCREEN_SIGNUP_NAME]: None
+  [SCREEN_SIGNUP_EMAIL]: None
+  [SCREEN_SIGNUP_OPTIONAL_INFO]: None
+  [SCREEN_SIGNUP_BROWSE_BY_POPULARITY]: None
+  [SCREEN_3P_LOADING]: ProviderLoginParams
+  [SCREEN_3P_CONFIRM]: ProviderLoginParams
+  [SCREEN_3P_EXISTING_ACCOUNT]: ProviderLoginParams
+  [SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN]: ProviderLoginParams
+  [SCREEN_3P_ACCOUNT_LINK_SUCCESS]: {provider?: string} | None
+  [SCREEN_3P_RETURN_TO_LOGIN]: {currentLinkedProvider?: string} | None
+}
+
+/** What the component of a screen receives. */
+export type ScreenProps<Name extends keyof ScreenParams> = NativeStackScreenProps<ScreenParams, Name>
+
+declare global {
+  namespace ReactNavigation {
+    // The navigation library types its hooks with it.
+    interface RootParamList extends ScreenParams {}
+  }
+}
