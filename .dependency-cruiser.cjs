@@ -10,6 +10,9 @@ const KITS = [
   '@react-native-async-storage/async-storage',
   '@react-native-community/(netinfo|datetimepicker|slider)',
   '@amplitude/[^/]+',
+  '@react-native-google-signin/[^/]+',
+  '@invertase/[^/]+',
+  'react-native-google-cast',
   'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|auth-session|crypto|apple-authentication|sharing|store-review|image)',
 ].join('|')
 

@@ -31,4 +31,10 @@ const startUpright = config =>
     return file
   })
 
-module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(config)))
+// Google returns to the application on iOS by an address made of its client id. An export reads this file before the build settings are there.
+const returnFromGoogle = config => {
+  const id = (process.env.EXPO_PUBLIC_GOOGLE_SIGNIN_IOS_CLIENT_ID ?? '').replace('.apps.googleusercontent.com', '')
+  return {...config, plugins: [...config.plugins, ['@react-native-google-signin/google-signin', {iosUrlScheme: `com.googleusercontent.apps.${id}`}]]}
+}
+
+module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(returnFromGoogle(config))))

@@ -1,4 +1,5 @@
 import {createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, randomUUID, sign, verify} from 'node:crypto'
+import app from '../../app.json' with {type: 'json'}
 import {type Call, Refusal} from './http.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
@@ -111,7 +112,8 @@ export const providers: Record<Provider, {page: string; clients: (string | undef
     page: 'google',
     clients: [settings.build.GOOGLE_SIGNIN_WEB_CLIENT_ID, settings.build.GOOGLE_SIGNIN_IOS_CLIENT_ID, settings.build.GOOGLE_SIGNIN_ANDROID_CLIENT_ID],
   },
-  SignInWithApple: {page: 'apple', clients: [settings.build.APPLE_AUTH_CLIENT_ID]},
+  // An iPhone logs in to the application itself, other systems to the publisher's web client.
+  SignInWithApple: {page: 'apple', clients: [settings.build.APPLE_AUTH_CLIENT_ID, app.expo.ios.bundleIdentifier]},
   LoginWithAmazon: {page: 'amazon', clients: [settings.build.AMAZON_CLIENT_ID]},
 }
 /** The provider's own name for an account. */

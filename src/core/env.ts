@@ -32,6 +32,7 @@ export const GOOGLE_SIGNIN_WEB_CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_SIGNIN
 export const APPLE_AUTH_CLIENT_ID = process.env.EXPO_PUBLIC_APPLE_AUTH_CLIENT_ID ?? ''
 export const APPLE_AUTH_REDIRECT_URI = process.env.EXPO_PUBLIC_APPLE_AUTH_REDIRECT_URI ?? ''
 export const AMAZON_CLIENT_ID = process.env.EXPO_PUBLIC_AMAZON_CLIENT_ID ?? ''
+export const AMAZON_REDIRECT_URI = process.env.EXPO_PUBLIC_AMAZON_REDIRECT_URI ?? ''
 /** The only addresses, separated by commas, that may receive a listener's authorization code from voice-assistant linking. */
 export const ALEXA_REDIRECT_URIS = process.env.EXPO_PUBLIC_ALEXA_REDIRECT_URIS ?? ''
 

@@ -9,10 +9,21 @@ const listeners = new Set<(event: LinkEvent) => void>()
 let latest: Promise<LinkEvent> | undefined
 let heard = true // a link that starts the application is older than its first listener
 
-export const isOwnLink = (url: string) => OWN_SCHEME.test(url)
+/** Answers of a provider's log-in, which waits for them itself: they carry what signs a listener in. */
+const LOGIN_ANSWER = /^(brimola(test)?:\/\/login\/|com\.googleusercontent\.apps\.)/
 
-/** Short links, and links of our own scheme without a host. All others are the system's to report. */
-export const isServiceLink = (url: string) => (connection.address !== '' && url.startsWith(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url)
+/** Short links, and links of our own scheme without a host. */
+const isServiceLink = (url: string) => (connection.address !== '' && url.startsWith(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url)
+
+export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)
+
+/** What the system hands in. A link has one reporter: what is not the link service's comes back, for those who listen to the system. */
+export function sortOut(url: string | null): string | null {
+  if (!url || LOGIN_ANSWER.test(url)) return null
+  if (!isServiceLink(url)) return url
+  void openServiceLink(url)
+  return null
+}
 
 /** `link` is a short link, its code alone, or a path of the application. */
 async function resolve(link: string): Promise<LinkEvent> {

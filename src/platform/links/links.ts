@@ -2,21 +2,18 @@ import * as Linking from 'expo-linking'
 import {openBrowserAsync} from 'expo-web-browser'
 import {Platform} from 'react-native'
 import type {Links} from './contract'
-import {createShortLink, isServiceLink, latestParams, onLink, openServiceLink, setRequestMetadata} from './linkService'
+import {createShortLink, latestParams, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 
 const listeners = new Set<(url: string) => void>()
 let listening: Promise<string | null> | undefined
 
 async function listen(): Promise<string | null> {
   // The system's own list forgets listeners that are equal: one of ours stays for good.
-  Linking.addEventListener('url', ({url}) => {
-    if (isServiceLink(url)) void openServiceLink(url)
-    else for (const listener of [...listeners]) listener(url)
+  Linking.addEventListener('url', event => {
+    const url = sortOut(event.url)
+    if (url) for (const listener of [...listeners]) listener(url)
   })
-  const url = await Linking.getInitialURL()
-  if (!url || !isServiceLink(url)) return url
-  void openServiceLink(url)
-  return null
+  return sortOut(await Linking.getInitialURL())
 }
 const started = () => {
   listening ??= listen()

@@ -1,6 +1,6 @@
 import {systemDialog} from '../systemDialog'
 import type {Links} from './contract'
-import {createShortLink, isOwnLink, isServiceLink, latestParams, onLink, openServiceLink, setRequestMetadata} from './linkService'
+import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 import {linksDevice, receive, urlListeners} from './linksDevice'
 
 let handedIn: string | null | undefined
@@ -16,14 +16,13 @@ function start(): string | null {
   address.searchParams.delete('link') // or each reload would act on it again
   history.replaceState(history.state, '', address)
   linksDevice.set({last: link})
-  if (link.includes(':') && !isServiceLink(link)) handedIn = link
+  if (link.includes(':')) handedIn = sortOut(link)
   else void openServiceLink(link)
   return handedIn
 }
 
 function open(url: string) {
-  if (isServiceLink(url)) return void openServiceLink(url)
-  if (isOwnLink(url)) return receive(url)
+  if (leadsHere(url)) return receive(url)
   const anchor = document.createElement('a')
   anchor.href = url
   if (/^https?:/.test(url)) Object.assign(anchor, {target: '_blank', rel: 'noopener'})

@@ -1,12 +1,13 @@
 import type {Device, LinksState} from '../devices/contract'
 import {createDevice} from '../devices/device'
-import {openServiceLink} from './linkService'
+import {openServiceLink, sortOut} from './linkService'
 
 export const urlListeners = new Set<(url: string) => void>()
 
-export function receive(url: string) {
-  linksDevice.set({last: url})
-  for (const listener of [...urlListeners]) listener(url)
+export function receive(address: string) {
+  linksDevice.set({last: address})
+  const url = sortOut(address)
+  if (url) for (const listener of [...urlListeners]) listener(url)
 }
 
 export const linksDevice: Device<LinksState> = createDevice('links', {

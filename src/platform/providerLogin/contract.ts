@@ -7,15 +7,21 @@ export type GoogleLogin = {
   signOut(): Promise<void>
 }
 
+export type CredentialState = 'authorized' | 'revoked' | 'not_found' | 'transferred'
+
 export type AppleLogin = {
-  configure(o: {clientId: string; redirectUri: string; responseType: 'all'; scope: 'all'; nonce: string; state: string}): void
+  configure(o: {clientId: string; redirectUri: string; responseType: 'all'; scope: 'all'; nonce: string; state: string}): void // Android
   signIn(): Promise<{id_token?: string; user?: {name?: {firstName: string; lastName: string}}}> // Android
   request(): Promise<{user: string; identityToken?: string; fullName?: {givenName: string; familyName: string}}> // iOS
-  credentialState(user: string): Promise<string> // iOS
+  credentialState(user: string): Promise<CredentialState> // iOS
 }
 
+export type AmazonAccount = {token: string; name?: string; email?: string}
+export type AmazonSettings = {clientId: string; redirectUri: string}
+
 export type AmazonLogin = {
-  login(): void
+  configure(o: AmazonSettings): void
+  login(): void // answers with one event, also after a failure
   logout(): void
-  onEvent(cb: (e: {token?: string; name?: string; email?: string; error?: string}) => void): Off
+  onEvent(cb: (e: Partial<AmazonAccount> & {error?: string}) => void): Off
 }

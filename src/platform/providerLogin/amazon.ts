@@ -1,0 +1,39 @@
+import {CryptoDigestAlgorithm, CryptoEncoding, digestStringAsync} from 'expo-crypto'
+import {openAuthSessionAsync} from 'expo-web-browser'
+import {randomId} from '../randomId'
+import {withEvents} from './amazonEvents'
+
+/** Amazon returns to web addresses only: the page at `redirectUri` hands its query on to this one. */
+const BACK = 'brimola://login/amazon'
+
+const toUrlSafe = (base64: string) => base64.replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '')
+
+async function read(answer: Promise<Response>): Promise<Record<string, string>> {
+  const response = await answer
+  if (!response.ok) throw new Error(`Amazon answered ${response.status}`)
+  return response.json()
+}
+
+/** No kit of Amazon's runs on the toolkit: the listener logs in with the system's browser, and the code it returns serves this run alone. */
+export const amazon = withEvents(async ({clientId, redirectUri}) => {
+  if (!clientId || !redirectUri) throw new Error('This way to sign in is not available')
+  const state = randomId()
+  const verifier = randomId() + randomId()
+  const challenge = await digestStringAsync(CryptoDigestAlgorithm.SHA256, verifier, {encoding: CryptoEncoding.BASE64})
+  const client = {client_id: clientId, redirect_uri: redirectUri}
+  const wish = {scope: 'profile', response_type: 'code', state, code_challenge: toUrlSafe(challenge), code_challenge_method: 'S256'}
+  const opened = await openAuthSessionAsync(`https://www.amazon.com/ap/oa?${new URLSearchParams({...client, ...wish})}`, BACK)
+  if (opened.type !== 'success') throw new Error('The log-in was cancelled')
+
+  const answer = new URL(opened.url).searchParams
+  if (answer.get('state') !== state) throw new Error('The answer belongs to another log-in')
+  const code = answer.get('code')
+  if (!code) throw new Error(answer.get('error_description') ?? 'The log-in was refused')
+
+  const body = new URLSearchParams({...client, grant_type: 'authorization_code', code, code_verifier: verifier}).toString()
+  const headers = {'Content-Type': 'application/x-www-form-urlencoded'}
+  const {access_token: token} = await read(fetch('https://api.amazon.com/auth/o2/token', {method: 'POST', headers, body}))
+  if (!token) throw new Error('Amazon sent no token')
+  const {name, email} = await read(fetch('https://api.amazon.com/user/profile', {headers: {Authorization: `Bearer ${token}`}}))
+  return {token, name, email}
+})
