@@ -32,7 +32,7 @@ function comesFromOwnPage({headers}: Call): boolean {
 
 async function issueToken(call: Call, provider: Provider, client: string): Promise<void> {
   if (!comesFromOwnPage(call)) throw new Refusal(403, {message: 'Tokens are issued to the log-in page only.'})
-  const {email} = await call.json<{email?: string}>()
+  const {email} = (await call.json<{email?: string} | null>()) ?? {}
   const account = accounts.find(one => one.email === email)
   if (!account) throw new Refusal(400, {message: 'There is no such account.'})
   const nonce = call.url.searchParams.get('nonce')

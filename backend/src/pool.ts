@@ -1,5 +1,6 @@
 import {createHash, randomBytes, randomUUID} from 'node:crypto'
 import {issueGuestKey, readPoolToken, signPoolTokens} from './access.ts'
+import {mayTry, passed} from './brake.ts'
 import type {Call, Service} from './http.ts'
 import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createListener, hashPassword, isEmail, passwordMatches} from './listeners.ts'
 import {ownEntry} from './ownEntry.ts'
@@ -99,10 +100,13 @@ function signedIn(accessToken = ''): Account {
   return account
 }
 
-async function signInWithPassword({USERNAME = '', PASSWORD = ''}: Texts) {
+async function signInWithPassword({USERNAME = '', PASSWORD = ''}: Texts, caller: string) {
   const account = accountNamed(USERNAME)
+  const guess = `${caller} ${account?.id ?? USERNAME.slice(0, 100).toLowerCase()}`
+  if (!mayTry(guess)) throw refused('Password attempts exceeded')
   const matches = await passwordMatches(PASSWORD, account?.password)
   if (!matches || !account || account.deletion) throw refused()
+  passed(guess)
   if (account.mustResetPassword) throw new PoolError('PasswordResetRequiredException', 'Password reset required for the user')
   return openSession(account)
 }
@@ -149,9 +153,12 @@ function updateAttributes({AccessToken, UserAttributes = []}: Body) {
   return {CodeDeliveryDetailsList: []}
 }
 
-const operations: Record<string, (body: Body) => object | Promise<object>> = {
-  InitiateAuth({AuthFlow, AuthParameters = {}}) {
-    if (AuthFlow === 'USER_PASSWORD_AUTH') return signInWithPassword(AuthParameters)
+/** `caller` is the address that a call came from. */
+type Operations = Record<string, (body: Body, caller: string) => object | Promise<object>>
+
+const operations: Operations = {
+  InitiateAuth({AuthFlow, AuthParameters = {}}, caller) {
+    if (AuthFlow === 'USER_PASSWORD_AUTH') return signInWithPassword(AuthParameters, caller)
     if (AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN') return renew(AuthParameters.REFRESH_TOKEN)
     if (AuthFlow !== 'CUSTOM_AUTH') throw invalid('This sign-in flow is not enabled for the client.')
     // The same for an unknown user: the code decides.
@@ -182,7 +189,7 @@ const operations: Record<string, (body: Body) => object | Promise<object>> = {
   },
 }
 
-const guestOperations: Record<string, (body: Body) => object> = {
+const guestOperations: Operations = {
   GetId: () => ({IdentityId: `${settings.build.IDENTITY_POOL_ID?.split(':')[0]}:${randomUUID()}`}),
   GetCredentialsForIdentity({IdentityId}) {
     const {key, expires} = issueGuestKey()
@@ -211,7 +218,7 @@ function readBody(body: Body | null): Body {
   }
 }
 
-async function answer(call: Call, table: Record<string, (body: Body) => object | Promise<object>>, service: string): Promise<void> {
+async function answer(call: Call, table: Operations, service: string): Promise<void> {
   const target = String(call.headers['x-amz-target'] ?? '')
   const name = target.startsWith(service) ? target.slice(service.length) : ''
   try {
@@ -221,7 +228,7 @@ async function answer(call: Call, table: Record<string, (body: Body) => object |
     if (table === operations && body.ClientId !== undefined && body.ClientId !== settings.build.USER_POOL_CLIENT_ID) {
       throw new PoolError('ResourceNotFoundException', 'This user pool client does not exist.')
     }
-    send(call, 200, await operation(body))
+    send(call, 200, await operation(body, call.request.socket.remoteAddress ?? ''))
   } catch (failure) {
     if (!(failure instanceof PoolError)) throw failure
     send(call, 400, {__type: failure.code, message: failure.message})

@@ -1,5 +1,6 @@
 import type {IncomingHttpHeaders} from 'node:http'
 import type {Call} from './http.ts'
+import {Recent} from './recent.ts'
 import {settings} from './settings.ts'
 
 // What arrived, in order, for tests to read. Tokens, passwords, codes and credentials never get into it.
@@ -7,12 +8,11 @@ import {settings} from './settings.ts'
 type Arrival = {method: string; path: string; headers: IncomingHttpHeaders; operation?: string; variables?: unknown}
 export type LoggedRequest = Arrival & {number: number; time: string; status: number | null; duration: number | null}
 
-const KEPT = 20_000
 const SECRET_HEADER = /^(authorization|cookie|sec-websocket-protocol|.*(token|api-key))$/
 const SECRET_FIELD = /password|secret|answer|^code$|token$/i
 const PAGE_TOKEN = /^nextToken/
 
-let entries: LoggedRequest[] = []
+const entries = new Recent<LoggedRequest>(20_000, 64_000_000)
 let count = 0
 
 /** Fields that name something secret are dropped at any depth. */
@@ -41,18 +41,15 @@ export function logRequest({method, path, headers, operation, variables}: Arriva
     status: null,
     duration: null,
   }
-  entries.push(entry)
-  if (entries.length > KEPT) entries = entries.slice(KEPT / 2)
+  entries.add(entry)
   return entry
 }
 
-export const requestsAfter = (number: number) => entries.filter(entry => entry.number > number)
-export const clearRequests = () => {
-  entries = []
-}
+export const requestsAfter = (number: number) => entries.list().filter(entry => entry.number > number)
+export const clearRequests = () => entries.clear()
 
 export const operationName = ({query, operationName: name}: {query?: unknown; operationName?: unknown}) =>
-  name ? String(name) : /\b(?:query|mutation|subscription)\s+(\w+)/.exec(String(query))?.[1]
+  typeof name === 'string' && name ? name : /\b(?:query|mutation|subscription)\s+(\w+)/.exec(typeof query === 'string' ? query : '')?.[1]
 
 /** What a call to GraphQL or to the pools asks for; nothing for all other calls. */
 export async function operationOf(call: Call): Promise<{operation?: string; variables?: unknown}> {

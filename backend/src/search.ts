@@ -30,13 +30,15 @@ function pagesFor(indexName: string, query: string) {
   return pages.length ? {userData: [{contentPages: pages}]} : {}
 }
 
-const countOf = (value: unknown) => (Number(value) >= 0 ? Math.floor(Number(value)) : undefined)
+/** A value of a request: what is no text and no number counts as absent. */
+const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : undefined)
+const countOf = (value: unknown) => (Number(textOf(value)) >= 0 ? Math.floor(Number(textOf(value))) : undefined)
 
 function answer(request: Query) {
   // Older clients put everything but the index into `params`.
   const params = typeof request.params === 'string' ? Object.fromEntries(new URLSearchParams(request.params)) : request.params
-  const {indexName = '', filters, ...rest} = {...params, ...request} as Query
-  const query = String(rest.query ?? '')
+  const rest = {...params, ...request} as Query
+  const [indexName = '', query = '', filters] = [rest.indexName, rest.query, rest.filters].map(textOf)
   const hitsPerPage = countOf(rest.hitsPerPage) ?? 20
   const page = countOf(rest.page) ?? 0
   const found = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)

@@ -3,6 +3,7 @@ import {assistant} from './assistant.ts'
 import {type Call, type Controls, Refusal, type Service, sendJson} from './http.ts'
 import {links} from './links.ts'
 import {login} from './login.ts'
+import {Recent} from './recent.ts'
 import {store} from './store.ts'
 
 // The services that phones reach through kits of their own: what the application records, what it is offered, what it may do.
@@ -11,10 +12,10 @@ type CollectorRecord = {service: string; kind: string; name: string; properties?
 type Caller = {user: string; device: string}
 type Choices = Record<string, number>
 
-const KEPT = 20_000
 const HEARTBEAT = 25_000
 
-let collected: CollectorRecord[] = []
+/** Anybody may send them, so their size counts as well as their number. */
+const collected = new Recent<CollectorRecord>(20_000, 32_000_000)
 const streams = new Map<Call['response'], Caller>()
 /** Values set by a test, for one listener's id or, under "", for all. */
 const replaced = {flags: new Map<string, Flag[]>(), cards: new Map<string, unknown[]>()}
@@ -24,11 +25,16 @@ const callerOf = ({url}: Call): Caller => ({user: url.searchParams.get('user') ?
 async function collect(call: Call): Promise<void> {
   const {records} = (await call.json<{records?: CollectorRecord[]} | null>()) ?? {}
   if (!Array.isArray(records) || records.some(record => typeof record?.service !== 'string')) throw new Refusal(400, {message: 'There are no records.'})
-  collected = [...collected, ...records].slice(-KEPT)
-  for (const {service, kind, name, user, device} of records) {
-    if (service === 'marketing' && kind === 'dismissal') store.put('dismissal', `${user || device} ${name}`, name)
+  for (const record of records) {
+    collected.add(record)
+    if (record.service === 'marketing' && record.kind === 'dismissal') dismiss(record)
   }
   call.response.writeHead(204).end()
+}
+
+function dismiss({name, user, device}: CollectorRecord): void {
+  const by = user || device
+  if (typeof name === 'string' && typeof by === 'string') store.put('dismissal', `${by} ${name}`, name)
 }
 
 function flagsFor({user}: Caller): Flag[] {
@@ -89,15 +95,13 @@ const matches = (record: CollectorRecord, wanted: URLSearchParams) =>
 
 export const serviceControls: Controls = {
   reset() {
-    collected = []
+    collected.clear()
     replaced.flags.clear()
     replaced.cards.clear()
   },
   routes: {
-    'GET /test/records': ({url}) => collected.filter(record => matches(record, url.searchParams)),
-    'DELETE /test/records': () => {
-      collected = []
-    },
+    'GET /test/records': ({url}) => collected.list().filter(record => matches(record, url.searchParams)),
+    'DELETE /test/records': () => collected.clear(),
     /** `{flags: [{id, enabled}], user?}`: single flags, the others stay. */
     'PUT /test/flags': async call => {
       const {flags: changes, user = ''} = await call.json<{flags: Flag[]; user?: string}>()

@@ -7,14 +7,41 @@ import sqlite from 'node-sqlite3-wasm'
 
 export type Change = {kind: string; key: string; value: unknown}
 type Database = InstanceType<typeof sqlite.Database>
+type Table = Map<string, {value: unknown; size: number}>
 
-const kinds = new Map<string, Map<string, unknown>>()
+/** Kinds that anybody may write without signing in. Each has this much room, in characters; beyond it the oldest records go. */
+const ANONYMOUS = new Set(['link', 'consent', 'dismissal'])
+const ANONYMOUS_ROOM = 8_000_000
+
+const kinds = new Map<string, Table>()
 let database: Database | undefined
 
-function tableOf(kind: string): Map<string, unknown> {
-  const table = kinds.get(kind) ?? new Map()
+function tableOf(kind: string): Table {
+  const table: Table = kinds.get(kind) ?? new Map()
   kinds.set(kind, table)
   return table
+}
+
+const roomTaken = new Map<string, number>()
+
+/** Changes what is held in memory, after the file. */
+function hold({kind, key, value}: Change, text = ''): void {
+  const table = tableOf(kind)
+  const size = value === undefined ? 0 : key.length + text.length
+  roomTaken.set(kind, (roomTaken.get(kind) ?? 0) + size - (table.get(key)?.size ?? 0))
+  table.delete(key) // the latest stand last
+  if (value !== undefined) table.set(key, {value, size})
+}
+
+function makeRoom(kind: string): void {
+  const removed: Change[] = []
+  let excess = (roomTaken.get(kind) ?? 0) - ANONYMOUS_ROOM
+  for (const [key, {size}] of tableOf(kind)) {
+    if (excess <= 0) break
+    removed.push({kind, key, value: undefined})
+    excess -= size
+  }
+  if (removed.length) store.write(removed)
 }
 
 export const store = {
@@ -29,7 +56,8 @@ export const store = {
     database.exec('PRAGMA synchronous=NORMAL')
     database.exec('CREATE TABLE IF NOT EXISTS record (kind TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY (kind, key)) WITHOUT ROWID')
     for (const row of database.all('SELECT kind, key, value FROM record')) {
-      tableOf(String(row.kind)).set(String(row.key), JSON.parse(String(row.value)))
+      const text = String(row.value)
+      hold({kind: String(row.kind), key: String(row.key), value: JSON.parse(text)}, text)
     }
   },
 
@@ -37,16 +65,17 @@ export const store = {
     database?.close()
     database = undefined
     kinds.clear()
+    roomTaken.clear()
   },
 
   get<T>(kind: string, key: string): T | undefined {
-    return kinds.get(kind)?.get(key) as T | undefined
+    return kinds.get(kind)?.get(key)?.value as T | undefined
   },
 
   /** All records of a kind whose key begins with the prefix. */
   list<T>(kind: string, prefix = ''): T[] {
     const found: T[] = []
-    for (const [key, value] of kinds.get(kind) ?? []) if (key.startsWith(prefix)) found.push(value as T)
+    for (const [key, {value}] of kinds.get(kind) ?? []) if (key.startsWith(prefix)) found.push(value as T)
     return found
   },
 
@@ -61,21 +90,21 @@ export const store = {
   /** All of the changes or, when one fails, none. An undefined value removes the record. */
   write(changes: Change[]): void {
     if (!database) throw new Error('The store is closed.')
+    const texts = changes.map(({value}) => (value === undefined ? undefined : JSON.stringify(value)))
     database.exec('BEGIN')
     try {
-      for (const {kind, key, value} of changes) {
-        if (value === undefined) database.run('DELETE FROM record WHERE kind = ? AND key = ?', [kind, key])
-        else database.run('INSERT OR REPLACE INTO record VALUES (?, ?, ?)', [kind, key, JSON.stringify(value)])
+      for (const [index, {kind, key}] of changes.entries()) {
+        const text = texts[index]
+        if (text === undefined) database.run('DELETE FROM record WHERE kind = ? AND key = ?', [kind, key])
+        else database.run('INSERT OR REPLACE INTO record VALUES (?, ?, ?)', [kind, key, text])
       }
       database.exec('COMMIT')
     } catch (failure) {
       database.exec('ROLLBACK')
       throw failure
     }
-    for (const {kind, key, value} of changes) {
-      if (value === undefined) kinds.get(kind)?.delete(key)
-      else tableOf(kind).set(key, value)
-    }
+    for (const [index, change] of changes.entries()) hold(change, texts[index])
+    for (const kind of new Set(changes.map(change => change.kind))) if (ANONYMOUS.has(kind)) makeRoom(kind)
   },
 
   clear(keep: string[] = []): void {

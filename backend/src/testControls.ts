@@ -1,6 +1,7 @@
 import {seed} from '../seed/listeners.ts'
 import type {SeedListener} from '../seed/types.ts'
 import {type Provider, signProviderToken, subjectOf} from './access.ts'
+import {releaseBrake} from './brake.ts'
 import {catalogue} from './catalogue.ts'
 import {changeCatalogue} from './catalogueChanges.ts'
 import {documentControls} from './documents.ts'
@@ -59,6 +60,7 @@ async function reset(): Promise<void> {
   catalogue.reset()
   clearFaults()
   clearRequests()
+  releaseBrake()
   documentControls.reset()
   serviceControls.reset()
   store.clear(['signingKey', 'session']) // tokens in hand stay valid

@@ -111,6 +111,17 @@ it('answers 401 to whoever proves nothing', async () => {
   }
 })
 
+it('slows down whoever guesses a password, and nobody else', async () => {
+  const guess = async (times: number) => {
+    for (let n = 0; n < times; n++) await backend.signIn('plus@example.com', 'Wrong-1234')
+  }
+  await guess(10)
+  expect(await backend.signIn('plus@example.com')).toBeDefined()
+  await guess(11)
+  expect(await backend.signIn('plus@example.com')).toBeUndefined()
+  expect(await backend.signIn('free@example.com')).toBeDefined()
+})
+
 it('keeps the test controls away from pages', async () => {
   expect((await backend.send('/test/requests')).status).toBe(200)
   for (const headers of [{origin: 'http://localhost:8081'}, {'sec-fetch-site': 'same-origin'}] as Record<string, string>[]) {

@@ -1,5 +1,8 @@
+import {once} from 'node:events'
 import {request} from 'node:http'
+import {connect} from 'node:net'
 import {afterAll, beforeAll, expect, it} from 'vitest'
+import {WebSocket} from 'ws'
 import {Backend} from './support.ts'
 
 const backend = new Backend()
@@ -50,4 +53,73 @@ it.each<[string, number, Sent]>([
 ])('answers %s with %i and lives on', async (_, status, sent) => {
   expect(await send({...sent, headers: {authorization, ...sent.headers}})).toBe(status)
   expect(await send({path: '/ping'})).toBe(204)
+})
+
+const WRONG: unknown[] = [null, 5, true, '', 'x', [], [null], {}, {toString: 5, valueOf: 5}, '\u0000\ud800', 'x'.repeat(20_000)]
+
+/** A message in every way in which one of its values can be wrong, and cut off. */
+function spoil(message: unknown): string[] {
+  const text = JSON.stringify(message)
+  const variants = WRONG.map(wrong => JSON.stringify(wrong))
+  const visit = (value: unknown, wrap: (changed: unknown) => unknown) => {
+    if (typeof value !== 'object' || value === null) return
+    for (const [key, inner] of Object.entries(value)) {
+      const replace = (changed: unknown) => wrap(Array.isArray(value) ? value.with(Number(key), changed) : {...value, [key]: changed})
+      variants.push(...WRONG.map(wrong => JSON.stringify(replace(wrong))))
+      visit(inner, replace)
+    }
+  }
+  visit(message, changed => changed)
+  return [...variants, text.slice(0, text.length / 2), `${text}}`]
+}
+
+it('answers a ping after a thousand malformed messages, and finds no fault of its own in them', async () => {
+  const {hostname, port} = new URL(backend.address)
+  const variables = {input: {items: [{id: '1', episodeID: '1', percentageCompleted: 1}]}}
+  const query = 'mutation Save($input: SetListeningHistoriesInput!) {setListeningHistories(input: $input) {nextToken}}'
+  const posts: [path: string, message: object][] = [
+    ['/graphql', {query, operationName: 'Save', variables}],
+    ['/userpool', {AuthFlow: 'USER_PASSWORD_AUTH', AuthParameters: {USERNAME: 'nobody', PASSWORD: 'x'}}],
+    [
+      '/search/1/indexes/*/queries?x-algolia-application-id=local&x-algolia-api-key=local-search-key',
+      {requests: [{indexName: 'production_contents', query: 'a', params: {page: 1}}]},
+    ],
+    ['/collect', {records: [{service: 'marketing', kind: 'dismissal', name: 'a', user: 'u', device: 'd'}]}],
+    ['/consent/device', {C0002: 1}],
+    ['/links', {feature: 'share', channel: 'app', data: {a: 1}}],
+    ['/login/google?client_id=google-web-local', {email: 'a'}],
+  ]
+  const headers = {authorization, 'x-amz-target': 'AWSCognitoIdentityProviderService.InitiateAuth', origin: backend.address}
+  const calls = posts.flatMap(([path, message]) => spoil(message).map(body => ({path, body, headers})))
+  const lines = [
+    'GET',
+    'GET /ping',
+    'GET /ping HTTP/9.9',
+    'POST /graphql HTTP/1.1\r\nContent-Length: -1',
+    'GET //%%/ HTTP/1.1\r\nHost: x',
+    '\u0000'.repeat(99),
+    'GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade',
+  ]
+  const message = {id: 'a', type: 'start', payload: {data: JSON.stringify({query, variables}), extensions: {authorization: {Authorization: authorization}}}}
+  const handshakes = spoil({Authorization: authorization, host: 'localhost'})
+  const talk = (handshake: string) => {
+    const protocols = ['graphql-ws', `header-${Buffer.from(handshake).toString('base64url')}`]
+    const socket = new WebSocket(`ws://${hostname}:${port}/graphql/realtime`, protocols)
+    socket.on('error', () => {}) // being refused is fine
+    socket.on('open', () => {
+      for (const text of ['{"type": "connection_init"}', ...spoil(message)]) socket.send(text)
+      socket.close()
+    })
+    return new Promise(resolve => socket.on('close', resolve))
+  }
+  const shout = async (line: string) => {
+    const socket = connect(Number(port), hostname).on('error', () => {})
+    socket.end(`${line}\r\n\r\n`)
+    await once(socket.resume(), 'close')
+  }
+  for (const call of calls) await send(call)
+  await Promise.all([...lines.map(shout), ...handshakes.map(talk)])
+  expect(calls.length + handshakes.length * spoil(message).length).toBeGreaterThan(1000)
+  expect(await send({path: '/ping'})).toBe(204)
+  expect(backend.output).not.toContain('Error')
 })

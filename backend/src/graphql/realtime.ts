@@ -8,7 +8,7 @@ import {type Request, run} from './engine.ts'
 
 // Live updates: the customer record, whole, at every change.
 
-type Message = {id?: string; type?: string; payload?: {data?: string; extensions?: {authorization?: {Authorization?: string}}}}
+type Message = {id?: string; type?: string; payload?: {data?: string; extensions?: {authorization?: {Authorization?: unknown}}}}
 type Subscription = {user: string; stop: () => void}
 
 const KEEP_ALIVE = 60_000
@@ -18,10 +18,11 @@ const UNAUTHORIZED = {errors: [{errorType: 'UnauthorizedException', message: 'Yo
 const subscriptions = new Set<Subscription>()
 export const countSubscriptions = (user: string) => [...subscriptions].filter(subscription => subscription.user === user).length
 
-const listenerIn = (token = '') => readPoolToken(token, 'id')?.sub
+/** Whatever stands where a token should: a message may hold anything. */
+const listenerIn = (token: unknown) => (typeof token === 'string' ? readPoolToken(token, 'id')?.sub : undefined)
 
 /** The token of the handshake, which a browser can only send as a subprotocol: "header-" and the headers' JSON text in base64url. */
-function handshakeToken({headers}: IncomingMessage): string | undefined {
+function handshakeToken({headers}: IncomingMessage): unknown {
   const protocol = headers['sec-websocket-protocol']?.split(/, */).find(name => name.startsWith('header-'))
   try {
     return JSON.parse(Buffer.from(protocol?.slice('header-'.length) ?? '', 'base64url').toString()).Authorization
@@ -34,6 +35,7 @@ export function serveRealtime(server: Server): void {
   const sockets = new WebSocketServer({noServer: true, maxPayload: 1_000_000, handleProtocols: offered => offered.has('graphql-ws') && 'graphql-ws'})
   server.on('upgrade', (request, socket, head) => {
     const path = request.url?.split('?')[0] ?? ''
+    socket.on('error', () => socket.destroy()) // nobody else listens to it by now
     const fault = takeFault({path})
     logRequest({method: 'GET', path, headers: request.headers})
     if (path !== '/graphql/realtime') socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
@@ -42,7 +44,7 @@ export function serveRealtime(server: Server): void {
   })
 }
 
-function converse(client: WebSocket, token: string | undefined): void {
+function converse(client: WebSocket, token: unknown): void {
   const own = new Map<string, Subscription>()
   const send = (message: object) => client.send(JSON.stringify(message))
   const keepAlive = setInterval(() => send({type: 'ka'}), KEEP_ALIVE)
@@ -55,8 +57,8 @@ function converse(client: WebSocket, token: string | undefined): void {
     for (const id of own.keys()) stop(id)
   })
   client.on('error', () => client.terminate())
-  client.on('message', async data => {
-    const {id = '', type, payload} = readMessage(String(data))
+  const answer = async (text: string) => {
+    const {id = '', type, payload} = readMessage(text)
     if (type === 'connection_init') {
       if (listenerIn(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
       send({type: 'connection_error', payload: UNAUTHORIZED})
@@ -72,12 +74,20 @@ function converse(client: WebSocket, token: string | undefined): void {
     const refusal = await subscribe(user, payload?.data ?? '', {
       started(subscription) {
         stop(id)
+        if (client.readyState !== client.OPEN) return subscription.stop() // gone meanwhile
         own.set(id, subscription)
         send({id, type: 'start_ack'})
       },
       next: answer => send({id, type: 'data', payload: answer}),
     })
     if (refusal) send({id, type: 'error', payload: refusal})
+  }
+  // Nobody awaits an answer, so one that fails ends here: with its connection, not with the program.
+  client.on('message', data => {
+    answer(String(data)).catch(failure => {
+      console.error(failure)
+      client.terminate()
+    })
   })
 }
 
