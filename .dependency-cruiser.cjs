@@ -16,22 +16,81 @@ const KITS = [
   'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|auth-session|crypto|apple-authentication|sharing|store-review|image)',
 ].join('|')
 
-const no = (name, from, to) => ({name, severity: 'error', from, to})
+const TESTING = '^src/testing/'
+
+/** `comment` is printed with each violation: what to do instead. */
+const no = (name, comment, from, to) => ({name, comment, severity: 'error', from, to})
 
 module.exports = {
   forbidden: [
-    no('cycle', {}, {circular: true}),
-    no('logic-to-view', {path: '^src/.*\\.ts$'}, {path: '^src/.*\\.tsx$'}),
-    no('platform', {path: '^src/platform/'}, {path: '^src/', pathNot: '^src/platform/'}),
-    no('kit', {path: '^src/', pathNot: '^src/platform/'}, {path: `node_modules/(${KITS})/`}),
-    no('ground', {path: '^src/(core|data|navigation)/'}, {path: '^src/', pathNot: GROUND}),
-    no('design', {path: '^src/design/(?!catalogue/)'}, {path: '^src/', pathNot: [GROUND, '^src/design/(?!catalogue/)']}),
-    no('foreign-view', {path: '^src/([^/]+)/', pathNot: '^src/shell/'}, {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|playback)/']}),
-    no('slice', {path: '^src/data/store/slices/'}, {path: '^src/', pathNot: '^src/(data/(store/slices|content)/|core/(names/|config/defaults\\.ts))'}),
-    no('store-object', {path: '^src/', pathNot: '^src/(shell|car)/'}, {path: '^src/data/store/store\\.ts$'}),
-    no('navigator', {path: '^src/', pathNot: '^src/shell/'}, {path: '/\\w+Navigator\\.tsx$'}),
-    no('index-file', {}, {path: '^src/.*/index\\.tsx?$'}),
-    no('separate', {path: '^(backend|e2e)/'}, {path: '^src/', pathNot: '^src/data/graphql/documents/'}),
+    no(
+      'cycle',
+      'Files that import each other in a circle are undefined for one another while they load. Move the piece they share into a file of its own.',
+      {},
+      {circular: true},
+    ),
+    no(
+      'logic-to-view',
+      'Logic stays testable without a screen. Hand the view in, or name a notice (core/modal/notices.ts).',
+      {path: '^src/.*\\.ts$'},
+      {path: '^src/.*\\.tsx$'},
+    ),
+    no(
+      'platform',
+      'The platform layer is the lowest floor. Hand in what it needs through `configure`.',
+      {path: '^src/platform/'},
+      {path: '^src/', pathNot: ['^src/platform/', TESTING]},
+    ),
+    no(
+      'kit',
+      'A browser lacks this kit, or it behaves differently there. Go through the facility in src/platform/.',
+      {path: '^src/', pathNot: '^src/platform/'},
+      {path: `node_modules/(${KITS})/`},
+    ),
+    no(
+      'ground',
+      'Everybody stands on core, data and navigation, so they import no feature. Move the piece down, or let the feature hand it in.',
+      {path: '^src/(core|data|navigation)/'},
+      {path: '^src/', pathNot: [GROUND, TESTING]},
+    ),
+    no(
+      'design',
+      'A button knows no episode. What does belongs to design/catalogue/.',
+      {path: '^src/design/(?!catalogue/)'},
+      {path: '^src/', pathNot: [GROUND, '^src/design/(?!catalogue/)']},
+    ),
+    no(
+      'foreign-view',
+      'What two folders draw moves to design/catalogue/.',
+      {path: '^src/([^/]+)/', pathNot: '^src/shell/'},
+      {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|playback)/']},
+    ),
+    no(
+      'slice',
+      'Slices are pure. Effects live in an action beside the feature.',
+      {path: '^src/data/store/slices/'},
+      {path: '^src/', pathNot: '^src/(data/(store/slices|content)/|core/(names/|config/defaults\\.ts))'},
+    ),
+    no(
+      'store-object',
+      'Actions have dispatch and getState, components the hooks of data/store/hooks.ts.',
+      {path: '^src/', pathNot: '^src/(shell|car)/'},
+      {path: '^src/data/store/store\\.ts$'},
+    ),
+    no(
+      'navigator',
+      'Navigators import all screens. Go to a screen by its name in navigation/screens.ts.',
+      {path: '^src/', pathNot: '^src/shell/'},
+      {path: '/\\w+Navigator\\.tsx$'},
+    ),
+    no('test-only', 'Fakes are for tests.', {path: '^(src/|index)', pathNot: ['\\.test\\.ts$', TESTING]}, {path: TESTING}),
+    no('index-file', 'An index file joins files that have nothing to do with each other. Import the file itself.', {}, {path: '^src/.*/index\\.tsx?$'}),
+    no(
+      'separate',
+      'Back end and journeys meet the application on the wire.',
+      {path: '^(backend|e2e)/'},
+      {path: '^src/', pathNot: '^src/data/graphql/documents/'},
+    ),
   ],
   options: {
     doNotFollow: {path: 'node_modules'},

@@ -3,7 +3,8 @@ import {bin, install, run, step} from './steps.mjs'
 
 const typescript = 'node_modules/typescript-7/bin/tsc'
 const sources = ['src', 'backend', 'e2e', 'gallery', 'index.ts']
-const depcruise = platform => run(bin('depcruise'), ['--config', '.dependency-cruiser.cjs', ...sources], {env: {...process.env, PLATFORM: platform}})
+const depcruise = platform =>
+  run(bin('depcruise'), ['--output-type', 'err-long', '--config', '.dependency-cruiser.cjs', ...sources], {env: {...process.env, PLATFORM: platform}})
 
 const steps = {
   lint: ['format and lint', () => run(bin('biome'), ['check', '--error-on-warnings', '--max-diagnostics=50', '.'])],

@@ -11,7 +11,7 @@ import {asyncSettingsPath, initSettings, mergeSettings, updateSettings} from './
 const person = (name: string) => ({username: name, attributes: {sub: name}, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
 
 /** The server keeps one listener's settings. `answers` holds an answer back or refuses it. */
-function playServer(settings: AccountSetting) {
+function fakeServer(settings: AccountSetting) {
   const server = {settings, answers: async () => {}, inputs: [] as object[]}
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const {query, variables} = JSON.parse(body)
@@ -26,7 +26,7 @@ function playServer(settings: AccountSetting) {
   })
   return server
 }
-function silent(server: ReturnType<typeof playServer>) {
+function silent(server: ReturnType<typeof fakeServer>) {
   let answer = () => {}
   const held = new Promise<void>(resolve => {
     answer = resolve
@@ -62,7 +62,7 @@ test.each<[string, {device: SettingsRecord | null; server: AccountSetting | null
 ])('%s', (_promise, copies, expected) => expect(mergeSettings({isAtmosCompatible: false, ...copies})).toMatchObject(expected))
 
 test('a choice that the server did not get holds, and is sent at the next start', async () => {
-  const server = playServer({adOptOut: false, playbackContinuous: true})
+  const server = fakeServer({adOptOut: false, playbackContinuous: true})
   const store = startApp()
   await store.dispatch(load)
   server.answers = refuses
@@ -81,7 +81,7 @@ test('a choice that the server did not get holds, and is sent at the next start'
 })
 
 test('while the server is silent the device’s settings hold, and a change survives its answer', async () => {
-  const server = playServer({playbackContinuous: true})
+  const server = fakeServer({playbackContinuous: true})
   await device({playbackContinuous: false, videoWifiOnly: true})
   const answer = silent(server)
   const store = startApp()
@@ -97,7 +97,7 @@ test('while the server is silent the device’s settings hold, and a change surv
 })
 
 test('settings that arrive after the listener has left reach neither the next one nor the device', async () => {
-  const server = playServer({superfan: true})
+  const server = fakeServer({superfan: true})
   const answer = silent(server)
   const store = startApp()
   const loading = store.dispatch(load)

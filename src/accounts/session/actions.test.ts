@@ -8,8 +8,8 @@ import {setFavorites} from '#/data/store/slices/favoritesList'
 import {SET_CONTINUE_LISTENING} from '#/data/store/slices/listeningHistory'
 import {NETINFO_SET_CONNECTED_AND_INTERNET_REACHABLE} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
-import {playUserPool, poolSettings} from '#/platform/userPool/playedService'
 import {userPool} from '#/platform/userPool/userPool'
+import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {signIn, signOut, signUp} from './actions'
 import {fetchCustomerData, refreshCustomerData} from './customer'
 
@@ -17,7 +17,7 @@ const GRAPHQL = '' // the played service knows GraphQL calls by their missing op
 
 /** Ann has the plus tier, everybody else the free one. */
 function playServices() {
-  const service = playUserPool()
+  const service = fakeUserPool()
   const customerOf = (id: string) => ({data: {getCustomer: {__typename: 'Customer', id, user: id, entitlement: id === 'ann' ? 'brimolaPlus' : 'free'}}})
   service.operations[GRAPHQL] = ({variables}) => customerOf(variables.id)
   return {...service, customerOf}

@@ -1,8 +1,8 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import type {RootState} from '#/data/store/rootReducer'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
-import {playUserPool, poolSettings} from '#/platform/userPool/playedService'
 import {userPool} from '#/platform/userPool/userPool'
+import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {
   type CurrentUser,
   clearCachedUserData,
@@ -23,7 +23,7 @@ const user = (o: {exp?: number; clockDrift?: number; username?: string; attribut
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  playUserPool()
+  fakeUserPool()
   userPool.configure(poolSettings)
   await clearCachedUserData()
 })
@@ -55,7 +55,7 @@ test('an answer without attributes keeps those of the same listener only', async
 })
 
 test('a listener who signs out while the user is fetched stays signed out, also at the next start', async () => {
-  const service = playUserPool()
+  const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetUser')
   const dispatch = vi.fn()
@@ -72,7 +72,7 @@ test.each([
   ['succeeds', {Username: 'ann', UserAttributes: [{Name: 'name', Value: 'Ann'}]}],
   ['fails', {__type: 'InternalErrorException'}],
 ])('a fetch that %s after the next listener has signed in changes nothing for that one', async (_how, answer) => {
-  const service = playUserPool()
+  const service = fakeUserPool()
   await updateCachedUserData(await userPool.signIn('ann', 'right'))
   const release = service.hold('GetUser')
   const fetched = fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)

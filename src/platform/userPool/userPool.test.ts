@@ -1,15 +1,15 @@
 import {beforeEach, expect, test} from 'vitest'
-import {playUserPool, poolSettings} from './playedService'
+import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {userPool} from './userPool'
 
 beforeEach(async () => {
-  playUserPool()
+  fakeUserPool()
   userPool.configure(poolSettings)
   await userPool.signOut()
 })
 
 test('a phone whose clock runs behind is told how far, in seconds and with the right sign', async () => {
-  playUserPool({clockAheadSeconds: 600})
+  fakeUserPool({clockAheadSeconds: 600})
   const {signInUserSession} = await userPool.signIn('ann', 'right')
   expect(signInUserSession.clockDrift).toBeCloseTo(-600, -1)
 })
@@ -23,16 +23,16 @@ test('a refused sign-in leaves the former session in place, an accepted one repl
 })
 
 test.each([
-  ['succeeds late', (service: ReturnType<typeof playUserPool>) => service.tokens('ann')],
-  ['is refused late', (service: ReturnType<typeof playUserPool>) => service.refusal],
+  ['succeeds late', (service: ReturnType<typeof fakeUserPool>) => service.tokens('ann')],
+  ['is refused late', (service: ReturnType<typeof fakeUserPool>) => service.refusal],
 ])('a renewal that %s does not touch the session of the next listener', async (_how, answer) => {
-  const service = playUserPool({tokenSeconds: 1}) // at once as good as expired
+  const service = fakeUserPool({tokenSeconds: 1}) // at once as good as expired
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetTokensFromRefreshToken')
   const renewal = userPool.currentSession().catch(() => 'failed')
 
   await userPool.signOut()
-  playUserPool()
+  fakeUserPool()
   await userPool.signIn('ben', 'right')
   release(answer(service))
   expect(await renewal).toBe('failed')
@@ -40,7 +40,7 @@ test.each([
 })
 
 test('a sign-in that the service has ended counts as none', async () => {
-  const service = playUserPool()
+  const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => service.refusal
   await expect(userPool.currentUser({bypassCache: true})).rejects.toBe('The user is not authenticated')
@@ -48,7 +48,7 @@ test('a sign-in that the service has ended counts as none', async () => {
 })
 
 test('the service is asked anew for each question, and about the listener of the moment', async () => {
-  const service = playUserPool()
+  const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   let answers = 0
   const listenerOf = (token: string) => JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()).username

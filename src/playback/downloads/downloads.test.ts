@@ -1,22 +1,22 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
-import {playPlayer, playServer, takeNewDevice} from '../player/playedWorld'
+import {fakeDisk} from '#/testing/fakeDisk'
+import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, getDownloadedEpisodes} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import * as fileStore from './fileStore'
-import {playDisk} from './playedDisk'
 import {downloadEpisode as storeDownload} from './startDownload'
 
-let server: ReturnType<typeof playServer>
-let store: ReturnType<typeof playPlayer>
-let disk: ReturnType<typeof playDisk>
+let server: ReturnType<typeof fakeServer>
+let store: ReturnType<typeof fakePlayer>
+let disk: ReturnType<typeof fakeDisk>
 const {warn, error} = console
 
 /** The catalogue of the played server, with media that can be fetched. */
 function playHost() {
-  server = playServer()
+  server = fakeServer()
   for (const episode of server.episodes) {
     episode.media = [{url: {url: `https://host.example/${episode.id}.mp3`}}]
     episode.mediaPlus = [{url: {url: `https://host.example/plus/${episode.id}.mp3`}}]
@@ -32,9 +32,9 @@ function playHost() {
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await takeNewDevice()
-  disk = playDisk()
+  disk = fakeDisk()
   playHost()
-  store = playPlayer()
+  store = fakePlayer()
   engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event, () => undefined))})
 })
 afterEach(() => {

@@ -3,22 +3,22 @@ import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
+import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId} from './entry'
 import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
-import {downloadsOf, playPlayer, playServer, takeNewDevice} from './playedWorld'
 import {showPlaybackErrorAlert} from './playerState'
 import {skipToNextTrack} from './stateMachine'
 
-let server: ReturnType<typeof playServer>
-let player: ReturnType<typeof playPlayer>
+let server: ReturnType<typeof fakeServer>
+let player: ReturnType<typeof fakePlayer>
 const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await takeNewDevice()
-  server = playServer()
-  player = playPlayer()
+  server = fakeServer()
+  player = fakePlayer()
 })
 afterEach(async () => {
   await player.dispatch(reset())

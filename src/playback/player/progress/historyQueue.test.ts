@@ -1,14 +1,14 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {playServer, signIn, takeNewDevice} from '../playedWorld'
+import {fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
 
-let server: ReturnType<typeof playServer>
+let server: ReturnType<typeof fakeServer>
 const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await takeNewDevice()
-  server = playServer()
+  server = fakeServer()
 })
 afterEach(() => {
   vi.unstubAllGlobals()

@@ -1,19 +1,19 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
+import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {playPlayer, playServer, takeNewDevice} from '../playedWorld'
 import {fetchAndSetRecentEpisode} from './opening'
 
-let server: ReturnType<typeof playServer>
-let player: ReturnType<typeof playPlayer>
+let server: ReturnType<typeof fakeServer>
+let player: ReturnType<typeof fakePlayer>
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await takeNewDevice()
-  server = playServer()
-  player = playPlayer()
+  server = fakeServer()
+  player = fakePlayer()
 })
 afterEach(async () => {
   await player.dispatch(reset())

@@ -3,12 +3,12 @@ import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import type {Handlers} from '#/platform/player/contract'
+import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset, seek} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {playPlayer, playServer, takeNewDevice} from '../playedWorld'
 import {createPlayerEvents, type LatestMedia} from './playerEvents'
 
-let player: ReturnType<typeof playPlayer>
+let player: ReturnType<typeof fakePlayer>
 let events: Handlers
 let sent: unknown[][]
 const {warn, error} = console
@@ -16,8 +16,8 @@ const {warn, error} = console
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await takeNewDevice()
-  playServer()
-  player = playPlayer()
+  fakeServer()
+  player = fakePlayer()
   sent = []
   const note =
     (name: string) =>

@@ -57,7 +57,7 @@ function createFolder(name: string, delay: Delay): Folder {
   )
 }
 
-export function playDisk() {
+export function fakeDisk() {
   const disk = {delay: (() => undefined) as Delay}
   const root = createFolder('', name => disk.delay(name))
   vi.stubGlobal('navigator', {storage: {getDirectory: async () => root}})

@@ -10,11 +10,11 @@ import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import type {PlayerControlModule} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
-import {onLoad, play} from './loading'
-import {updatePosition} from './progress/position'
-import {handlePlaybackStateChange} from './stateMachine'
+import {onLoad, play} from '#/playback/player/loading'
+import {updatePosition} from '#/playback/player/progress/position'
+import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
-// For tests: the real store between a played server and a played media element.
+// For tests: the real store between a fake server and a fake media element.
 
 export const signIn = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
 
@@ -39,7 +39,7 @@ type Saved = {id: string; episodeID: string; percentageCompleted: number}
 type Variables = {id: string; episodeID: {eq: string}; input: {items: Saved[]}}
 
 /** One show, three episodes of half an hour, a mix of them in another order, and everybody's progress. */
-export function playServer() {
+export function fakeServer() {
   const series = {id: 's', title: 'Harbour', seasonCount: 0}
   const episodes = ['a', 'b', 'c'].map((id, index): Episode => {
     const media = [{url: {url: `${id}.mp3`}}]
@@ -90,7 +90,7 @@ export function playServer() {
 }
 
 /** A store whose player reports as a media element does. */
-export function playPlayer() {
+export function fakePlayer() {
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   const {dispatch, getState} = store
   const element = {source: null as string | null, isPlaying: false, position: 0, duration: 0, refusesNext: false, trackDelay: 0, metadataDelay: 2}

@@ -5,8 +5,8 @@ type Answer = object | Promise<object>
 const base64url = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
 const refusal = {__type: 'NotAuthorizedException', message: 'Refused'}
 
-/** Plays the service of the user pool in unit tests. Tokens say whose they are and when they end; nobody checks their signature. */
-export function playUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) {
+/** Stands for the service of the user pool in unit tests. Tokens say whose they are and when they end; nobody checks their signature. */
+export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) {
   let renewals = 0
   const tokens = (username: string) => {
     const iat = Math.floor(Date.now() / 1000) + clockAheadSeconds
