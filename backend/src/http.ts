@@ -55,9 +55,11 @@ export function createCall(request: IncomingMessage, response: ServerResponse, p
   const address = target.startsWith('/') ? publicUrl + target : ''
   if (!URL.canParse(address)) throw new Refusal(400, {message: 'The address is malformed.'})
   let body: Promise<string> | undefined
-  const text = (limit = BODY_LIMIT) => {
+  const text = async (limit = BODY_LIMIT) => {
     body ??= readBody(request, limit)
-    return body
+    const content = await body
+    if (content.length > limit) throw tooLong(limit) // read before by somebody with more patience
+    return content
   }
   return {
     method: request.method ?? 'GET',
@@ -78,16 +80,17 @@ export function createCall(request: IncomingMessage, response: ServerResponse, p
   }
 }
 
+const tooLong = (limit: number) => new Refusal(413, {message: `The body is longer than ${limit} bytes.`})
+
 async function readBody(request: IncomingMessage, limit: number): Promise<string> {
-  const tooLong = new Refusal(413, {message: `The body is longer than ${limit} bytes.`})
-  if (Number(request.headers['content-length']) > limit) throw tooLong
+  if (Number(request.headers['content-length']) > limit) throw tooLong(limit)
   const pieces: Buffer[] = []
   let length = 0
   return new Promise((resolve, reject) => {
     request.on('data', (piece: Buffer) => {
       length += piece.length
       if (length <= limit) pieces.push(piece)
-      else reject(tooLong)
+      else reject(tooLong(limit))
     })
     request.on('end', () => resolve(Buffer.concat(pieces).toString('utf8')))
     request.on('error', reject)

@@ -51,11 +51,12 @@ export const clearRequests = () => entries.clear()
 export const operationName = ({query, operationName: name}: {query?: unknown; operationName?: unknown}) =>
   typeof name === 'string' && name ? name : /\b(?:query|mutation|subscription)\s+(\w+)/.exec(typeof query === 'string' ? query : '')?.[1]
 
-/** What a call to GraphQL or to the pools asks for; nothing for all other calls. */
+/** What a call asks for, where its path doesn't say. */
 export async function operationOf(call: Call): Promise<{operation?: string; variables?: unknown}> {
-  const service = call.method === 'POST' && /^\/(graphql|userpool|identitypool)$/.exec(call.url.pathname)?.[1]
+  const service = call.method === 'POST' && /^\/(graphql$|userpool$|identitypool$|links$|search\/)/.exec(call.url.pathname)?.[1]
   if (!service) return {}
   const body = await call.json<Record<string, unknown> | null>()
+  if (service === 'links' || service === 'search/') return {variables: body}
   if (service === 'graphql') return {operation: operationName(body ?? {}), variables: body?.variables}
   return {operation: `${service}.${String(call.headers['x-amz-target']).split('.')[1]}`, variables: body}
 }

@@ -1,8 +1,8 @@
 import {picture} from '../seed/addresses.ts'
-import {contentPages, suggestions} from '../seed/suggestions.ts'
+import {contentPages, hostileSuggestion, suggestions} from '../seed/suggestions.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
 import {ownEntry} from './ownEntry.ts'
-import {find, wordsOf} from './searchIndex.ts'
+import {find, type Hit, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
 // The hosted search service: several queries in one call, each against one index.
@@ -11,9 +11,14 @@ type Query = {indexName?: string; query?: string; hitsPerPage?: number; page?: n
 
 const SUGGESTIONS = 'production_contents_query_suggestions'
 
+const TIE_INS_LEFT_OUT = 'NOT seriesType:"Product Tie in"'
+/** As people type it. */
+const titleOf = ({title}: Hit) => String((title as {series: string}).series).toLowerCase()
+
 function suggest(query: string): object[] {
   const words = wordsOf(query)
-  const matching = suggestions.filter(text => words.every(word => wordsOf(text).some(known => known.startsWith(word))))
+  const titles = (find('production_series_contents', '', TIE_INS_LEFT_OUT) ?? []).map(titleOf)
+  const matching = [...suggestions, ...titles, hostileSuggestion].filter(text => words.every(word => wordsOf(text).some(known => known.startsWith(word))))
   return matching.map(text => ({
     objectID: text,
     query: text,

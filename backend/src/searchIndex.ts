@@ -27,10 +27,12 @@ function imageOf(images: ImageAsset[] | undefined) {
   return image ? {imageUrl: image.url, imageSize: [image.width, image.height]} : {}
 }
 
+const genresOf = (series: Series | undefined) => (series?.genreIDs ?? []).map(id => catalogue.genres.get(id)?.name)
+
 function describeShow(series: Series | undefined) {
   return {
     seriesID: series?.id,
-    genres: series?.genreIDs.map(id => catalogue.genres.get(id)?.name),
+    genres: series && genresOf(series),
     exclusive: series?.exclusive,
     exclusiveSeasons: series?.exclusiveSeasons,
     exclusiveEarlyAccessEpisodes: series?.exclusiveEarlyAccessEpisodes,
@@ -48,7 +50,7 @@ function entryOf(
 ): Entry {
   return {
     hit: {objectID, objectType, ...fields},
-    words: [...new Set(texts.flatMap(text => wordsOf(text ?? '')))],
+    words: [...new Set([...texts, ...genresOf(series)].flatMap(text => wordsOf(text ?? '')))],
     popularity,
     forKids: Boolean(series?.childFriendly),
     seriesType: series?.seriesType ?? '',

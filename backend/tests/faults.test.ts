@@ -44,6 +44,18 @@ it('delays and slows down without losing a byte', async () => {
   }
 })
 
+it('hits a single search, and notes what each one looked for', async () => {
+  const search = (query: string) =>
+    backend.send('/search/1/indexes/*/queries', {
+      body: {requests: [{indexName: 'production_contents', query}]},
+      headers: {'x-algolia-application-id': 'local', 'x-algolia-api-key': 'local-search-key'},
+    })
+  await backend.send('/test/faults', {body: {match: '/search', variables: {requests: [{query: 'tea'}]}, mode: 'status', status: 503}})
+  expect([(await search('ferry')).status, (await search('tea')).status]).toEqual([200, 503])
+  const log = (await (await backend.send('/test/requests')).json()) as {variables?: {requests?: {query: string}[]}}[]
+  expect(log.flatMap(({variables}) => variables?.requests?.map(({query}) => query) ?? [])).toEqual(['ferry', 'tea'])
+})
+
 it('hits only the operation and the variables asked for', async () => {
   const {IdToken} = await backend.signIn('free@example.com')
   const ask = (id: string) => backend.ask('query GetSeries($id: ID!) {getSeries(id: $id) {id}}', {id}, IdToken)

@@ -6,7 +6,7 @@ beforeAll(() => backend.start())
 afterAll(() => backend.end())
 
 type Hit = {objectID: string; query?: string; seriesID?: string; _highlightResult?: {query: {value: string}}}
-type Result = {index: string; queryID: string; hits: Hit[]; userData?: {contentPages: {location?: {screen: string}}[]}[]}
+type Result = {index: string; query: string; queryID: string; hits: Hit[]; userData?: {contentPages: {location?: {screen: string}}[]}[]}
 const keys = {'x-algolia-application-id': 'local', 'x-algolia-api-key': 'local-search-key'}
 const TIE_INS = 'NOT seriesType:"Product Tie in"'
 
@@ -40,9 +40,19 @@ test('results stand in the order of the requests, each with a query id of its ow
   expect(results.map(result => result.userData?.[0]?.contentPages[0]?.location?.screen)).toEqual(['/stats', '/stats'])
 })
 
+const suggest = async (query: string) => (await ask([{indexName: 'production_contents_query_suggestions', query, hitsPerPage: 1000}]))[0]?.hits ?? []
+
 test('a suggestion marks what was typed and changes nothing else', async () => {
-  const [result] = await ask([{indexName: 'production_contents_query_suggestions', query: 'trail'}])
-  expect(result?.hits.map(hit => hit._highlightResult?.query.value)).toEqual(['<mark>trailers</mark>', '<mark>trailers</mark> <img src=x onerror=alert(1)>'])
+  expect((await suggest('trail')).map(hit => hit._highlightResult?.query.value)).toEqual(['<mark>trailers</mark> <img src=x onerror=alert(1)>'])
+  expect((await suggest('long fer')).map(hit => hit._highlightResult?.query.value)).toEqual(['the <mark>long</mark> <mark>ferry</mark>'])
+})
+
+test('each suggestion finds something, but the last one, which somebody once tried', async () => {
+  const queries = (await suggest('')).map(({query = ''}) => query)
+  const results = await ask(queries.flatMap(query => ['production_contents', 'production_series_contents'].map(indexName => ({indexName, query}))))
+  const found = new Set(results.flatMap(({query, hits, userData}) => (hits.length || userData ? [query] : [])))
+  expect(queries.length).toBeGreaterThan(50)
+  expect(queries.filter(query => !found.has(query))).toEqual([queries.at(-1)])
 })
 
 test('the index follows the catalogue', async () => {
