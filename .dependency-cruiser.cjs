@@ -37,9 +37,9 @@ module.exports = {
     ),
     no(
       'platform',
-      'The platform layer is the lowest floor. Hand in what it needs through `configure`.',
+      'The platform layer is the lowest floor, beside core/order/, which imports nothing. Hand in what it needs through `configure`.',
       {path: '^src/platform/'},
-      {path: '^src/', pathNot: ['^src/platform/', TESTING]},
+      {path: '^src/', pathNot: ['^src/(platform|core/order)/', TESTING]},
     ),
     no(
       'kit',

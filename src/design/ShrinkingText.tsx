@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
 import {type LayoutChangeEvent, StyleSheet, Text, type TextProps} from 'react-native'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {phone} from '#/platform/phone/phone'
 
 const STEP = 0.95
@@ -14,16 +15,12 @@ export function ShrinkingText({children, style, numberOfLines, onLayout, ...rest
 
   useEffect(() => {
     if (!width || !numberOfLines) return
-    let isCurrent = true
     const findScale = async () => {
       let next = 1
       while (next > SMALLEST && (await phone.measureText({text, width, fontFamily, fontSize: fontSize * next})).lineCount > numberOfLines) next *= STEP
-      if (isCurrent) setScale(next)
+      return next
     }
-    void findScale()
-    return () => {
-      isCurrent = false
-    }
+    return whenAnswered(findScale(), setScale)
   }, [text, width, numberOfLines, fontFamily, fontSize])
 
   const onBoxLayout = (event: LayoutChangeEvent) => {

@@ -2,6 +2,7 @@ import {useEffect, useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {shallowEqual} from 'react-redux'
 import {deviceInfo} from '#/core/deviceInfo'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
@@ -51,13 +52,7 @@ export function ExtrasView({
     if (seriesID) void recordExtrasVisit(seriesID)
   }, [seriesID])
 
-  useEffect(() => {
-    let isNewest = true
-    void prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}).then(episodes => isNewest && setPrepared(episodes))
-    return () => {
-      isNewest = false
-    }
-  }, [extrasEpisodes, isEntitled, fontScale])
+  useEffect(() => whenAnswered(prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}), setPrepared), [extrasEpisodes, isEntitled, fontScale])
 
   const rows = useMemo(() => {
     const progress = {...listeningHistoryCloud, ...localProgress}

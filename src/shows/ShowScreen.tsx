@@ -1,4 +1,5 @@
 import {useCallback, useContext, useEffect, useRef, useState} from 'react'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {fetchSeriesIdBySlug} from '#/data/api/series'
 import {ToastContext} from '#/design/toasts/contexts'
 import {SCREEN_SHOW, type ScreenProps} from '#/navigation/screens'
@@ -47,11 +48,7 @@ function useSeriesIDFromSlug(slug?: string | null) {
   const [answer, setAnswer] = useState<{slug: string; seriesID?: string | null}>()
   useEffect(() => {
     if (!slug) return
-    let isCurrent = true
-    void fetchSeriesIdBySlug({variables: {slug}}).then(seriesID => isCurrent && setAnswer({slug, seriesID}))
-    return () => {
-      isCurrent = false
-    }
+    return whenAnswered(fetchSeriesIdBySlug({variables: {slug}}), seriesID => setAnswer({slug, seriesID}))
   }, [slug])
   if (!answer || answer.slug !== slug) return {isUnknown: false, hasFailed: false}
   return {seriesID: answer.seriesID ?? undefined, isUnknown: answer.seriesID === undefined, hasFailed: answer.seriesID === null}

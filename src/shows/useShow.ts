@@ -1,5 +1,6 @@
 import {useCallback, useEffect, useState} from 'react'
 import {errorText, error as logError} from '#/core/logger/logger'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
 import {fetchExtras} from '#/data/api/series'
 import {SORT_NEW_TO_OLD, sortEpisodes} from '#/data/content/episodeLists'
@@ -35,19 +36,17 @@ export function useExtras(seriesID?: string) {
 
   useEffect(() => {
     if (!seriesID) return
-    let isCurrent = true
-    void fetchExtras({variables: {seriesID}}).then(async answer => {
-      if (!isCurrent) return
+    return whenAnswered(fetchExtras({variables: {seriesID}}), answer => {
       const episodes = sortEpisodes({episodes: [...answer], sortBy: SORT_NEW_TO_OLD})
       setExtras(episodes)
       dispatch(setExtrasEpisodes({extrasEpisodes: episodes}))
-      const hasNew = await hasNewExtrasPastWeek({extrasEpisodes: episodes, seriesID})
-      if (isCurrent) setShowNewExtrasDot(hasNew)
     })
-    return () => {
-      isCurrent = false
-    }
   }, [dispatch, seriesID])
+
+  useEffect(() => {
+    if (!seriesID || !extrasEpisodes) return
+    return whenAnswered(hasNewExtrasPastWeek({extrasEpisodes, seriesID}), setShowNewExtrasDot)
+  }, [seriesID, extrasEpisodes])
 
   return {
     extrasEpisodes: extrasEpisodes ?? NO_EXTRAS,

@@ -8,6 +8,7 @@ import {onboarding as builtIn, deleteAccount} from '#/core/config/texts'
 import {errorText, warn} from '#/core/logger/logger'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setAlertTemplateDisplayed} from '#/data/store/slices/carplay'
 import {startAnimationWithTiming} from '#/design/animations'
@@ -103,18 +104,11 @@ function ImageLoader({source}: {source?: string}) {
 function useExplore(isForEveryone: boolean) {
   const [link, setLink] = useState<{isShown: boolean; campaign: string | null}>({isShown: false, campaign: null})
   useEffect(() => {
-    let isCurrent = true
-    links.latestParams().then(
-      params => {
-        const leadsElsewhere = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
-        const isShown = isForEveryone || (params['+clicked_branch_link'] === true && leadsElsewhere)
-        if (isCurrent) setLink({isShown, campaign: params['~campaign'] ?? null})
-      },
-      failure => warn('useExplore', {error: errorText(failure)}),
-    )
-    return () => {
-      isCurrent = false
+    const show = (params: Awaited<ReturnType<typeof links.latestParams>>) => {
+      const leadsElsewhere = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
+      setLink({isShown: isForEveryone || (params['+clicked_branch_link'] === true && leadsElsewhere), campaign: params['~campaign'] ?? null})
     }
+    return whenAnswered(links.latestParams(), show, failure => warn('useExplore', {error: errorText(failure)}))
   }, [isForEveryone])
   return {isExploreShown: link.isShown, campaign: link.campaign}
 }

@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {CuratedMix, Episode, ModelConnection, Season, Series} from '#/data/content/records'
@@ -274,13 +275,7 @@ export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: Fo
 
   useEffect(() => {
     if (skip || !episodeID || !seriesID) return
-    let isCurrent = true
-    void fetchAllEpisodesForSeries({seriesID}).then(episodes => {
-      if (isCurrent) setLoaded({place: `${seriesID}/${episodeID}`, allEpisodes: episodes})
-    })
-    return () => {
-      isCurrent = false
-    }
+    return whenAnswered(fetchAllEpisodesForSeries({seriesID}), episodes => setLoaded({place: `${seriesID}/${episodeID}`, allEpisodes: episodes}))
   }, [episodeID, seriesID, skip])
 
   const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes, episodeID})})

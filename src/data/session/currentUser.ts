@@ -1,5 +1,6 @@
 import {useSyncExternalStore} from 'react'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {CACHED_USER_KEY, HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {timeout} from '#/core/timeout'
@@ -70,12 +71,7 @@ export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
 const failureProperties = (failure: unknown) => ({error: errorText(failure), code: (failure as {code?: unknown} | null)?.code})
 
 // A user's write must not end after the emptying that a sign-out began later.
-let lastWrite: Promise<unknown> = Promise.resolve()
-function write(text: string): Promise<void> {
-  const done = lastWrite.then(() => protectedStore.write(CACHED_USER_KEY, text))
-  lastWrite = done.catch(() => undefined) // the caller logs it
-  return done
-}
+const write = (text: string): Promise<void> => inTurn(CACHED_USER_KEY, () => protectedStore.write(CACHED_USER_KEY, text))
 
 export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
   const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username

@@ -1,5 +1,6 @@
 import {type CSSProperties, useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {localPath} from '../files/localPath'
 import {resolveLocal} from '../files/objectUrls'
 import type {ImageProps} from './contract'
@@ -53,16 +54,7 @@ function StoredImage({address, ...props}: PictureProps & {address: string}) {
     props.onError?.({error: String(failure)})
     props.onLoadEnd?.()
   })
-  useEffect(() => {
-    let wanted = true
-    resolveLocal(address).then(
-      found => wanted && setOpened(found),
-      failure => wanted && fail(failure),
-    )
-    return () => {
-      wanted = false
-    }
-  }, [address])
+  useEffect(() => whenAnswered(resolveLocal(address), setOpened, fail), [address])
   return <Picture {...props} address={opened} />
 }
 

@@ -1,3 +1,4 @@
+import {inTurn} from '#/core/order/inTurn'
 import {protectedStore} from '../protectedStore/protectedStore'
 
 // The library's keys hold pool, client and e-mail address. A device has one session, so the last word is enough, and no address shows in a key.
@@ -6,13 +7,8 @@ const ownKey = (key: string) => `userPool.${key.slice(key.lastIndexOf('.') + 1)}
 // Each request asks for the tokens, which is a dozen reads: only the first of each key reaches the store.
 const known = new Map<string, string | null>()
 
-// A removal is quicker than the encryption of a text: without a queue it would overtake the write before it, and a token would stay.
-let lastWrite: Promise<unknown> = Promise.resolve()
-function inOrder(write: () => Promise<void>): Promise<void> {
-  const done = lastWrite.then(write)
-  lastWrite = done.catch(() => undefined) // the caller hears of it
-  return done
-}
+/** A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay. */
+const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write)
 
 export const tokenStorage = {
   async getItem(key: string): Promise<string | null> {

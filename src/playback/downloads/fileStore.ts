@@ -1,4 +1,5 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {getAllAsyncKeys} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
@@ -16,15 +17,7 @@ export const SOFT_DELETE_TIMEOUT = 3500
 
 // ---- Records
 
-const turns = new Map<string, Promise<unknown>>()
-
-/** Changes one record at a time: an update that overlaps a deletion would write the record back. `change` must not reject. */
-export function inTurn<Result>(metadataKey: string, change: () => Promise<Result>): Promise<Result> {
-  const turn = (turns.get(metadataKey) ?? Promise.resolve()).then(change)
-  turns.set(metadataKey, turn)
-  void turn.then(() => turns.get(metadataKey) === turn && turns.delete(metadataKey))
-  return turn
-}
+// A record is changed in turn, under its key: an update that overlaps a deletion would write the record back.
 
 /** The stored record as JSON text. */
 export const getDownloadedEpisodeData = (episodeId: string): Promise<string | null> => getAsyncStorageItem<string>(getMetadataKey(episodeId), null, false)

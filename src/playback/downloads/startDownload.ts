@@ -1,4 +1,5 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
 import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import {getMediaUrl, MEDIA_TYPE} from '#/data/content/media'
@@ -8,7 +9,6 @@ import {files} from '#/platform/files/files'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {phone} from '#/platform/phone/phone'
 import * as engine from './engine'
-import {inTurn} from './fileStore'
 import {type DownloadPaths, findPaths} from './paths'
 
 export type DownloadRequest = {
@@ -95,15 +95,10 @@ async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: Dow
   const {episode} = record
   // Android's store refuses records as long as a show's episode list can make them.
   const stored = phone.os === 'android' && episode.series ? {...record, episode: {...episode, series: {...episode.series, episodes: null}}} : record
-  const failure = await inTurn(metadataKey, async () => {
-    try {
-      await files.mkdir(episodePath)
-      await keyValue.write(metadataKey, JSON.stringify(stored))
-    } catch (reason) {
-      return reason
-    }
+  await inTurn(metadataKey, async () => {
+    await files.mkdir(episodePath)
+    await keyValue.write(metadataKey, JSON.stringify(stored))
   })
-  if (failure) throw failure
 }
 
 const CONNECTION_TIMEOUT_MS = 10_000

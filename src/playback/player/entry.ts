@@ -2,6 +2,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {fetchEpisode} from '#/data/api/episodes'
 import {episodeHasAtmosTrack, episodeHasVideo} from '#/data/content/media'
 import type {DownloadedEpisodeItem, ListeningHistory, PlayerEpisode} from '#/data/content/records'
@@ -20,13 +21,8 @@ import {saveBookmark} from './progress/bookmarks'
 
 // How screens open the player on an episode, and how the current one is loaded again when something else should play.
 
-let lastEntry = 0
-
-/** Tells later whether this is still what the listener pressed last. */
-function beginEntry(): () => boolean {
-  const entry = ++lastEntry
-  return () => entry === lastEntry
-}
+/** Only what the listener pressed last is opened. */
+const entries = newestOnly()
 
 type Opening = Pick<EpisodeToLoad, 'cloudinaryID' | 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'> & {
   /** Plays the current episode, on whichever device. */
@@ -61,7 +57,7 @@ export async function getDownloadedEpisodeIfAvailableOtherwiseFetchEpisode({
 export const navigateToPlayerWithEpisodeId =
   (options: OpeningById): AsyncAction =>
   async (dispatch, getState) => {
-    const isLatestEntry = beginEntry()
+    const isLatestEntry = entries.begin()
     const {episodeID, bookmarkFallback, ...opening} = options
     const {downloadedEpisodes, shouldPauseDownloadsBeforeLoadingTrack} = getState().downloads
     const {isConnectedAndInternetReachable, isForcedOffline} = getState().netInfo
@@ -92,7 +88,7 @@ export const navigateToPlayerWithEpisodeId =
 export const navigateToPlayerWithEpisode =
   ({episode, playMedia, ...opening}: Opening & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    beginEntry()
+    entries.begin()
     if (episode?.id && episode.id === getState().audioPlayer.currentEpisode?.id) {
       dispatch(setPlayerVisibility(true))
       try {
@@ -112,7 +108,7 @@ export const navigateToPlayerWithEpisode =
 export const navigateToPlayerWithDownloadedEpisode =
   ({episode, cloudinaryID}: {episode: PlayerEpisode; cloudinaryID?: string | null}): AsyncAction =>
   async (dispatch, getState) => {
-    const isLatestEntry = beginEntry()
+    const isLatestEntry = entries.begin()
     const {audioPlayer, netInfo} = getState()
     if (episode.id === audioPlayer.currentEpisode?.id) {
       dispatch(setPlayerVisibility(true))

@@ -1,5 +1,6 @@
-import {useCallback, useRef, useState} from 'react'
+import {useCallback, useState} from 'react'
 import {trace} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {fetchListeningHistoryForSeries} from '#/data/api/series'
 import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
 import type {ListeningHistory} from '#/data/content/records'
@@ -34,15 +35,15 @@ export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<stri
 /** The listener's progress in a show as the server knows it; `fetchListeningHistory` asks for it. */
 export function useListeningHistoryCloud({seriesID}: {seriesID?: string}) {
   const [listeningHistoryCloud, setListeningHistoryCloud] = useState<ProgressById>()
-  const newest = useRef(0)
+  const [runs] = useState(newestOnly)
 
   const fetchListeningHistory = useCallback(async () => {
-    const run = ++newest.current
+    const isNewest = runs.begin()
     const entries = await fetchListeningHistoryForSeries({variables: {seriesID, user: getUserId()}})
-    if (run !== newest.current) return
+    if (!isNewest()) return
     setListeningHistoryCloud(readHistory(entries))
     trace(`Show::fetchListeningHistory - success: ${entries.length}`)
-  }, [seriesID])
+  }, [runs, seriesID])
 
   return {listeningHistoryCloud, fetchListeningHistory}
 }

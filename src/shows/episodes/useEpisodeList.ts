@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {shallowEqual} from 'react-redux'
 import {errorText, warn} from '#/core/logger/logger'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {FILTER, Filter, getFilteredEpisodes, SORT, SORT_NEW_TO_OLD, type SortSettings} from '#/data/content/episodeLists'
 import type {CuratedMix, Episode, Season} from '#/data/content/records'
 import type {Variables} from '#/data/graphql/client'
@@ -74,14 +75,9 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const [prepared, setPrepared] = useState<{of: typeof preparation; episodes: PreparedEpisode[]; downloads?: PreparedEpisode[]}>()
   useEffect(() => {
     if (!preparation) return
-    let isNewest = true
     const {received: all, downloads, ...look} = preparation
-    void Promise.all([prepareEpisodes({episodes: all, ...look}), downloads && prepareEpisodes({episodes: downloads, ...look})]).then(([episodes, stored]) => {
-      if (isNewest) setPrepared({of: preparation, episodes, downloads: stored})
-    })
-    return () => {
-      isNewest = false
-    }
+    const preparing = Promise.all([prepareEpisodes({episodes: all, ...look}), downloads && prepareEpisodes({episodes: downloads, ...look})])
+    return whenAnswered(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
   }, [preparation])
 
   const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})

@@ -1,4 +1,5 @@
 import {useEffect, useState} from 'react'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 
 type DynamicRow = {
@@ -13,17 +14,13 @@ const withId = (item: DynamicContentItem, index: number) => ({...item, id: (item
 /** The cards of a collection that the server assembles. */
 export function useDynamicContent(id: string): DynamicRow {
   const [row, setRow] = useState<DynamicRow>({items: null, isVisible: true})
-  useEffect(() => {
-    let isCurrent = true
-    const load = async () => {
-      const content = (await fetchDynamicContent({id}))?.content
-      if (!isCurrent) return
-      setRow(shown => (content?.length ? {items: content.map(withId), isVisible: true} : {...shown, isVisible: false}))
-    }
-    void load()
-    return () => {
-      isCurrent = false
-    }
-  }, [id])
+  useEffect(
+    () =>
+      whenAnswered(fetchDynamicContent({id}), answer => {
+        const content = answer?.content
+        setRow(shown => (content?.length ? {items: content.map(withId), isVisible: true} : {...shown, isVisible: false}))
+      }),
+    [id],
+  )
   return row
 }

@@ -1,4 +1,5 @@
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {LISTENING_HISTORY_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {saveListeningHistory} from '#/data/api/listeningHistory'
@@ -13,28 +14,12 @@ type Queue = Readonly<Record<string, QueuedProgress>>
 const queueKey = (userID?: string) => `${LISTENING_HISTORY_KEY}${userID ?? ''}`
 const entryID = (userID: string | undefined, episodeID: string) => `${userID}-${episodeID}`
 
-// ---- One after another
-
-const lastTurns = new Map<string, Promise<unknown>>()
-
-/** Runs the work once everything begun earlier under any of the names has ended. */
-function inTurn<Result>(names: string[], work: () => Promise<Result>): Promise<Result> {
-  const turn = Promise.all(names.map(name => lastTurns.get(name))).then(work)
-  const ended = turn
-    .catch(() => undefined) // whoever asked for the work hears of it
-    .then(() => {
-      for (const name of names) if (lastTurns.get(name) === ended) lastTurns.delete(name)
-    })
-  for (const name of names) lastTurns.set(name, ended)
-  return turn
-}
-
 // ---- The stored queue
 
-const readQueue = (key: string) => inTurn([key], () => getAsyncStorageItem<Queue>(key, {}))
+const readQueue = (key: string) => inTurn(key, () => getAsyncStorageItem<Queue>(key, {}))
 
 const changeQueue = (key: string, change: (queue: Queue) => Queue): Promise<void> =>
-  inTurn([key], async () => {
+  inTurn(key, async () => {
     const queue = change(await getAsyncStorageItem<Queue>(key, {}))
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
@@ -65,7 +50,7 @@ export async function saveProgress(episodeID: string, progress: QueuedProgress, 
   if (!sendNow) return queued
 
   aboutToBeSent.set(id, progress)
-  await inTurn([id], async () => {
+  await inTurn(id, async () => {
     await queued
     if (aboutToBeSent.get(id) !== progress) return // a newer figure follows
     aboutToBeSent.delete(id)

@@ -1,0 +1,17 @@
+const lastTurns = new Map<string, Promise<unknown>>()
+
+/**
+ * Runs the work once everything begun earlier under the name, or under any of the names, has ended, well or badly. Work that takes a turn
+ * under its own name would wait for itself.
+ */
+export function inTurn<Result>(names: string | readonly string[], work: () => Promise<Result>): Promise<Result> {
+  const all = [names].flat()
+  const turn = Promise.all(all.map(name => lastTurns.get(name))).then(work)
+  const ended = turn
+    .catch(() => undefined) // whoever asked for the work hears of it
+    .then(() => {
+      for (const name of all) if (lastTurns.get(name) === ended) lastTurns.delete(name)
+    })
+  for (const name of all) lastTurns.set(name, ended)
+  return turn
+}
