@@ -7,6 +7,7 @@ const listener = (number: number, email: string, name: string, more: Partial<See
   id: `00000000-0000-4000-8000-00000000000${number}`,
   email,
   name,
+  attributes: {},
   password: 'seed',
   entitlement: 'free',
   signUpProvider: 'COGNITO',
@@ -53,6 +54,7 @@ export const seed: SeedListener[] = [
   }),
   listener(2, 'plus@example.com', 'Paula Plus', {
     entitlement: 'brimolaPlus',
+    attributes: {birthdate: '1988-04-12', gender: 'female', phone_number: '+12025550142'},
     follows: follows('1001', '1005', '1006', '1009', ...Array.from({length: 17}, (_, index) => String(1014 + index))),
     history: [heard('1005001', 60), heard('1006004', 30), ...Array.from({length: 8}, (_, index) => heard(`100100${8 - index}`, 100))],
     statistics: nightOwl,
@@ -65,4 +67,9 @@ export const seed: SeedListener[] = [
     identities: [{provider: 'Google', externalID: 'google-google@example.com', usedForSignUp: true}],
   }),
   listener(6, 'leaving@example.com', 'Leo Leaving', {deletion: 'deleting'}),
+  listener(7, 'linked@example.com', 'Lina Linked', {
+    attributes: {birthdate: '2001-12-31', gender: 'nonBinary'},
+    identities: [{provider: 'SignInWithApple', externalID: 'apple-linked@example.com', usedForSignUp: false}],
+    follows: follows('1002'),
+  }),
 ]

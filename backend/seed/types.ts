@@ -203,6 +203,7 @@ export type SeedListener = {
   id: string
   email: string
   name: string
+  attributes: {birthdate?: string; gender?: string; phone_number?: string}
   /** null: signs in through a provider only. */
   password: string | null
   entitlement: 'free' | 'brimolaPlus'

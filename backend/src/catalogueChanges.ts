@@ -10,6 +10,8 @@ export type CatalogueChange = {
   publish?: {seriesID: string; type?: EpisodeType; plusOnly?: boolean}
   remove?: Target
   patch?: Target & {fields: object}
+  /** So many more shows, like those that are there, with three episodes each. */
+  moreShows?: number
 }
 type Table = Map<string, object>
 
@@ -64,10 +66,28 @@ function publishEpisode({seriesID, type = 'full', plusOnly = false}: NonNullable
   return episode
 }
 
-export function changeCatalogue({publish, remove, patch}: CatalogueChange): Episode | undefined {
+/** Their ids follow the last one. They share the pictures of the show they were made from. */
+function addShows(count: number): void {
+  const models = [...records().series.values()]
+  const first = Math.max(...models.map(({id}) => Number(id))) + 1
+  for (let index = 0; index < count; index++) {
+    const model = catalogue.series.get(models[index % models.length]?.id ?? '')
+    if (!model) continue
+    const id = String(first + index)
+    catalogue.series.set(id, {...model, id, title: `${model.title} ${id}`, slug: `${model.slug}-${id}`})
+    for (const [place, episode] of (records().episodesOfSeries.get(model.id) ?? []).slice(-3).entries()) {
+      const episodeID = `${id}00${place + 1}`
+      const source = catalogue.episodes.get(episode.id)
+      if (source) catalogue.episodes.set(episodeID, {...source, id: episodeID, historyEpisodeId: episodeID, seriesID: id, seasonID: '0', seasonNumber: null})
+    }
+  }
+}
+
+export function changeCatalogue({publish, remove, patch, moreShows}: CatalogueChange): Episode | undefined {
   const episode = publish && publishEpisode(publish)
   if (remove) change(remove, undefined)
   if (patch) change(patch, patch.fields)
+  if (moreShows) addShows(moreShows)
   catalogue.changed()
   return episode
 }

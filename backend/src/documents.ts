@@ -1,18 +1,30 @@
 import {configuration, region} from '../seed/documents.ts'
 import {escapeMarkup} from './artwork/lettering.ts'
-import {type Controls, type Service, sendJson} from './http.ts'
+import {type Call, type Controls, type Service, sendJson} from './http.ts'
 import {sendPage} from './page.ts'
 
 // Remote configuration, region configuration, and the web pages that both of them and the application link to.
 
 const seeded = {'/config/settings.json': configuration, '/region/configs/region-configs.json': region}
 const replaced = new Map<string, unknown>()
+const CONFIGURATION = '/config/settings.json'
+
+/** The document as it is served now. */
+const current = (pathname: keyof typeof seeded): unknown => (replaced.has(pathname) ? replaced.get(pathname) : seeded[pathname]())
+
+/** Single settings; null takes one away, so that the built-in value holds. */
+async function changeConfiguration(call: Call): Promise<void> {
+  const changes = await call.json<Record<string, unknown>>()
+  const {settings} = (current(CONFIGURATION) ?? {}) as {settings?: object}
+  const kept = Object.entries({...settings, ...changes}).filter(([, value]) => value !== null)
+  replaced.set(CONFIGURATION, {settings: Object.fromEntries(kept)})
+}
 
 export const documents: Service = call => {
   const {pathname} = call.url
   if (call.method !== 'GET' && call.method !== 'HEAD') return false
   if (pathname in seeded) {
-    sendJson(call, 200, replaced.has(pathname) ? replaced.get(pathname) : seeded[pathname as keyof typeof seeded]())
+    sendJson(call, 200, current(pathname as keyof typeof seeded))
     return true
   }
   if (!pathname.startsWith('/pages/')) return false
@@ -30,7 +42,8 @@ function readable(path: string): string {
 export const documentControls: Controls = {
   reset: () => replaced.clear(),
   routes: {
-    'PUT /test/config': async call => void replaced.set('/config/settings.json', await call.json()),
+    'PUT /test/config': async call => void replaced.set(CONFIGURATION, await call.json()),
+    'PATCH /test/config': changeConfiguration,
     'PUT /test/region': async call => void replaced.set('/region/configs/region-configs.json', await call.json()),
   },
 }

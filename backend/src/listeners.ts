@@ -12,7 +12,7 @@ export type Account = {
   id: string
   email: string
   name: string
-  attributes: {birthdate?: string; gender?: string; phone_number?: string}
+  attributes: SeedListener['attributes']
   /** scrypt hash; null: signs in through a provider only. */
   password: string | null
   mustResetPassword: boolean
@@ -201,23 +201,24 @@ function seedRecords(one: SeedListener, password: string | null): Change[] {
   const now = settings.seedNow.getTime()
   const since = new Date(now - 90 * 86_400_000)
   const {account, customer, setting} = firstRecords({...one, password, identity: password === null ? one.identities[0] : undefined}, since)
-  const {id: user, entitlement, signUpProvider, mustResetPassword, deletion, statistics} = one
-  const dates = {createdAt: since.toISOString(), updatedAt: since.toISOString()}
+  const {id: user, attributes, entitlement, signUpProvider, mustResetPassword, deletion, statistics} = one
   return [
-    {kind: 'account', key: user, value: {...account, mustResetPassword, deletion, statistics}},
+    {kind: 'account', key: user, value: {...account, attributes, mustResetPassword, deletion, statistics}},
     {kind: 'customer', key: user, value: {...customer, entitlement, signUpProvider}},
     {kind: 'setting', key: user, value: setting},
     ...one.identities.map(({provider, externalID, usedForSignUp}) => identityChange(user, provider, externalID, usedForSignUp, since)),
-    ...one.follows.map(follow => ({
-      kind: 'favorite',
-      key: `${user}-${follow.seriesID}`,
-      value: {id: `${user}-${follow.seriesID}`, user, ...follow, ...dates},
-    })),
-    ...one.history.map((entry, index) => {
-      const id = `${user}-${entry.episodeID}`
-      const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
-      const updatedAt = new Date(now - (index + 1) * 3_600_000).toISOString()
-      return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt}}
-    }),
+    ...one.follows.map(follow => followChange(user, follow, since)),
+    ...one.history.map((entry, index) => historyChange(user, entry, new Date(now - (index + 1) * 3_600_000))),
   ]
+}
+
+export function followChange(user: string, follow: SeedListener['follows'][number], when: Date): Change {
+  const id = `${user}-${follow.seriesID}`
+  return {kind: 'favorite', key: id, value: {id, user, ...follow, createdAt: when.toISOString(), updatedAt: when.toISOString()}}
+}
+
+export function historyChange(user: string, entry: SeedListener['history'][number], when: Date): Change {
+  const id = `${user}-${entry.episodeID}`
+  const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
+  return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt: when.toISOString()}}
 }

@@ -9,6 +9,7 @@ const accounts = [
   {name: 'Nora Newcomer', email: 'nora@example.com'},
   {name: 'Frida Free', email: 'free@example.com'},
   {name: 'Gail Google', email: 'google@example.com'},
+  {name: 'Lina Linked', email: 'linked@example.com'},
 ]
 const titles: Record<Provider, string> = {Google: 'Google', SignInWithApple: 'Apple', LoginWithAmazon: 'Amazon'}
 

@@ -1,0 +1,118 @@
+import type {SeedListener} from '../seed/types.ts'
+import {type Provider, providers, subjectOf} from './access.ts'
+import {catalogue} from './catalogue.ts'
+import {countSubscriptions} from './graphql/realtime.ts'
+import {type Controls, decoded, Refusal} from './http.ts'
+import {
+  type Account,
+  accountByEmail,
+  changeAccount,
+  changeCustomer,
+  changeSetting,
+  followChange,
+  historyChange,
+  identityChange,
+  OWN_KINDS,
+} from './listeners.ts'
+import {revokeSessions} from './pool.ts'
+import {type Change, store} from './store.ts'
+
+// What tests may know of a listener and change about one.
+
+type ListenerChange = {
+  entitlement: 'free' | 'brimolaPlus'
+  superfan: boolean
+  resetPassword: boolean
+  deletion: Account['deletion']
+  statistics: SeedListener['statistics']
+  /** Life of new tokens. */
+  tokenSeconds: number
+  /** Ends all sessions. */
+  revoke: true
+  /** Single ones; null takes one away. */
+  attributes: Partial<Record<'name' | 'birthdate' | 'gender' | 'phone_number', string | null>>
+  /** These three replace all that there are. */
+  identities: Provider[]
+  follows: (string | SeedListener['follows'][number])[]
+  /** Newest first. */
+  history: {episodeID: string; percentageCompleted: number}[]
+}
+
+function listenerAt(path: string): Account {
+  const account = accountByEmail(decoded(path))
+  if (!account) throw new Refusal(404, {message: 'There is no such listener.'})
+  return account
+}
+
+function describe({id, password, ...account}: Account) {
+  const records = OWN_KINDS.slice(1).map(kind => [kind, store.list(kind, id)])
+  return {...account, id, hasPassword: password !== null, ...Object.fromEntries(records), subscriptions: countSubscriptions(id)}
+}
+
+function replaceAll(kind: string, user: string, changes: Change[]): void {
+  const former = store.list<{id: string}>(kind, `${user}-`).map(({id}) => ({kind, key: id, value: undefined}))
+  store.write([...former, ...changes])
+}
+
+function changeAttributes({id, name, attributes}: Account, changes: ListenerChange['attributes']): void {
+  const {name: newName, ...others} = changes
+  const kept = Object.entries({...attributes, ...others}).filter(([, value]) => value !== null)
+  changeAccount(id, {name: newName ?? name, attributes: Object.fromEntries(kept)})
+}
+
+const changers: {[Key in keyof ListenerChange]: (account: Account, value: ListenerChange[Key]) => void} = {
+  entitlement: ({id}, entitlement) => changeCustomer(id, {entitlement}),
+  superfan: ({id}, superfan) => void changeSetting(id, {superfan}),
+  resetPassword: ({id}, mustResetPassword) => changeAccount(id, {mustResetPassword}),
+  deletion({id}, deletion) {
+    // A deleted account leaves its address and its providers to others.
+    if (deletion === 'deleted') replaceAll('identity', id, [])
+    changeAccount(id, {deletion})
+  },
+  statistics: ({id}, statistics) => changeAccount(id, {statistics}),
+  tokenSeconds: ({id}, tokenSeconds) => changeAccount(id, {tokenSeconds}),
+  revoke: ({id}) => revokeSessions(id),
+  attributes: changeAttributes,
+  identities({id, email}, names) {
+    if (!names.every(name => Object.hasOwn(providers, name))) throw new Refusal(400, {message: `Providers are ${Object.keys(providers).join(', ')}.`})
+    replaceAll(
+      'identity',
+      id,
+      names.map(name => identityChange(id, name, subjectOf(name, email), false)),
+    )
+  },
+  follows({id}, follows) {
+    const now = new Date()
+    const records = follows.map(follow => (typeof follow === 'string' ? {seriesID: follow, status: 'active' as const} : follow))
+    replaceAll(
+      'favorite',
+      id,
+      records.map(follow => followChange(id, follow, now)),
+    )
+  },
+  history({id}, history) {
+    const now = Date.now()
+    const records = history.map(entry => ({...entry, seriesID: catalogue.episodes.get(entry.episodeID)?.seriesID ?? entry.episodeID.slice(0, 4)}))
+    replaceAll(
+      'history',
+      id,
+      records.map((entry, index) => historyChange(id, entry, new Date(now - index * 1000))),
+    )
+  },
+}
+
+/** One after the other, each on the account as the last one left it. */
+function change(email: string, changes: Partial<ListenerChange>): void {
+  listenerAt(email)
+  const unknown = Object.keys(changes).filter(key => !Object.hasOwn(changers, key))
+  if (unknown.length) throw new Refusal(400, {message: `Unknown: ${unknown.join(', ')}. A listener has ${Object.keys(changers).join(', ')}.`})
+  for (const [key, value] of Object.entries(changes)) {
+    const apply = changers[key as keyof ListenerChange] as (account: Account, value: unknown) => void
+    apply(listenerAt(email), value)
+  }
+}
+
+export const listenerControls: Controls['routes'] = {
+  'GET /test/listeners/': (_, email) => describe(listenerAt(email)),
+  'PATCH /test/listeners/': async (call, email) => change(email, await call.json()),
+}
