@@ -1,5 +1,4 @@
-import {pictures} from './addresses.ts'
-import type {ListenerStatistics, SeedListener} from './types.ts'
+import type {SeedListener} from './types.ts'
 
 // Who can sign in. All of them have the password of the setting SEED_PASSWORD, but those without one.
 
@@ -23,19 +22,13 @@ const listener = (number: number, email: string, name: string, more: Partial<See
 const follows = (...ids: string[]): SeedListener['follows'] => ids.map(seriesID => ({seriesID, status: 'active'}))
 const heard = (episodeID: string, percentageCompleted: number) => ({episodeID, seriesID: episodeID.slice(0, 4), percentageCompleted})
 
-const topShows = ['1007', '1001', '1024', '1019']
-const nightOwl: ListenerStatistics = {
+const nightOwl: SeedListener['statistics'] = {
   totalMinutesListened: 1234,
   totalEpisodesCompleted: 56,
+  mostActiveListeningTimeOfDay: 'night owl',
+  mostListenedGenre: 'True Crime',
   firstShowID: '1005',
-  mostListenedToShowID: '1007',
-  eoy: {
-    totalMinutesListened: 1234,
-    totalEpisodesCompleted: 56,
-    mostActiveListeningTimeOfDay: 'night owl',
-    mostListenedGenre: 'True Crime',
-    mostListenedShowKeyartUrl: topShows.map(id => pictures('series', id, 'seriesImage').map(({url, width, height}) => ({url, width, height}))),
-  },
+  topShowIDs: ['1007', '1001', '1024', '1019'],
 }
 
 export const seed: SeedListener[] = [

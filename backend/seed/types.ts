@@ -214,14 +214,18 @@ export type SeedListener = {
   follows: {seriesID: string; status: 'active' | 'inactive'}[]
   /** Newest first. An id without an episode belongs to one that was replaced. */
   history: {episodeID: string; seriesID: string; percentageCompleted: number}[]
-  /** The yearly statistics, with the answer of `GET /rest/getEOYStats`. */
-  statistics: ListenerStatistics | null
+  /** The year in review; null: there is none. */
+  statistics: Partial<ListenerStatistics> | null
 }
 export type ListenerStatistics = {
+  /** Whoever asks for another year gets nothing. null: any year may be asked for. */
+  year: number | null
   totalMinutesListened: number
   totalEpisodesCompleted: number
-  firstShowID: string
-  mostListenedToShowID: string
-  /** The record the application's share stickers are made from. */
-  eoy: Record<string, unknown>
+  mostActiveListeningTimeOfDay: string | null
+  /** A genre's name. */
+  mostListenedGenre: string | null
+  firstShowID: string | null
+  /** Most listened first. */
+  topShowIDs: string[]
 }

@@ -17,7 +17,7 @@ export type Account = {
   password: string | null
   mustResetPassword: boolean
   deletion: 'deleting' | 'deleted' | null
-  statistics: ListenerStatistics | null
+  statistics: SeedListener['statistics']
   /** Life of new tokens. */
   tokenSeconds: number
   createdAt: string
@@ -72,6 +72,23 @@ export const accountNamed = (name: string) => accountOf(name) ?? accountByEmail(
 export const identitiesOf = (user: string) => store.list<FederatedIdentity>('identity', `${user}-`)
 export const identityOf = (provider: Provider, externalID: string) =>
   store.list<FederatedIdentity>('identity').find(identity => identity.provider === provider && identity.externalID === externalID)
+
+const NOTHING_HEARD: ListenerStatistics = {
+  year: null,
+  totalMinutesListened: 0,
+  totalEpisodesCompleted: 0,
+  mostActiveListeningTimeOfDay: null,
+  mostListenedGenre: null,
+  firstShowID: null,
+  topShowIDs: [],
+}
+
+/** The year in review that both GraphQL and REST tell. */
+export function statisticsOf(user: string | null, year?: string | null): ListenerStatistics | undefined {
+  const known = accountOf(user ?? '')?.statistics
+  const statistics = known && {...NOTHING_HEARD, ...known}
+  return statistics && (!year || !statistics.year || String(statistics.year) === year) ? statistics : undefined
+}
 
 export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 

@@ -3,7 +3,7 @@ import {issueAuthorizationCode, listenerOf} from './access.ts'
 import {catalogue} from './catalogue.ts'
 import {attach, schema} from './graphql/engine.ts'
 import {type Call, type Service, sendJson} from './http.ts'
-import {accountOf, changeSetting} from './listeners.ts'
+import {changeSetting, statisticsOf} from './listeners.ts'
 import {settings} from './settings.ts'
 
 // The REST side. Its records are those of GraphQL, so it asks for them there.
@@ -89,8 +89,11 @@ async function userScreen(call: Call, type: string) {
 }
 
 function yearlyStatistics(call: Call) {
-  const statistics = accountOf(listenerOf(call, 'access'))?.statistics
-  sendJson(call, statistics ? 200 : 400, statistics?.eoy ?? {name: 'BadRequest'})
+  const statistics = statisticsOf(listenerOf(call, 'access'))
+  if (!statistics) return sendJson(call, 400, {name: 'BadRequest'})
+  const {year: _, firstShowID: __, topShowIDs, ...figures} = statistics
+  const artwork = topShowIDs.map(id => catalogue.series.get(id)?.images.map(({url, width, height}) => ({url, width, height})) ?? [])
+  sendJson(call, 200, {...figures, mostListenedShowKeyartUrl: artwork})
 }
 
 async function saveTimezone(call: Call) {

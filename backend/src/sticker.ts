@@ -44,7 +44,7 @@ function parse(segment: string): Layer | undefined {
 
 function parseText(value: string): Pick<Layer, 'text' | 'font' | 'size' | 'underlined'> {
   const at = value.lastIndexOf(':')
-  const [, font = '', size = '40', style = ''] = /([^:]+?)\.\w+_(\d+)(.*)$/.exec(value.slice(0, at)) ?? []
+  const [, font = '', size = '40', style = ''] = /([^:]+?)\.[a-z]+_(\d+)(.*)$/.exec(value.slice(0, at)) ?? []
   return {text: unescapeTwice(value.slice(at + 1)), font, size: Math.min(Number(size), 400), underlined: style.includes('underline')}
 }
 

@@ -1,5 +1,5 @@
 import {afterAll, beforeAll, expect, test} from 'vitest'
-import {Backend} from './support.ts'
+import {Backend, FREE} from './support.ts'
 
 const backend = new Backend()
 beforeAll(() => backend.start())
@@ -32,6 +32,25 @@ test('a listener is changed as told, and not at all by a key that nobody knows',
     favoritesByUser: {items: [{seriesID: '1010'}]},
   })
   expect(JSON.parse(Buffer.from(IdToken.split('.')[1] ?? '', 'base64url').toString())).toMatchObject({name: 'Fred', gender: 'male'})
+})
+
+test('the year in review is the same wherever it is asked for', async () => {
+  await patch({statistics: {year: 2023, totalMinutesListened: 1.5, topShowIDs: ['1007']}})
+  const {IdToken, AccessToken} = await backend.signIn('free@example.com')
+  const ask = async (year: string) =>
+    (
+      await backend.ask(
+        'query ($id: ID!, $year: String) {getListenerStats(user: $id, year: $year) {eoy {totalMinutesListened mostListenedToShow {id}}}}',
+        {id: FREE, year},
+        IdToken,
+      )
+    ).data
+  expect(await ask('2023')).toEqual({getListenerStats: {eoy: {totalMinutesListened: 1.5, mostListenedToShow: {id: '1007'}}}})
+  expect(await ask('2022')).toEqual({getListenerStats: {eoy: null}})
+  const rest = async () => (await backend.send('/rest/getEOYStats', {headers: {authorization: `Bearer ${AccessToken}`}})).json()
+  expect(await rest()).toMatchObject({totalMinutesListened: 1.5, mostListenedShowKeyartUrl: [[{width: 400}, {width: 1400}, {width: 3000}]]})
+  await patch({statistics: null})
+  expect(await rest()).toEqual({name: 'BadRequest'})
 })
 
 test('a single setting changes, and goes back to what is built in', async () => {

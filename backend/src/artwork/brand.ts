@@ -127,7 +127,7 @@ const formerSticker = () =>
     `${blend('sea', DEEP, TEAL, 0, 1920)}${box(0, 0, 1080, 1920, 'url(#sea)')}${each(8, index => ring(774, 780, 260 + index * 110, '#06B9C0', 6, `stroke-opacity="${0.42 - index * 0.05}"`))}
     ${name(100, 110, 330, '#FAFAF9')}${letter('My year in podcasts', {face: 'gothic', colour: '#FAFAF9', x: 98, y: 220, width: 700, height: 290})}
     ${letter('Most played', {face: 'label', colour: '#06B9C0', x: 594, y: 546, width: 360, height: 38})}${letter('First of the year', {face: 'label', colour: '#06B9C0', x: 100, y: 1000, width: 360, height: 38})}
-    ${box(594, 600, 360, 360, DEEP, 0)}${box(100, 1050, 360, 360, DEEP, 0)}${box(70, 1560, 940, 220, DEEP, 28)}
+    ${box(70, 1560, 940, 220, DEEP, 28)}
     ${letter('Minutes', {face: 'label', colour: '#FAFAF9', x: 170, y: 1708, width: 300, height: 34})}${letter('Episodes', {face: 'label', colour: '#FAFAF9', x: 735, y: 1708, width: 300, height: 34})}`,
   )
 

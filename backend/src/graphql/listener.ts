@@ -3,7 +3,6 @@ import {GraphQLError} from 'graphql'
 import {signToken} from '../access.ts'
 import {
   type AccountSetting,
-  accountOf,
   type Customer,
   changeAccount,
   changeSetting,
@@ -11,9 +10,9 @@ import {
   identitiesOf,
   type ListeningHistory,
   type NewEpisodeAlert,
+  statisticsOf,
 } from '../listeners.ts'
 import {type Episode, records, type Series, sortBy} from '../records.ts'
-import {settings} from '../settings.ts'
 import {store} from '../store.ts'
 import type {Context, Resolvers} from './context.ts'
 import {type Condition, type ListArguments, list, meets, page} from './lists.ts'
@@ -106,10 +105,10 @@ export const listenerResolvers: Resolvers = {
     getFederatedIdentitiesByUser: (_, __, {user}) => page(identitiesOf(user ?? ''), {}),
     getEpisodePlaybackToken: (_, __, {user}) => ({token: signToken({sub: user, token_use: 'playback'}, PLAYBACK_TOKEN_LIFE)}),
     getListenerStats: (_, {year}: {year?: string}, {user}) => {
-      const statistics = accountOf(user ?? '')?.statistics
-      if (!statistics || (year && year !== String(settings.seedNow.getUTCFullYear()))) return {eoy: null}
-      const {series} = records()
-      return {eoy: {...statistics, firstShow: series.get(statistics.firstShowID), mostListenedToShow: series.get(statistics.mostListenedToShowID)}}
+      const statistics = statisticsOf(user, year)
+      if (!statistics) return {eoy: null}
+      const {firstShowID, topShowIDs, ...totals} = statistics
+      return {eoy: {...totals, firstShow: records().series.get(firstShowID ?? ''), mostListenedToShow: records().series.get(topShowIDs[0] ?? '')}}
     },
   },
   Series: {
