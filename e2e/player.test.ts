@@ -1,7 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {setDevice, withDevices} from './support/devicePanel'
-import {journey} from './support/journey'
+import {home, journey} from './support/journey'
 import {button, openSignedIn, signIn} from './support/signIn'
 
 // The opening episode of free@example.com and the two that follow it. All of them are 40 seconds long.
@@ -100,10 +99,11 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
 })
 
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
-  await page.goto(withDevices)
+  await page.goto(`${home}?devices=phone`)
   await signIn(page)
   await raise(page)
-  const setDiskFull = (diskFull: boolean) => setDevice(page, 'downloads', {diskFull})
+  const setDiskFull = (diskFull: boolean) =>
+    page.evaluate(full => (window as unknown as {devices: {downloads: {set(o: object): void}}}).devices.downloads.set({diskFull: full}), diskFull)
 
   await setDiskFull(true)
   await page.getByTestId('player-show-overflow-button').click()

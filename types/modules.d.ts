@@ -18,7 +18,3 @@ declare module '*.gif' {
   export default asset
 }
 declare const __DEV__: boolean
-
-declare module '*/tools/bundles.mjs' {
-  export const freshPages: () => Promise<boolean>
-}

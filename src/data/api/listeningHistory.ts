@@ -63,17 +63,19 @@ export async function saveListeningHistory({episodes = [], ...single}: Progress)
 
 // ---- Reading it
 
-export async function getListeningStatsByUser(year?: number): Promise<ListenerStats['eoy'] | null> {
+/** Null: there are none for this year. The screen shows a failure. */
+export async function getListeningStatsByUser(year?: number | null): Promise<ListenerStats['eoy'] | null> {
   const user = getUserId()
   if (!user) return null
-  return withFallback('getListeningStatsByUser', null, async () => {
-    const {data} = await graphqlClient.query<{getListenerStats?: ListenerStats | null}>({
+  const {data} = await logged(
+    'getListeningStatsByUser',
+    graphqlClient.query<{getListenerStats?: ListenerStats | null}>({
       query: getListenerStats,
       variables: {user, ...(year && {year: String(year)})},
       fetchPolicy: 'network-only',
-    })
-    return data.getListenerStats?.eoy ?? null
-  })
+    }),
+  )
+  return data.getListenerStats?.eoy ?? null
 }
 
 /** Newest first. */

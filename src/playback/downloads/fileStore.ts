@@ -127,6 +127,28 @@ async function deleteAssets(episodeId: string) {
   }
 }
 
+const listFolders = async (path: string) => ((await files.exists(path)) ? (await files.list(path)).map(({name}) => name) : [])
+
+/** Removes what one listener has downloaded. Record and media of an episode that somebody else on the device has too stay for them. */
+export async function deleteDownloadsOf(userId: string): Promise<void> {
+  try {
+    const own = await listFolders(getEpisodesPath(userId))
+    const others = (await listFolders(getVersionPath())).filter(name => name !== userId)
+    const shared = new Set((await Promise.all(others.map(other => listFolders(getEpisodesPath(other))))).flat())
+    await files.remove(`${getVersionPath()}/${userId}`)
+    await Promise.all(own.filter(name => !shared.has(name)).map(deleteRecord))
+  } catch (failure) {
+    warn('deleteDownloadsOf', {error: errorText(failure)})
+  }
+}
+
+const deleteRecord = (folderName: string) =>
+  inTurn(getMetadataKey(folderName), async () => {
+    const record = parse(await getDownloadedEpisodeData(folderName), 'deleteRecord') as Partial<DownloadMetadataRecord>
+    await deleteAssets(record.episode?.id ?? folderName)
+    await removeAsyncStorageItem(getMetadataKey(folderName))
+  })
+
 /** Removes what every listener of the device has downloaded, each part whatever becomes of the others. */
 export async function deleteAllDownloads(): Promise<void> {
   await deleteRecords()

@@ -1,10 +1,6 @@
-import {type ReactNode, useEffect} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {useEffect} from 'react'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {useAppSelector} from '#/data/store/hooks'
-import {selectIsModalOpen} from '#/data/store/slices/modal'
-import {useInert} from '#/design/accessibility/useInert'
-import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
@@ -12,10 +8,10 @@ import {phone} from '#/platform/phone/phone'
 import {LaterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
-import {SettingsLater} from './SettingsLater'
 
 const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
 const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
+const SettingsNavigator = loadedView(async () => (await import('./SettingsNavigator')).SettingsNavigator)
 /** A browser can fetch a tree while the start-up makes sure that it is the right one. */
 export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
 
@@ -57,26 +53,14 @@ const screenOptions = {
 function AppWithAuth() {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   useEffect(() => phone.hideBootSplash(), [])
-  return <Covered>{isSignedIn ? <SignedInStack /> : <SignedOutStack />}</Covered>
-}
-
-/** What lies under the player's sheet or a modal is out of reach meanwhile. On iOS the sheet itself sees to that. */
-function Covered({children}: {children: ReactNode}) {
-  const isCovered = useAppSelector(state => state.audioPlayer.playerVisible || selectIsModalOpen(state))
-  const covered = useInert(isCovered)
-  const onAndroid = importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
-  return (
-    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
-      {children}
-    </View>
-  )
+  return isSignedIn ? <SignedInStack /> : <SignedOutStack />
 }
 
 const SignedInStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
     <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} />
     <NativeStack.Group screenOptions={{headerShown: false, animation: 'slide_from_bottom'}}>
-      <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsLater} />
+      <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
       <NativeStack.Screen name={SCREEN_HERO_VIDEO_PLAYER} component={HeroVideoPlayer} />
     </NativeStack.Group>
   </NativeStack.Navigator>
@@ -87,5 +71,3 @@ const SignedOutStack = () => (
     <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} />
   </NativeStack.Navigator>
 )
-
-const styles = StyleSheet.create({fill: {width: '100%', height: '100%'}})

@@ -1,0 +1,44 @@
+import {StyleSheet} from 'react-native'
+import {capitalize} from '#/core/text'
+import {useAppSelector} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Text} from '#/design/Text'
+import {SCREEN_SETTINGS_DELETE_ACCOUNT, SCREEN_SETTINGS_MY_ACCOUNT} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {Divider} from './rows/Divider'
+import {LinkRow} from './rows/LinkRow'
+import {SettingsPage} from './SettingsPage'
+
+/** What the user pool knows of the listener, and the way to leave for good. */
+export function MyAccountScreen() {
+  const {navigate, goBack} = useBrimolaNavigation()
+  useCurrentScreen(SCREEN_SETTINGS_MY_ACCOUNT)
+  return (
+    <SettingsPage back={goBack}>
+      <Profile />
+      <Divider />
+      <LinkRow heading="Delete Account" onPress={() => navigate(SCREEN_SETTINGS_DELETE_ACCOUNT)} accessibilityLabel="Delete Account" testID="delete-account" />
+    </SettingsPage>
+  )
+}
+
+function Profile() {
+  const user = useAppSelector(state => state.settings.user)
+  return (
+    <>
+      <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER} testID="account-name">
+        {capitalize(user?.name)}
+      </Text>
+      {user?.birthdate && <Text textStyle="body16" style={styles.fact}>{`Date Of Birth: ${user.birthdate}`}</Text>}
+      {user?.gender && <Text textStyle="body16" style={styles.fact}>{`Gender: ${capitalize(user.gender)}`}</Text>}
+      <Divider />
+      <Text textStyle="body16" testID="account-email">{`Email: ${user?.email ?? ''}`}</Text>
+      <Text textStyle="body16" style={styles.fact} testID="account-password">
+        Password: ***********
+      </Text>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({fact: {marginTop: 8}})

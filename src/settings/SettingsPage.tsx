@@ -1,0 +1,41 @@
+import type {ReactNode} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Down} from '#/design/icons/app/Down'
+import {Left} from '#/design/icons/app/Left'
+import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {BusyLayer} from './BusyLayer'
+
+type SettingsPageProps = {
+  /** The first page closes downwards, the others lead back to it. */
+  close?: () => void
+  back?: () => void
+  backLabel?: string
+  isBusy?: boolean
+  children: ReactNode
+}
+
+/** The frame of every page of the settings. */
+export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}: SettingsPageProps) {
+  const paddingBottom = useBottomInset() + 40
+  const wayOut = {
+    IconComponent: close ? Down : Left,
+    accessibilityLabel: close ? 'Close' : backLabel,
+    accessibilityRole: AccessibilityRole.BUTTON,
+    onPress: close ?? back,
+  }
+  return (
+    <View style={styles.page} accessibilityViewIsModal>
+      <HeaderIcons leftIcons={[wayOut]} />
+      <ScrollView contentContainerStyle={[styles.content, {paddingBottom}]}>{children}</ScrollView>
+      {isBusy && <BusyLayer />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingTop: 12, paddingHorizontal: 20},
+})

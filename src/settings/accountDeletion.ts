@@ -1,0 +1,55 @@
+import {signOut} from '#/accounts/session/actions'
+import {LookupUserDeletionStatus} from '#/accounts/session/credentials'
+import {error, errorText} from '#/core/logger/logger'
+import {LAST_LOGIN_KEY} from '#/core/storage/keys'
+import {getAllAsyncStorageKeys, removeAsyncStorageItem} from '#/core/storage/storage'
+import {parse} from '#/core/values'
+import {requestAccountDeletion} from '#/data/api/customer'
+import {doesUserExist} from '#/data/api/identity'
+import {getCurrentUser, getUserId} from '#/data/session/currentUser'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {getDownloadedEpisodes} from '#/playback/downloads/commands'
+import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
+import {showLanding} from '#/shell/navigation/landing'
+
+/** The request may have arrived although its answer was lost: the account itself tells. */
+async function isBeingDeleted(email = ''): Promise<boolean> {
+  const answer = await doesUserExist({input: {email}})
+  if (typeof answer !== 'object') return false
+  const {deletionStatus} = parse(answer.data.lookupUser, 'isBeingDeleted') as {deletionStatus?: string}
+  return deletionStatus === LookupUserDeletionStatus.DELETING
+}
+
+async function request(user: string | null | undefined, email: string | undefined): Promise<boolean> {
+  try {
+    await requestAccountDeletion({user})
+    return true
+  } catch (failure) {
+    error('Request Account Deletion', {error: errorText(failure)})
+    return isBeingDeleted(email)
+  }
+}
+
+/** Nobody will sign in to this account again: the device keeps nothing that bears its name. */
+const forget =
+  (userId: string, sub: string): AsyncAction =>
+  async dispatch => {
+    const keys = (await getAllAsyncStorageKeys()) ?? []
+    const own = keys.filter(key => key === LAST_LOGIN_KEY || key.includes(userId) || key.includes(sub))
+    await Promise.all([...own.map(removeAsyncStorageItem), deleteDownloadsOf(userId)])
+    await dispatch(getDownloadedEpisodes())
+  }
+
+/** "refused": nothing has changed. "signedIn": the account is being deleted, but the listener could not be signed out. */
+export type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
+
+/** Has the account deleted, which takes the server some days, and takes leave of the listener at once. */
+export const deleteAccount = (): AsyncAction<Promise<DeletionOutcome>> => async dispatch => {
+  const userId = getUserId()
+  const {sub, email} = getCurrentUser()?.attributes ?? {}
+  if (!(await request(userId, email)) || !userId) return 'refused'
+  if (!(await signOut(dispatch))) return 'signedIn'
+  await dispatch(forget(userId, sub || userId))
+  dispatch(showLanding({showDeleteRequestSubmittedModal: true}))
+  return 'signedOut'
+}

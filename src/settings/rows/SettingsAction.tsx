@@ -1,0 +1,45 @@
+import type {ComponentType} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {asOneElement} from '#/design/accessibility/oneElement'
+import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+
+type SettingsActionProps = {
+  label: string
+  /** A figure beside the label. */
+  dataLabel: string
+  accessibilityLabel?: string
+  icon: ComponentType
+  onPress: () => void
+  dataLabelTestID?: string
+  iconTestID?: string
+}
+
+/** Something that can be done, with the figure that it is about. */
+export function SettingsAction({label, dataLabel, accessibilityLabel, icon, onPress, dataLabelTestID, iconTestID}: SettingsActionProps) {
+  const name = accessibilityLabel ?? `${label} ${dataLabel}`
+  const spoken = asOneElement({
+    accessibilityRole: AccessibilityRole.BUTTON,
+    accessibilityLabel: name,
+    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}],
+    onAccessibilityAction: ({nativeEvent: {actionName}}) => actionName === AccessibilityActions.ACTIVATE && onPress(),
+  })
+  return (
+    <View style={styles.row} {...spoken}>
+      <View style={styles.texts}>
+        <Text textStyle="heading16">{label}</Text>
+        <Text textStyle="bodyMuted12" testID={dataLabelTestID}>
+          {dataLabel}
+        </Text>
+      </View>
+      <TouchableIcon IconComponent={icon} onPress={onPress} accessibilityLabel={name} containerStyle={styles.icon} testID={iconTestID} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 16, minHeight: 48},
+  texts: {flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 10},
+  icon: {width: 44, height: 44, marginRight: -6, justifyContent: 'center'},
+})

@@ -1,0 +1,102 @@
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {asOneElement} from '#/design/accessibility/oneElement'
+import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Info} from '#/design/icons/app/Info'
+import {Text} from '#/design/Text'
+import {SwitchComponent} from '#/design/widgets/SwitchComponent'
+import {updateSettings} from '../settingsStore'
+
+type SettingsToggleProps = {
+  label?: string
+  settingsKey: (typeof SCREEN_SETTINGS_KEYS)[keyof typeof SCREEN_SETTINGS_KEYS]
+  shouldNetworkUpdate?: boolean
+  /** Explains the setting. */
+  infoButtonOnPress?: () => void
+  testID?: string
+  subText?: string
+  /** Names the new value in the event that reports it. Without a name none is sent. */
+  analyticsKey?: string
+}
+
+const SHOW_INFO = 'show-info-modal'
+
+/** A switch for one key of the listener's settings. */
+export function SettingsToggle({
+  label = '',
+  settingsKey,
+  shouldNetworkUpdate = true,
+  infoButtonOnPress,
+  testID = '',
+  subText = '',
+  analyticsKey,
+}: SettingsToggleProps) {
+  const dispatch = useAppDispatch()
+  const isOn = useAppSelector(state => state.settings.settings[settingsKey] ?? false)
+  const isDisabled = useAppSelector(
+    ({settings: {settings}}) => settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_ALLOW_WIFI_ONLY && settings.downloadsNewEpisodes === false,
+  )
+
+  const toggle = () => {
+    if (isDisabled) return
+    if (analyticsKey) {
+      trackEvent(EVENTS.ITEM_SELECTED, {
+        [analyticsKey]: !isOn,
+        object_type: ANALYTICS_ITEM_SELECTED_VALUES.TOGGLE,
+        screen_name: ANALYTICS_SCREEN_NAMES.SETTINGS,
+      })
+    }
+    // Automatic downloads look back no further than this.
+    const since = settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES && {toggleDate: Date.now()}
+    void dispatch(updateSettings({settingsToUpdate: {[settingsKey]: !isOn, ...since}, shouldNetworkUpdate}))
+  }
+
+  const spoken = asOneElement({
+    accessibilityRole: AccessibilityRole.SWITCH,
+    accessibilityState: {checked: isOn, disabled: isDisabled},
+    accessibilityLabel: label,
+    accessibilityHint: subText,
+    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}, ...(infoButtonOnPress ? [{name: SHOW_INFO, label: 'show info modal'}] : [])],
+    onAccessibilityAction: ({nativeEvent: {actionName}}) => {
+      if (isDisabled) return
+      if (actionName === SHOW_INFO) infoButtonOnPress?.()
+      if (actionName === AccessibilityActions.ACTIVATE) toggle()
+    },
+  })
+
+  const name = (
+    <Text textStyle={isDisabled ? 'headingmuted16' : 'heading16'} style={styles.label} testID={`${testID}-text`}>
+      {label}
+    </Text>
+  )
+  return (
+    <View style={styles.row} {...spoken}>
+      <View style={styles.texts} testID={testID}>
+        {infoButtonOnPress ? (
+          <TouchableOpacity onPress={infoButtonOnPress} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel={`About ${label}`} style={styles.named}>
+            {name}
+            <Info width={16} height={16} testID={`${testID}-info-button`} />
+          </TouchableOpacity>
+        ) : (
+          name
+        )}
+        {subText ? (
+          <Text textStyle="toggleSubText" testID={`${testID}-subtext`}>
+            {subText}
+          </Text>
+        ) : null}
+      </View>
+      <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={label} testID={`${testID}-switch`} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 16, minHeight: 48},
+  texts: {flex: 1, justifyContent: 'center', minHeight: 48, paddingVertical: 8},
+  named: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  label: {flexShrink: 1},
+})

@@ -1,0 +1,90 @@
+import {deviceInfo} from '#/core/deviceInfo'
+import {setModal} from '#/core/modal/modal'
+import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
+import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {showAtmosInfo} from '#/design/catalogue/AtmosInfo'
+import {AudioOnlyDownloadInfo} from '../AudioOnlyDownloadInfo'
+import {SettingsToggle} from '../rows/SettingsToggle'
+import {Section} from './Section'
+
+// The server keeps "Continuous Play" only: the other switches are each device's own affair.
+
+const useHasVideo = () => {
+  const isEnabled = useAppSelector(state => state.config.video?.enabled ?? true)
+  return useIsEntitled() && isEnabled
+}
+
+export function PlaybackSwitches() {
+  const dispatch = useAppDispatch()
+  const isEntitled = useIsEntitled()
+  const hasVideo = useHasVideo()
+  return (
+    <Section heading="Playback">
+      <SettingsToggle
+        label="Continuous Play"
+        settingsKey={SCREEN_SETTINGS_KEYS.PLAYBACK_CONTINUOUS}
+        analyticsKey="continuous_play"
+        testID="settings-continuous-play"
+      />
+      {isEntitled && deviceInfo.isAtmosCompatible && (
+        <SettingsToggle
+          label="Play in Dolby Atmos"
+          settingsKey={SCREEN_SETTINGS_KEYS.IS_ATMOS_ENABLED}
+          shouldNetworkUpdate={false}
+          infoButtonOnPress={() => dispatch(showAtmosInfo())}
+          testID="settings-atmos-play"
+        />
+      )}
+      {hasVideo && (
+        <SettingsToggle
+          label="Stream Video on WiFi Only"
+          settingsKey={SCREEN_SETTINGS_KEYS.VIDEO_WIFI_ONLY}
+          shouldNetworkUpdate={false}
+          testID="settings-video-wifi-only"
+        />
+      )}
+    </Section>
+  )
+}
+
+export function DownloadSwitches() {
+  const dispatch = useAppDispatch()
+  const hasVideo = useHasVideo()
+  return (
+    <Section heading="Downloads" testID="toggle-container">
+      {hasVideo && (
+        <SettingsToggle
+          label="Download Audio Only"
+          subText="Download audio only for episodes with video"
+          settingsKey={SCREEN_SETTINGS_KEYS.AUDIO_ONLY_DOWNLOAD}
+          shouldNetworkUpdate={false}
+          infoButtonOnPress={() => dispatch(setModal(AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY, {renderChild: () => <AudioOnlyDownloadInfo />}))}
+          testID="settings-download-audio-only"
+        />
+      )}
+      <SettingsToggle
+        label="Auto-Download New Episodes"
+        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES}
+        shouldNetworkUpdate={false}
+        analyticsKey="auto_download_new_episodes"
+        testID="settings-auto-download-new-episodes"
+      />
+      <SettingsToggle
+        label="Auto-Download on WiFi Only"
+        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_ALLOW_WIFI_ONLY}
+        shouldNetworkUpdate={false}
+        analyticsKey="auto_download_wifi_only"
+        testID="settings-auto-download-on-wifi"
+      />
+      <SettingsToggle
+        label="Auto-Delete Played Episodes"
+        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_DELETE_PLAYED_EPISODES}
+        shouldNetworkUpdate={false}
+        analyticsKey="auto_delete_played_episodes"
+        testID="settings-auto-delete-played-episodes"
+      />
+    </Section>
+  )
+}

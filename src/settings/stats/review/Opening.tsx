@@ -1,0 +1,70 @@
+import {StyleSheet, View} from 'react-native'
+import podcastPlayback from '#/assets/images/listeningStats/PodcastPlayback.png'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Left} from '#/design/icons/app/Left'
+import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
+import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
+import {Image} from '#/design/primitives/Image'
+import {colors} from '#/design/tokens/colors'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {StatText} from '../StatText'
+import {useNewStatsConfig} from '../useStatsConfig'
+import {Artwork} from './Artwork'
+import type {ShowArtwork} from './showArtwork'
+
+export function Header({onBack}: {onBack: () => void}) {
+  const Logo = useIsEntitled() ? BrimolaPlusLogo : BrimolaLogo
+  const back = {IconComponent: Left, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, onPress: onBack, testID: 'go-back-button'}
+  return (
+    <HeaderIcons
+      leftIcons={[back]}
+      rightIcons={[{renderedIcon: <Logo color={colors.White} />}]}
+      containerStyle={styles.header}
+      rightIconContainerStyle={styles.logo}
+    />
+  )
+}
+
+export function Welcome() {
+  const {year} = useNewStatsConfig()
+  return (
+    <View style={styles.welcome} accessible accessibilityRole={AccessibilityRole.HEADER}>
+      <StatText text="WELCOME TO" textStyle="listeningStatsObsidian" numberOfLines={2} style={styles.welcomeTo} />
+      <StatText text={`YOUR ${year ?? ''}`} textStyle="listeningStatsLargeText" fitLines={1} style={styles.year} />
+    </View>
+  )
+}
+
+/** The two most popular shows, beside the heading. */
+export function Highlights({artwork}: {artwork: ShowArtwork}) {
+  const {highlights_first_fallback_image, highlights_second_fallback_image, fallback_image} = useNewStatsConfig()
+  return (
+    <View>
+      <View style={styles.playback}>
+        <Image local source={podcastPlayback} resizeMode="contain" style={styles.heading} />
+        <Artwork addresses={[artwork.showOneImageUrl, highlights_first_fallback_image, fallback_image]} size={140} turned={20} />
+      </View>
+      <View style={styles.ears}>
+        <View style={styles.words}>
+          <StatText text="This year, you were all ears! Here are" textStyle="listeningStatsTimes" fitLines={1} />
+          <StatText text="your most popular podcast highlights." textStyle="listeningStatsTimes" fitLines={1} />
+        </View>
+        <Artwork addresses={[artwork.showTwoImageUrl, highlights_second_fallback_image, fallback_image]} size={140} turned={-12} style={styles.second} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {alignItems: 'center', paddingBottom: 12, borderBottomWidth: 1, borderBottomColor: colors.White},
+  logo: {flex: 1, marginRight: 20},
+  welcome: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: 20, paddingTop: 16},
+  welcomeTo: {width: '30%', lineHeight: 40},
+  year: {width: '60%', textAlign: 'right'},
+  playback: {flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between', height: 220, paddingLeft: 20, paddingRight: 32},
+  heading: {width: '55%', height: '100%'},
+  ears: {flexDirection: 'row', justifyContent: 'space-between', paddingLeft: 20, marginTop: 16, height: 60},
+  words: {width: 240},
+  second: {alignSelf: 'flex-start', marginTop: -130, marginRight: 12},
+})

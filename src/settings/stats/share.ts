@@ -1,0 +1,78 @@
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {FACEBOOK_APP_ID_GOOGLE, FACEBOOK_APP_ID_IOS} from '#/core/env'
+import {errorText, warn} from '#/core/logger/logger'
+import {inTime} from '#/core/timeout'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+import {share} from '#/platform/share/share'
+
+/** The content of a picture as Base64 text. */
+const readBase64 = (picture: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '')
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(picture)
+  })
+
+async function fetchSticker(address: string): Promise<string> {
+  const response = await fetch(address)
+  if (response.status !== 200) throw new Error(`The image service answered with status ${response.status}`)
+  // A train's network answers every question with its own page.
+  if (!response.headers.get('content-type')?.startsWith('image/')) throw new Error('The answer is no picture')
+  return readBase64(await response.blob())
+}
+
+const dataAddress = (base64: string) => `data:image/png;base64,${base64}`
+
+/** Tells whether the phone took the picture. Whoever changes their mind is no failure. */
+async function handOver(name: string, sharing: Promise<boolean>): Promise<boolean> {
+  try {
+    await sharing
+    return true
+  } catch (failure) {
+    warn(name, {error: errorText(failure)})
+    return false
+  }
+}
+
+export const handleShareInstagramStory = (base64: string) =>
+  handOver(
+    'handleShareInstagramStory',
+    share.instagramStory({
+      image: dataAddress(base64),
+      topColor: colors.Black,
+      bottomColor: colors.Black,
+      appId: phone.os === 'ios' ? FACEBOOK_APP_ID_IOS : FACEBOOK_APP_ID_GOOGLE,
+    }),
+  )
+
+export const handleShareSheet = (base64: string) => handOver('handleShareSheet', share.open({image: dataAddress(base64), title: 'My Brimola Listening Stats'}))
+
+type StickerShare = {
+  address: string
+  isInstagramStory: boolean
+  setBusy: (isBusy: boolean) => void
+  /** Whether the page that asked is still there. */
+  isWanted: () => boolean
+  onFailure: () => void
+}
+
+/** Has the image service compose the sticker and hands it to the phone. */
+export async function shareStatsSticker({address, isInstagramStory, setBusy, isWanted, onFailure}: StickerShare): Promise<void> {
+  const fail = () => isWanted() && onFailure()
+  setBusy(true)
+  try {
+    const base64 = await inTime(fetchSticker(address))
+    if (!isWanted()) return
+    trackEvent(EVENTS.SHARE_OPEN, {screen_name: 'Listening Stats', feature: isInstagramStory ? 'Share to Instagram Stories' : 'More Share Options'})
+    // Not awaited: the phone's sheet stays open for as long as the listener likes.
+    void (isInstagramStory ? handleShareInstagramStory : handleShareSheet)(base64).then(isTaken => isTaken || fail())
+  } catch (failure) {
+    warn('Share Listening Stats - Fetch Sticker Image Error: ', {error: errorText(failure)})
+    fail()
+  } finally {
+    setBusy(false)
+  }
+}
