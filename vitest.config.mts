@@ -32,6 +32,7 @@ export default defineConfig({
       {
         test: {
           name: 'journeys',
+          globalSetup: './e2e/support/freshPages.ts',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           expect: patient,

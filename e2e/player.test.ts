@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {home, journey} from './support/journey'
+import {setDevice, withDevices} from './support/devicePanel'
+import {journey} from './support/journey'
 import {button, openSignedIn, signIn} from './support/signIn'
 
 // The opening episode of free@example.com and the two that follow it. All of them are 40 seconds long.
@@ -99,11 +100,10 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
 })
 
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
-  await page.goto(`${home}?devices=phone`)
+  await page.goto(withDevices)
   await signIn(page)
   await raise(page)
-  const setDiskFull = (diskFull: boolean) =>
-    page.evaluate(full => (window as unknown as {devices: {downloads: {set(o: object): void}}}).devices.downloads.set({diskFull: full}), diskFull)
+  const setDiskFull = (diskFull: boolean) => setDevice(page, 'downloads', {diskFull})
 
   await setDiskFull(true)
   await page.getByTestId('player-show-overflow-button').click()

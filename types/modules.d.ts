@@ -18,3 +18,7 @@ declare module '*.gif' {
   export default asset
 }
 declare const __DEV__: boolean
+
+declare module '*/tools/bundles.mjs' {
+  export const freshPages: () => Promise<boolean>
+}

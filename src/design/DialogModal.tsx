@@ -1,4 +1,5 @@
 import {Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useModalBack} from '#/core/modal/ModalContext'
 import {htmlToText} from '#/core/text'
 import {phone} from '#/platform/phone/phone'
 import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
@@ -53,6 +54,8 @@ export function DialogModal({
   closeOnBackgroundClick = true,
 }: DialogModalProps) {
   const card = useFocusWhenShown()
+  // A dialog without a cross waits for one of its buttons.
+  useModalBack(() => !disableButtons && onClose?.())
   const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
 
   return (

@@ -4,19 +4,23 @@ import {info} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ModalEntry, REMOVE_MODAL, SET_MODAL} from '#/data/store/slices/modal'
 
+let opened = 0
+
 /** Puts a modal on screen under its key, in place of the one shown. */
 export const setModal =
   (key: string, modal: ModalEntry): AsyncAction<void> =>
   dispatch => {
     info(`[Modal] Set ${key}`)
     trackEvent(EVENTS.MODAL_SET, {key})
-    dispatch({type: SET_MODAL, payload: {key, modal}})
+    opened += 1
+    dispatch({type: SET_MODAL, payload: {key, modal: {...modal, id: opened}}})
   }
 
-/** Takes the modal away if it is the one of this key. */
+/** Takes the modal away if it is the one of this key; with an `id` only if it has not been opened again since. */
 export const removeModal =
-  (key: string): AsyncAction<void> =>
-  dispatch => {
+  (key: string, id?: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (id !== undefined && getState().modal.modals[key]?.id !== id) return
     info(`[Modal] Remove ${key}`)
     trackEvent(EVENTS.MODAL_REMOVE, {key})
     dispatch({type: REMOVE_MODAL, payload: {key}})

@@ -1,7 +1,6 @@
-import {type ReactNode, useCallback, useEffect, useRef, useState} from 'react'
+import {type ReactNode, useCallback, useContext, useEffect, useRef, useState} from 'react'
 import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
-import {removeModal} from '#/core/modal/modal'
-import {useAppDispatch} from '#/data/store/hooks'
+import {ModalContext, useModalBack} from '#/core/modal/ModalContext'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {startSpringAnimation} from '#/design/animations'
@@ -11,7 +10,6 @@ import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {phone} from '#/platform/phone/phone'
 
 export type SheetOption = {label: string; value: number | string; id: string}
 
@@ -22,8 +20,6 @@ type HalfSheetProps<Option extends SheetOption> = {
   titleText: string
   renderContentHeader?: () => ReactNode
   contentHeaderHeight?: number
-  /** Of the modal entry that draws the sheet. */
-  modalKey?: string
   idPrefix?: string
 }
 
@@ -42,13 +38,12 @@ export function HalfSheet<Option extends SheetOption>({
   titleText,
   renderContentHeader,
   contentHeaderHeight = 0,
-  modalKey = '',
   idPrefix = '',
 }: HalfSheetProps<Option>) {
   const panel = useFocusWhenShown()
   const bottom = useBottomInset()
   const height = TITLE_HEIGHT + contentHeaderHeight + ROW_HEIGHT * data.length + FOOT_HEIGHT + bottom
-  const {offset, isClosing, close} = useSheet(height, modalKey)
+  const {offset, isClosing, close} = useSheet(height)
 
   return (
     <View style={[styles.layer, isClosing && styles.leaving]}>
@@ -90,26 +85,20 @@ export function HalfSheet<Option extends SheetOption>({
   )
 }
 
-/** Rises when mounted; once it is down again its modal entry goes. */
-function useSheet(height: number, modalKey: string) {
-  const dispatch = useAppDispatch()
+/** Rises when mounted; once it is down again its modal goes. */
+function useSheet(height: number) {
+  const modal = useContext(ModalContext)
   const offset = useRef(new Animated.Value(height)).current
   const [isClosing, setIsClosing] = useState(false)
   useEffect(() => startSpringAnimation({value: offset, toValue: 0, useNativeDriver: true}), [offset])
 
   const close = useCallback(() => {
     setIsClosing(true)
-    startSpringAnimation({value: offset, toValue: height, useNativeDriver: true, callback: () => dispatch(removeModal(modalKey))})
-  }, [dispatch, offset, height, modalKey])
+    modal?.letGo()
+    startSpringAnimation({value: offset, toValue: height, useNativeDriver: true, callback: () => modal?.remove()})
+  }, [modal, offset, height])
 
-  useEffect(
-    () =>
-      phone.onBack(() => {
-        close()
-        return true
-      }),
-    [close],
-  )
+  useModalBack(close)
   return {offset, isClosing, close}
 }
 

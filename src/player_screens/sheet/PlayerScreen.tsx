@@ -8,7 +8,9 @@ import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
+import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
@@ -46,13 +48,15 @@ export function PlayerScreen() {
     if (isAway) content.current?.scrollTo({y: 0, animated: false})
   }, [isAway])
   const pullDown = usePullDown(() => dispatch(hide()))
-  useBackPress(playerVisible)
+  useBackPress()
+  const sheet = useInert(useAppSelector(selectIsModalOpen))
   useDeviceEffects()
   useScreenTracking(playerVisible)
 
   const isComplete = hasEpisode && !isFullscreen
   return (
     <Animated.View
+      ref={sheet}
       {...importance(ImportantForAccessibility.YES)}
       accessibilityViewIsModal={playerVisible}
       style={[styles.sheet, !isFullscreen && styles.overEverything, isAway && outOfReach, {transform: [{translateY: offset}]}]}

@@ -1,7 +1,6 @@
 import {useContext} from 'react'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {PLAYER_SPEED_MODAL_KEY} from '#/core/names/modalKeys'
 import {type SpeedItem, usePlaybackSpeeds} from '#/playback/player/calculations'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {HalfSheet} from './HalfSheet'
@@ -17,14 +16,5 @@ export function PlayerSpeedModal({speed}: {speed: number}) {
       screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
     })
   }
-  return (
-    <HalfSheet
-      data={usePlaybackSpeeds(speed)}
-      onOptionSelected={choose}
-      selectedValue={speed}
-      titleText="Playback Speed"
-      modalKey={PLAYER_SPEED_MODAL_KEY}
-      idPrefix="playback-speed-"
-    />
-  )
+  return <HalfSheet data={usePlaybackSpeeds(speed)} onOptionSelected={choose} selectedValue={speed} titleText="Playback Speed" idPrefix="playback-speed-" />
 }

@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, trace} from '#/core/logger/logger'
-import {SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF, type SleepTimerValue} from '#/core/names/player'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {Text} from '#/design/Text'
@@ -48,7 +47,6 @@ export function SleepTimerSheet({trackingScreenName = ''}: {trackingScreenName?:
       titleText="Sleep Timer"
       renderContentHeader={() => <TimeRemaining value={value} />}
       contentHeaderHeight={HEADER_HEIGHT}
-      modalKey={SLEEPTIMER_MODAL_KEY}
       idPrefix="sleep-timer-"
     />
   )

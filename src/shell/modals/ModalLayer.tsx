@@ -1,8 +1,11 @@
-import {Fragment, type ReactNode} from 'react'
+import {type ReactNode, useEffect, useMemo, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {ModalContext, type ModalHost} from '#/core/modal/ModalContext'
+import {removeModal} from '#/core/modal/modal'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
-import {MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
+import {LET_GO_MODAL, MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
 import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
 
 type ModalLayerProps = {
   modals: Readonly<Record<string, ModalEntry>>
@@ -12,19 +15,46 @@ type ModalLayerProps = {
 }
 
 /** Draws the registered modal above everything else. */
-export function ModalLayer({modals, host, renderNamed}: ModalLayerProps) {
+export function ModalLayer({modals, ...rest}: ModalLayerProps) {
   const entries = Object.entries(modals)
-  const [key, entry] = entries.find(([, {priority}]) => priority === MODAL_PRIORITY.HIGH) ?? entries[0] ?? []
-  if (!entry) return null
-  // The key keeps a dialog from taking over the state of the one it displaces.
-  if (entry.render) return <Fragment key={key}>{entry.render(host)}</Fragment>
-  const content = entry.renderChild ? entry.renderChild() : renderNamed?.(entry)
+  const [name, entry] = entries.find(([, {priority}]) => priority === MODAL_PRIORITY.HIGH) ?? entries[0] ?? []
+  // Each opening is a modal of its own, which takes over no state of the one it displaces.
+  return name && entry ? <OpenModal key={entry.id ?? name} name={name} entry={entry} {...rest} /> : null
+}
+
+function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'modals'> & {name: string; entry: ModalEntry}) {
+  const own = useModalHost({name, id: entry.id, dispatch: host.dispatch})
+  const content = entry.render ? entry.render(host) : entry.renderChild ? entry.renderChild() : renderNamed?.(entry)
   if (!content) return null
-  return (
-    <View key={key} style={[styles.overlay, entry.style]}>
-      {content}
-    </View>
+  return <ModalContext value={own}>{entry.render ? content : <View style={[styles.overlay, entry.style]}>{content}</View>}</ModalContext>
+}
+
+/** What lies on top answers the back key. The player, below, was there before it and is asked after it. */
+function useModalHost({name, id, dispatch}: {name: string; id?: number} & Pick<ModalLayerProps['host'], 'dispatch'>) {
+  const answer = useRef<() => void>(undefined)
+  const own = useMemo<ModalHost>(
+    () => ({
+      remove: () => dispatch(removeModal(name, id)),
+      letGo: () => id !== undefined && dispatch({type: LET_GO_MODAL, payload: {id}}),
+      onBack(closeOwnWay) {
+        answer.current = closeOwnWay
+        return () => {
+          if (answer.current === closeOwnWay) answer.current = undefined
+        }
+      },
+    }),
+    [name, id, dispatch],
   )
+  useEffect(
+    () =>
+      phone.onBack(() => {
+        const close = answer.current ?? own.remove
+        close()
+        return true
+      }),
+    [own],
+  )
+  return own
 }
 
 const styles = StyleSheet.create({

@@ -1,13 +1,7 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
-import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
-import {useAppSelector} from '#/data/store/hooks'
-import {useInert} from '#/design/accessibility/useInert'
-import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {type ScreenParams, TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from '#/navigation/screens'
-import {phone} from '#/platform/phone/phone'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
 import {BottomTabBar} from './BottomTabBar'
@@ -20,7 +14,7 @@ const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 export function HomeNavigator() {
   const isPainted = useIsPainted()
   return (
-    <HiddenBehindPlayer>
+    <>
       <Tabs.Navigator
         initialRouteName={TAB_HOME}
         backBehavior="history"
@@ -37,20 +31,6 @@ export function HomeNavigator() {
         <Tabs.Screen name={TAB_LIBRARY} component={LibraryNavigator} />
       </Tabs.Navigator>
       {isPainted && <MiniPlayerControls />}
-    </HiddenBehindPlayer>
+    </>
   )
 }
-
-/** What lies under the player's sheet is out of reach meanwhile. On iOS the sheet itself sees to that. */
-function HiddenBehindPlayer({children}: {children: ReactNode}) {
-  const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
-  const covered = useInert(playerVisible)
-  const onAndroid = importance(playerVisible ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
-  return (
-    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
-      {children}
-    </View>
-  )
-}
-
-const styles = StyleSheet.create({fill: {width: '100%', height: '100%'}})

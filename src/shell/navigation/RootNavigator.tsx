@@ -1,6 +1,10 @@
-import {useEffect} from 'react'
+import {type ReactNode, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {useAppSelector} from '#/data/store/hooks'
+import {selectIsModalOpen} from '#/data/store/slices/modal'
+import {useInert} from '#/design/accessibility/useInert'
+import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
@@ -53,7 +57,19 @@ const screenOptions = {
 function AppWithAuth() {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   useEffect(() => phone.hideBootSplash(), [])
-  return isSignedIn ? <SignedInStack /> : <SignedOutStack />
+  return <Covered>{isSignedIn ? <SignedInStack /> : <SignedOutStack />}</Covered>
+}
+
+/** What lies under the player's sheet or a modal is out of reach meanwhile. On iOS the sheet itself sees to that. */
+function Covered({children}: {children: ReactNode}) {
+  const isCovered = useAppSelector(state => state.audioPlayer.playerVisible || selectIsModalOpen(state))
+  const covered = useInert(isCovered)
+  const onAndroid = importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
+  return (
+    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
+      {children}
+    </View>
+  )
 }
 
 const SignedInStack = () => (
@@ -71,3 +87,5 @@ const SignedOutStack = () => (
     <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} />
   </NativeStack.Navigator>
 )
+
+const styles = StyleSheet.create({fill: {width: '100%', height: '100%'}})

@@ -1,10 +1,13 @@
 import {trace} from '#/core/logger/logger'
 import type {AsyncAction} from '../rootReducer'
+import {CLEAR_MODALS} from '../slices/modal'
 import {SET_SHOW_AUTHENTICATED_NAVIGATION_STACK} from '../slices/startup'
 
 export const setShowAuthenticatedNavigationStack =
   (show: unknown): AsyncAction<void> =>
-  dispatch => {
+  (dispatch, getState) => {
     trace(`Set show authenticated navigation stack: ${show}`)
+    // What was open over the signed-in screens has nobody left to close it.
+    if (!show && getState().startup.showAuthenticatedNavigationStack) dispatch({type: CLEAR_MODALS})
     dispatch({type: SET_SHOW_AUTHENTICATED_NAVIGATION_STACK, payload: show})
   }

@@ -8,10 +8,16 @@ import type {ActionsOf} from './ActionsOf'
 // The only action type whose text differs from its name.
 export const SET_MODAL = 'ADD_MODAL'
 export const REMOVE_MODAL = 'REMOVE_MODAL'
+export const LET_GO_MODAL = 'LET_GO_MODAL'
+export const CLEAR_MODALS = 'CLEAR_MODALS'
 
 export const MODAL_PRIORITY = {HIGH: 'MODAL_PRIORITY_HIGH', NORMAL: 'MODAL_PRIORITY_NORMAL'} as const
 
 export type ModalEntry = {
+  /** Its own, also when it is opened under the same key again. */
+  id?: number
+  /** Still drawn, but it no longer covers what lies below. */
+  isLeaving?: boolean
   priority?: (typeof MODAL_PRIORITY)[keyof typeof MODAL_PRIORITY]
   /** Draws the whole modal. */
   render?: (host: {navigation: NavigationProp<ScreenParams>; dispatch: AppDispatch}) => ReactNode
@@ -27,6 +33,8 @@ export const initialState: ModalState = {modals: {}}
 export type ModalAction = ActionsOf<{
   [SET_MODAL]: {key: string; modal: ModalEntry}
   [REMOVE_MODAL]: {key: string}
+  [LET_GO_MODAL]: {id: number}
+  [CLEAR_MODALS]: undefined
 }>
 
 export function modalReducer(state: ModalState = initialState, action: ModalAction): ModalState {
@@ -38,7 +46,16 @@ export function modalReducer(state: ModalState = initialState, action: ModalActi
       const {[action.payload.key]: _removed, ...modals} = state.modals
       return {modals}
     }
+    case LET_GO_MODAL: {
+      const {id} = action.payload
+      return {modals: Object.fromEntries(Object.entries(state.modals).map(([key, modal]) => [key, modal.id === id ? {...modal, isLeaving: true} : modal]))}
+    }
+    case CLEAR_MODALS:
+      return initialState
     default:
       return state
   }
 }
+
+/** Whether a modal lies over everything else. */
+export const selectIsModalOpen = ({modal}: {modal: ModalState}): boolean => Object.values(modal.modals).some(({isLeaving}) => !isLeaving)
