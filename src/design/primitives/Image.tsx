@@ -43,10 +43,11 @@ export function Image({
   accessibilityLabel = '',
   ...rest
 }: ImageProps) {
-  const isRemote = typeof source === 'object' && Boolean(source?.uri)
+  const isRemote = !local && typeof source === 'object' && Boolean(source?.uri)
   return (
     <PlatformImage
       source={(local || isRemote ? source : defaultImage) as PlatformImageProps['source']}
+      placeholder={isRemote ? (defaultImage as PlatformImageProps['placeholder']) : undefined}
       cachePolicy={CACHES[cacheMethod]}
       contentFit={FITS[resizeMode]}
       accessibilityLabel={accessibilityLabel}

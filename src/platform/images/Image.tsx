@@ -1,5 +1,9 @@
 import {Image as KitImage} from 'expo-image'
-import type {ComponentType} from 'react'
 import type {ImageProps} from './contract'
 
-export const Image: ComponentType<ImageProps> = KitImage
+const addressOf = (source: ImageProps['source']) => (source && typeof source === 'object' && 'uri' in source ? source.uri : undefined)
+
+/** The kit would keep the former picture until the new one is there. With a key it starts afresh. */
+export const Image = ({placeholder, contentFit, ...props}: ImageProps) => (
+  <KitImage {...props} contentFit={contentFit} placeholder={placeholder} placeholderContentFit={contentFit} recyclingKey={addressOf(props.source)} />
+)

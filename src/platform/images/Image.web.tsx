@@ -18,21 +18,37 @@ export function Image({source, ...props}: ImageProps) {
 
 type PictureProps = Omit<ImageProps, 'source'> & {address: string | undefined}
 
-function Picture({address, contentFit = 'cover', tintColor, onLoad, onError, onLoadEnd, accessibilityLabel, style, testID, accessible}: PictureProps) {
+function Picture({
+  address,
+  placeholder,
+  contentFit = 'cover',
+  tintColor,
+  onLoad,
+  onError,
+  onLoadEnd,
+  accessibilityLabel,
+  style,
+  testID,
+  accessible,
+}: PictureProps) {
   const tint: CSSProperties | undefined = tintColor
     ? {...fill, backgroundColor: tintColor, mask: `url("${address}") center / ${contentFit === 'cover' ? 'cover' : 'contain'} no-repeat`}
     : undefined
+  const substitute = addressOf(placeholder)
   return (
     <View style={[styles.frame, style]} testID={testID} accessible={accessible}>
+      {/* Both begin anew with each address: no former picture stands in for the next one. */}
+      {substitute && <div key={`instead of ${address}`} style={{...fill, background: `url("${substitute}") center / ${contentFit} no-repeat`}} />}
       {address && (
         <img
+          key={address}
           src={address}
           alt={accessibilityLabel}
           loading="lazy"
           draggable={false}
           style={{...fill, objectFit: contentFit, opacity: tint && 0}}
-          onLoad={({currentTarget: {style: drawn, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
-            drawn.visibility = 'visible'
+          onLoad={({currentTarget: {previousElementSibling: stood, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
+            if (stood instanceof HTMLElement) stood.style.display = 'none' // a picture may have holes
             onLoad?.({source: {url, width, height, mediaType: null}, cacheType: 'none'})
             onLoadEnd?.()
           }}

@@ -1,10 +1,10 @@
 import type {ImageProps as KitProps} from 'expo-image'
 
-/** `onLoadEnd` comes after a failure too. */
+/** `placeholder` stands where `source` is not there yet, or has failed. `onLoadEnd` comes after a failure too. */
 export type ImageProps = Pick<
   KitProps,
   'source' | 'contentFit' | 'tintColor' | 'cachePolicy' | 'style' | 'testID' | 'accessible' | 'accessibilityLabel' | 'onLoad' | 'onError' | 'onLoadEnd'
->
+> & {placeholder?: KitProps['source']}
 
 export type Images = {
   getSize(uri: string): Promise<{width: number; height: number}>
