@@ -48,7 +48,8 @@ function endOfExcerpt(text: string, limit: number): number {
   return begun.index || limit + rest[0].length
 }
 
-function shorten(html: string, limit: number): string {
+/** The beginning of a fragment of HTML, by the characters of its text. */
+export function shorten(html: string, limit: number): string {
   if (limit <= 0) return html
   const parts = html.split(/(<[^>]+>)/).map((part, index) => (index % 2 ? part : part.replace(/\s+/g, ' ')))
   const text = parts.filter((_, index) => index % 2 === 0).join('')

@@ -12,6 +12,9 @@ export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} 
 /** With app modes switched off the mode is still tracked, but nobody filters by it. */
 const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
 
+/** What the listener's searches and their recent ones belong to. */
+export const getModeInForce = ({enabled, mode}: AppModeState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
+
 export function getAppModeFromWordmark<Fallback extends AppModeState['mode']>(
   wordmark: Pick<WordmarkRecord, 'value'> | null | undefined,
   fallback: Fallback,

@@ -1,6 +1,5 @@
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type AppMode, SET_APPMODE, SET_APPMODE_ENABLED} from '#/data/store/slices/appMode'
-import {rehydrateSearchHistory} from '#/search/history/searchHistory'
 
 export const setAppModeEnabled =
   (enabled: boolean): AsyncAction<void> =>
@@ -11,9 +10,5 @@ export const setAppModeEnabled =
 export const setAppMode =
   (mode: AppMode): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {enabled, mode: currentMode} = getState().appMode
-    if (mode === currentMode) return
-    dispatch({type: SET_APPMODE, payload: {mode}})
-    // Each mode has recent searches of its own.
-    if (enabled) void dispatch(rehydrateSearchHistory())
+    if (mode !== getState().appMode.mode) dispatch({type: SET_APPMODE, payload: {mode}})
   }

@@ -159,5 +159,5 @@ async function emptyLists(dispatch: AppDispatch) {
   }
   dispatch(setFavorites({}))
   dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes: []}})
-  dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory: []}})
+  dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory: [], storageKey: null}})
 }

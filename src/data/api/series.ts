@@ -7,12 +7,12 @@ import {withFallback} from './failures'
 
 type WithPolicy = {fetchPolicy?: FetchPolicy}
 
-/** Id and images only. */
-export async function fetchOneSeries({seriesID, fetchPolicy = 'network-only'}: WithPolicy & {seriesID?: string | null}): Promise<Series | null> {
+/** Id and images only. Undefined: there is no such show any more; null: nobody could tell. */
+export async function fetchOneSeries({seriesID, fetchPolicy = 'network-only'}: WithPolicy & {seriesID?: string | null}): Promise<Series | null | undefined> {
   if (!seriesID) return null
   return withFallback('fetchOneSeries', null, async () => {
     const {data} = await graphqlClient.query<{getSeries?: Series | null}>({query: fetchSingleSeries, variables: {id: seriesID}, fetchPolicy})
-    return data.getSeries ?? null
+    return data.getSeries ?? undefined
   })
 }
 

@@ -75,7 +75,7 @@ export function TabNav({
                   {label}
                 </Text>
               </View>
-              {isSelected && showIndicator && <View style={styles.indicator} />}
+              {showIndicator && <View style={[styles.indicator, isSelected && styles.shownIndicator]} />}
             </TouchableOpacity>
           )
         })}
@@ -88,5 +88,7 @@ const styles = StyleSheet.create({
   tab: {height: 49, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 20},
   label: {flexDirection: 'row', alignItems: 'center'},
   dot: {width: 8, height: 8, borderRadius: 4, marginRight: 6, backgroundColor: colors.Highlight},
-  indicator: {width: 24, borderBottomWidth: 2, borderBottomColor: colors.TabSelected},
+  // Its place is kept, or the label would move.
+  indicator: {width: 24, borderBottomWidth: 2, borderBottomColor: colors.Transparent},
+  shownIndicator: {borderBottomColor: colors.TabSelected},
 })

@@ -22,6 +22,7 @@ export type Phone = {
   measureText(o: TextToMeasure): Promise<MeasuredText>
   boldText(): Promise<boolean>
   onBoldText(cb: (on: boolean) => void): Off
+  announce(text: string): void // by the screen reader, once it has finished its sentence
   appState(): AppState
   onAppState(cb: (state: AppState) => void): Off
   memory(): Promise<Memory | null>

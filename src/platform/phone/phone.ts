@@ -39,6 +39,7 @@ export const phone: Phone = {
     const subscription = AccessibilityInfo.addEventListener('boldTextChanged', cb)
     return () => subscription.remove()
   },
+  announce: text => AccessibilityInfo.announceForAccessibilityWithOptions(text, {queue: true}),
   appState: () => toAppState(SystemAppState.currentState),
   onAppState(cb) {
     const subscription = SystemAppState.addEventListener('change', state => cb(toAppState(state)))

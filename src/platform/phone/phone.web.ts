@@ -11,6 +11,20 @@ function onField<Field extends keyof PhoneState>(field: Field, cb: (value: Phone
   return phoneDevice.onChange((state, before) => state[field] !== before[field] && cb(state[field]))
 }
 
+/** Screen readers of a browser read out what changes in here. */
+let spoken: HTMLElement | undefined
+
+function announce(text: string) {
+  if (!spoken) {
+    spoken = document.createElement('div')
+    spoken.role = 'status'
+    spoken.style.cssText = 'position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); white-space: nowrap'
+    document.body.append(spoken)
+  }
+  // The same words once more are news too.
+  spoken.replaceChildren(text)
+}
+
 const appState = (): AppState => (globalThis.document?.visibilityState === 'hidden' ? 'background' : phoneDevice.state.appState)
 
 /** Each listener is a member of its own: the same function may listen twice. */
@@ -47,6 +61,7 @@ export const phone: Phone = {
   measureText,
   boldText: async () => phoneDevice.state.bold,
   onBoldText: cb => onField('bold', cb),
+  announce,
   appState,
   onAppState(cb) {
     let last = appState()

@@ -5,14 +5,12 @@ import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'
-import {APP_MODES, getSearchSuffixByAppMode} from '#/home/appMode'
+import {APP_MODES, getModeInForce, getSearchSuffixByAppMode} from '#/home/appMode'
 
 // Each listener has a list of opened results for each app mode: newest first, the last ten.
 
 const MAX_ENTRIES = 10
 const RESULT_TYPES = ['episode', 'series', 'season', 'curatedmix']
-
-const getMode = ({appMode: {enabled, mode}}: RootState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
 
 /** Null while nobody is signed in: then nothing is read or stored. */
 export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): string | null {
@@ -21,6 +19,8 @@ export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): string | 
   warn('getStorageKey', {error: 'unauthenticated user'})
   return null
 }
+
+const getCurrentKey = ({appMode}: RootState) => getStorageKey(getModeInForce(appMode))
 
 const isEntry = (value: unknown): value is SearchHistoryEntry => {
   const {ts, data} = (value ?? {}) as Partial<SearchHistoryEntry>
@@ -35,17 +35,17 @@ function entriesOf(stored: unknown): SearchHistoryEntry[] {
 }
 
 export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getState) => {
-  const key = getStorageKey(getMode(getState()))
-  const searchHistory = entriesOf(await getAsyncStorageItem(key))
+  const storageKey = getCurrentKey(getState())
+  const searchHistory = entriesOf(await getAsyncStorageItem(storageKey))
   // Another mode or listener may have come while the list was read.
-  if (key === getStorageKey(getMode(getState()))) dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory}})
+  if (storageKey === getCurrentKey(getState())) dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory, storageKey}})
 }
 
 export const setPersistentSearchHistory =
   (searchHistory: SearchHistoryEntry[]): AsyncAction<void> =>
   (dispatch, getState) => {
     dispatch({type: SEARCH_HISTORY_SET, payload: {searchHistory}})
-    void setAsyncStorageItem(getStorageKey(getMode(getState())), searchHistory)
+    void setAsyncStorageItem(getState().search.storageKey, searchHistory)
   }
 
 /** Puts an opened result at the top of the list. */

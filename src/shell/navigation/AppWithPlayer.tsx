@@ -8,6 +8,7 @@ import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/navigat
 import {userPool} from '#/platform/userPool/userPool'
 import {DownloadsManager} from '#/playback/downloads/DownloadsManager'
 import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
+import {SearchHistoryManager} from '#/search/history/SearchHistoryManager'
 import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
 import {laterScreen} from './LaterScreen'
@@ -41,6 +42,7 @@ export function AppWithPlayer() {
       <FavoritesManager />
       <DownloadsManager />
       <SettingsManager />
+      <SearchHistoryManager />
     </CollectionProvider>
   )
 }

@@ -9,7 +9,7 @@ export type SearchHistoryItem = {
   /** A season has the id of its show. */
   id: string
   title: string
-  image: string | {uri: string}
+  image: string | number | {uri: string}
   seriesTitle?: string
   seasonID?: string
   seriesID?: string
@@ -22,12 +22,16 @@ export type SearchHistoryEntry = {
   data: SearchHistoryItem
 }
 
-/** Newest first, for the app mode in force. */
-export const initialState = {searchHistory: [] as SearchHistoryEntry[]}
+export const initialState = {
+  /** Newest first. */
+  searchHistory: [] as SearchHistoryEntry[],
+  /** Where this list is stored: each listener has one for each app mode. Null: nowhere. */
+  storageKey: null as string | null,
+}
 export type SearchState = typeof initialState
 
 export type SearchAction = ActionsOf<{
-  [SEARCH_HISTORY_REHYDRATE]: {searchHistory: SearchHistoryEntry[]}
+  [SEARCH_HISTORY_REHYDRATE]: {searchHistory: SearchHistoryEntry[]; storageKey: string | null}
   [SEARCH_HISTORY_SET]: {searchHistory: SearchHistoryEntry[]}
 }>
 
@@ -35,7 +39,7 @@ export function searchHistoryReducer(state: SearchState = initialState, action: 
   switch (action.type) {
     case SEARCH_HISTORY_REHYDRATE:
     case SEARCH_HISTORY_SET:
-      return {searchHistory: action.payload.searchHistory}
+      return {...state, ...action.payload}
     default:
       return state
   }

@@ -6,7 +6,7 @@ import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
 
 /** What a card says about its episode, by the listener's tier. */
-export function useEpisodeFacts(episode: Episode) {
+export function useEpisodeFacts(episode: Episode, shortLabels = true) {
   const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
   const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
   return useMemo(() => {
@@ -14,9 +14,9 @@ export function useEpisodeFacts(episode: Episode) {
     return {
       isPlusUser,
       hasVideo: isVideoEnabled === true && episodeHasVideo({episode}),
-      metadata: getEpisodeMetadata({episode, isPlusUser, shortLabels: true}),
+      metadata: getEpisodeMetadata({episode, isPlusUser, shortLabels}),
       duration: getDurationDisplay(seconds),
       spokenDuration: getDurationDisplay(seconds, true) ?? undefined,
     }
-  }, [episode, isPlusUser, isVideoEnabled])
+  }, [episode, isPlusUser, isVideoEnabled, shortLabels])
 }

@@ -1,0 +1,9 @@
+import {Path} from 'react-native-svg'
+import {LineDrawing} from '#/design/icons/Drawing'
+import {colors} from '#/design/tokens/colors'
+
+export const ClearForm = ({color = colors.Black}: {color?: string}) => (
+  <LineDrawing stroke={color} strokeWidth={3}>
+    <Path d="m3 3 18 18M21 3 3 21" />
+  </LineDrawing>
+)

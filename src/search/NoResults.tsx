@@ -1,0 +1,43 @@
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Path} from 'react-native-svg'
+import {openUrl} from '#/core/openUrl'
+import {useAppSelector} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {LineDrawing} from '#/design/icons/Drawing'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+export function NoResults({style}: {style?: StyleProp<ViewStyle>}) {
+  const email = useAppSelector(state => state.config.support_email)
+  return (
+    <View style={[styles.block, style]}>
+      <View style={styles.icon}>
+        <SearchDisabled />
+      </View>
+      <Text textStyle="heading20" accessibilityRole={AccessibilityRole.HEADER} testID="No Results">
+        No Results
+      </Text>
+      <Text textStyle="body16" style={styles.text} onPress={() => openUrl(`mailto:${email}`)}>
+        Contact{' '}
+        <Text textStyle="body16" style={styles.address}>
+          {email}
+        </Text>{' '}
+        if you think we’re missing something.
+      </Text>
+    </View>
+  )
+}
+
+const SearchDisabled = () => (
+  <LineDrawing stroke="#fff">
+    <Path d="M17.5 10.5a7 7 0 1 1-14 0 7 7 0 0 1 14 0zM15.5 15.5l5 5" strokeOpacity={0.5} />
+    <Path d="m8.5 8.5 4 4M12.5 8.5l-4 4" />
+  </LineDrawing>
+)
+
+const styles = StyleSheet.create({
+  block: {alignItems: 'center', paddingHorizontal: 20, paddingTop: 40},
+  icon: {width: 110, height: 110, marginBottom: 12},
+  text: {marginTop: 12, textAlign: 'center'},
+  address: {color: colors.LightBlue},
+})

@@ -1,0 +1,137 @@
+import {type ComponentProps, useEffect, useState} from 'react'
+import {Keyboard, StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {whenAnswered} from '#/core/order/lateAnswers'
+import type {AppMode} from '#/data/store/slices/appMode'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {SearchMuted} from '#/design/icons/app/SearchMuted'
+import {TouchableText} from '#/design/primitives/TouchableText'
+import {colors} from '#/design/tokens/colors'
+import {useFace} from '#/design/tokens/faces'
+import {textStyles} from '#/design/tokens/textStyles'
+import {ClearForm} from './ClearForm'
+import {autocompleteSearch, SHORTEST_QUERY, type Suggestion} from './suggestions'
+
+type SearchInputProps = {
+  value: string
+  onChangeText: (text: string) => void
+  onSubmitSearch?: (text: string) => void
+  /** Called after "Cancel" has cleared the box. */
+  resetDisplay?: () => void
+  onFocused?: () => void
+  /** The mode in force. Another one clears the box. */
+  appMode: AppMode
+  setAutocompleteData?: (suggestions: Suggestion[]) => void
+  autocompleteIndex: string
+  autocompleteDisabled?: boolean
+  autocompleteHitsPerPage?: number
+}
+
+const PLACEHOLDER = 'Search shows and episodes'
+const nothing = () => undefined
+
+/** The box that the listener types into. While they do, it asks for suggestions and hands them up. */
+export function SearchInput({
+  value,
+  onChangeText,
+  onSubmitSearch = nothing,
+  resetDisplay = nothing,
+  onFocused = nothing,
+  appMode,
+  setAutocompleteData = nothing,
+  autocompleteIndex,
+  autocompleteDisabled = false,
+  autocompleteHitsPerPage = 5,
+}: SearchInputProps) {
+  const [isActive, setIsActive] = useState(false)
+  const [placeholder, setPlaceholder] = useState(PLACEHOLDER)
+  useFace(textStyles.body16.fontFamily)
+
+  const clear = () => {
+    setIsActive(false)
+    onChangeText('')
+    setPlaceholder(PLACEHOLDER)
+    Keyboard.dismiss()
+  }
+  useNonInitialEffect(clear, [appMode])
+
+  const isAsking = !autocompleteDisabled && value.length >= SHORTEST_QUERY
+  useEffect(() => {
+    if (!isAsking) return setAutocompleteData([])
+    return whenAnswered(autocompleteSearch({query: value, indexName: autocompleteIndex, hitsPerPage: autocompleteHitsPerPage}), setAutocompleteData)
+  }, [isAsking, value, autocompleteIndex, autocompleteHitsPerPage, setAutocompleteData])
+
+  return (
+    <View style={styles.row} accessibilityRole={AccessibilityRole.SEARCH}>
+      <View style={styles.field}>
+        <View style={styles.glass}>
+          <SearchMuted />
+        </View>
+        <TextInput
+          value={value}
+          onChangeText={onChangeText}
+          onFocus={() => {
+            onFocused()
+            setIsActive(true)
+            setPlaceholder('')
+          }}
+          onBlur={() => setPlaceholder(PLACEHOLDER)}
+          onSubmitEditing={() => onSubmitSearch(value)}
+          placeholder={placeholder}
+          placeholderTextColor={colors.OffWhite}
+          accessibilityLabel="Search Input"
+          returnKeyType="search"
+          enablesReturnKeyAutomatically
+          autoCorrect={false}
+          keyboardAppearance="dark"
+          selectionColor="#fff"
+          maxFontSizeMultiplier={1}
+          style={styles.input}
+        />
+        {value !== '' && (
+          <TouchableOpacity
+            {...keepsFocus}
+            onPress={() => onChangeText('')}
+            style={styles.clear}
+            hitSlop={SLOP}
+            accessibilityLabel="Clear"
+            accessibilityRole={AccessibilityRole.BUTTON}
+            testID="X"
+          >
+            <View style={styles.cross}>
+              <ClearForm />
+            </View>
+          </TouchableOpacity>
+        )}
+      </View>
+      {isActive && (
+        <TouchableText
+          text="Cancel"
+          onPress={() => {
+            clear()
+            resetDisplay()
+          }}
+          textProps={cancelText}
+          containerStyle={styles.cancel}
+        />
+      )}
+    </View>
+  )
+}
+
+const SLOP = {top: 13, bottom: 13, left: 13, right: 13}
+
+// A press takes the focus away in a browser, which no phone's does.
+const keepsFocus = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()} as object
+
+const cancelText: ComponentProps<typeof TouchableText>['textProps'] = {textStyle: 'bodyMuted14', style: {color: colors.LightBlue}, maxFontSizeMultiplier: 1}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12},
+  field: {flex: 1, flexDirection: 'row', alignItems: 'center', height: 44, paddingHorizontal: 12, borderRadius: 22, backgroundColor: colors.Black40},
+  glass: {width: 25, height: 24},
+  input: {...textStyles.body16, flex: 1, minWidth: 0, lineHeight: 20, height: '100%', marginLeft: 8, padding: 0, outlineStyle: 'solid', outlineWidth: 0},
+  clear: {width: 18, height: 18, marginLeft: 8, alignItems: 'center', justifyContent: 'center', borderRadius: 9, backgroundColor: colors.White},
+  cross: {width: 10, height: 10},
+  cancel: {marginLeft: 14, paddingVertical: 10},
+})

@@ -1,0 +1,106 @@
+import {StackActions, useNavigation} from '@react-navigation/native'
+import {useCallback, useEffect, useEffectEvent, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {useAppSelector} from '#/data/store/hooks'
+import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {colors} from '#/design/tokens/colors'
+import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {APP_MODES, getModeInForce} from '#/home/appMode'
+import {SCREEN_SEARCH, type ScreenProps} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {DiscoveryGrid} from './discovery/DiscoveryGrid'
+import {areSuggestionsOff, chooseSuggestionIndex} from './indices'
+import {Layer} from './Layer'
+import {Results} from './Results'
+import {SearchInput} from './SearchInput'
+import type {Suggestion} from './suggestions'
+import {useSearch} from './useSearch'
+
+/** Where listeners look for something, or wander through what the editors have collected. */
+export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH>) {
+  useCurrentScreen(SCREEN_SEARCH)
+  const navigation = useNavigation()
+  const appMode = useAppSelector(state => state.appMode)
+  const autocomplete = useAppSelector(state => state.config.autocomplete)
+  const mode = getModeInForce(appMode)
+  // Children have no collections.
+  const isForKids = mode === APP_MODES.KIDS_MODE
+
+  const [query, setQuery] = useState('')
+  const [suggestions, setSuggestions] = useState<Suggestion[]>([])
+  const [isDiscoveryShown, setDiscoveryShown] = useState(true)
+  const {submit, end, ...search} = useSearch()
+
+  const focus = () => {
+    setDiscoveryShown(false)
+    end()
+  }
+  const reset = () => {
+    setDiscoveryShown(true)
+    // The other layout drops what was found once it has faded out.
+    end(!isForKids)
+    const state = navigation.getState()
+    if (state?.type === 'stack' && state.routes.length > 1) navigation.dispatch({...StackActions.popToTop(), target: state.key})
+  }
+  useNonInitialEffect(reset, [appMode.enabled, appMode.mode || APP_MODES.DEFAULT_MODE])
+
+  const searchFor = (text: string) => {
+    setQuery(text)
+    setDiscoveryShown(false)
+    void submit(text)
+  }
+  const searchFromLink = useEffectEvent(searchFor)
+  // Each link brings parameters of its own, also one that is opened again.
+  useEffect(() => {
+    if (params?.searchparams) searchFromLink(params.searchparams)
+  }, [params])
+
+  const results = (
+    <Results
+      {...search}
+      defaultTabIndex={params?.defaultTabIndex}
+      suggestions={suggestions}
+      onSelectSuggestion={text => {
+        searchFor(text)
+        Keyboard.dismiss()
+      }}
+    />
+  )
+  const dropResults = useCallback(() => end(), [end])
+  return (
+    <View style={styles.screen}>
+      <View style={{height: getHeaderIconsMarginTop()}} />
+      <SearchInput
+        value={query}
+        onChangeText={setQuery}
+        onSubmitSearch={text => void submit(text)}
+        resetDisplay={reset}
+        onFocused={focus}
+        appMode={mode}
+        setAutocompleteData={setSuggestions}
+        autocompleteIndex={chooseSuggestionIndex(autocomplete, appMode.mode)}
+        autocompleteDisabled={areSuggestionsOff(autocomplete, appMode)}
+        autocompleteHitsPerPage={autocomplete?.hits_per_page}
+      />
+      {isForKids ? (
+        <View style={styles.body}>{results}</View>
+      ) : (
+        <View style={styles.body}>
+          <Layer isShown={!isDiscoveryShown} onHidden={dropResults}>
+            {results}
+          </Layer>
+          <Layer isShown={isDiscoveryShown}>
+            <DiscoveryGrid />
+          </Layer>
+        </View>
+      )}
+      <BottomTabBlurUnderlay />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  body: {flex: 1},
+})

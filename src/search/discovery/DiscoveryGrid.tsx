@@ -1,0 +1,53 @@
+import {useIsFocused} from '@react-navigation/native'
+import {memo, useCallback, useState} from 'react'
+import {FlatList, StyleSheet, useWindowDimensions} from 'react-native'
+import {useAnswer} from '#/core/hooks/useAnswer'
+import type {DiscoveryScreen} from '#/data/content/records'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {Loader} from '#/design/primitives/Loader'
+import {DiscoveryCollectionTile} from '../DiscoveryCollectionTile'
+import {getDiscoveryCollection, inOrder} from './discovery'
+
+const MOST_TILES = 20
+const MARGIN = 20
+const GAP = 16
+
+async function askForTiles() {
+  const collections = await getDiscoveryCollection()
+  return collections && inOrder(collections, 'Discovery').slice(0, MOST_TILES)
+}
+
+/** What there is to wander through before anything is searched for. */
+export const DiscoveryGrid = memo(function DiscoveryGrid() {
+  const {width} = useWindowDimensions()
+  // The tab is mounted long before the listener sees it, and most never do.
+  const isFocused = useIsFocused()
+  const [wasSeen, setWasSeen] = useState(isFocused)
+  if (isFocused && !wasSeen) setWasSeen(true)
+  const {answer: tiles, askAgain} = useAnswer(wasSeen ? askForTiles : null)
+
+  const tileWidth = (width - 2 * MARGIN - GAP) / 2
+  const drawTile = useCallback(
+    ({item, index}: {item: DiscoveryScreen; index: number}) => <DiscoveryCollectionTile item={item} index={index} width={tileWidth} />,
+    [tileWidth],
+  )
+  if (tiles === undefined) return <Loader />
+  if (tiles === null) return <CannotLoad onRetry={askAgain} />
+  return (
+    <FlatList
+      data={tiles}
+      renderItem={drawTile}
+      keyExtractor={({id}) => id}
+      numColumns={2}
+      ListFooterComponent={OffsetFooter}
+      contentContainerStyle={styles.content}
+      columnWrapperStyle={styles.line}
+    />
+  )
+})
+
+const styles = StyleSheet.create({
+  content: {paddingHorizontal: MARGIN, paddingTop: 8},
+  line: {marginBottom: GAP},
+})

@@ -1,0 +1,39 @@
+import {errorText, error as logError, trace} from '#/core/logger/logger'
+import {sortByKeyAscending} from '#/data/content/episodeLists'
+import type {DiscoveryScreen, DiscoveryScreenRow, ModelConnection} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {getDiscoveryScreen, listDiscoveryScreens} from '#/data/graphql/documents/screens'
+
+// Collections that editors put together. Asked for once in a run.
+
+/** All published ones; null when they cannot be had. */
+export async function getDiscoveryCollection(): Promise<DiscoveryScreen[] | null> {
+  try {
+    const {data} = await graphqlClient.query<{listDiscoveryScreens?: ModelConnection<DiscoveryScreen> | null}>({query: listDiscoveryScreens})
+    return data.listDiscoveryScreens?.items ?? []
+  } catch (failure) {
+    logError('getDiscoverCollection', {error: errorText(failure)})
+    return null
+  }
+}
+
+export type Collection = {rows: DiscoveryScreenRow[]; title: string; image: string | null}
+
+/** One of them, empty when the server does not know it; null when it cannot be had. `limit` counts the cards of each row. */
+export async function getDiscoveryScreenById({id, limit = 20}: {id: string; limit?: number}): Promise<Collection | null> {
+  try {
+    const {data} = await graphqlClient.query<{getDiscoveryScreen?: DiscoveryScreen | null}>({query: getDiscoveryScreen, variables: {id, limit}})
+    const {discoveryScreenRows, title, imageUrl} = data.getDiscoveryScreen ?? {}
+    return {rows: discoveryScreenRows?.items ?? [], title: title ?? '', image: imageUrl ?? null}
+  } catch (failure) {
+    logError('getDiscoveryScreenById', {error: errorText(failure)})
+    return null
+  }
+}
+
+/** In the editors' order. What has no place in it comes first. */
+export const inOrder = <Item extends {id: string; order?: number | null}>(items: readonly Item[], kind: string): Item[] =>
+  sortByKeyAscending([...items], ({id, order}) => {
+    if (!order) trace(`${kind}: order not defined on ID ${id}`)
+    return order ?? 0
+  })

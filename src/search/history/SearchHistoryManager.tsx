@@ -1,0 +1,18 @@
+import {useEffect} from 'react'
+import {SEARCH_HISTORY_ASYNC_STORAGE_VERSION} from '#/core/env'
+import {debug} from '#/core/logger/logger'
+import {useUserId} from '#/data/session/currentUser'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {getModeInForce} from '#/home/appMode'
+import {rehydrateSearchHistory} from './searchHistory'
+
+/** Keeps the recent searches of this listener and this app mode in the store. */
+export function SearchHistoryManager() {
+  const dispatch = useAppDispatch()
+  const userId = useUserId()
+  const mode = useAppSelector(state => getModeInForce(state.appMode))
+  useEffect(() => debug(`SearchHistoryManager storageVersion: ${SEARCH_HISTORY_ASYNC_STORAGE_VERSION}`), [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each listener has a list of their own for each mode
+  useEffect(() => void dispatch(rehydrateSearchHistory()), [dispatch, userId, mode])
+  return null
+}

@@ -1,0 +1,70 @@
+import {useNavigation} from '@react-navigation/native'
+import {useContext, useEffect, useState} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {
+  QUERY_ID_TYPE,
+  setAnalyticsCuratedMixQueryID,
+  setAnalyticsEpisodeQueryID,
+  setAnalyticsSeasonQueryID,
+  setAnalyticsSeriesQueryID,
+} from '#/core/analytics/origin'
+import {trackEvent} from '#/core/analytics/track'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {warn} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
+import {fetchOneSeries} from '#/data/api/series'
+import {useAppDispatch} from '#/data/store/hooks'
+import type {SearchHistoryItem} from '#/data/store/slices/search'
+import {contentNotAvailableAlert} from '#/design/alerts'
+import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {MediaAPIContext} from '#/playback/player/contexts'
+import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {deleteSearchHistoryById} from './searchHistory'
+
+const screen = {screen_name: 'Search'}
+
+/** Opens a recent result where it is now. Completes when it is open, or not wanted any more. */
+export function useOpenRecent() {
+  const dispatch = useAppDispatch()
+  const {navigate} = useBrimolaNavigation()
+  const {isFocused} = useNavigation()
+  const {play} = useContext(MediaAPIContext)
+  const cloudinaryID = useCloudinaryID()
+
+  // Only what was pressed last opens, and only for somebody who is still here.
+  const [openings] = useState(newestOnly)
+  useEffect(() => openings.end, [openings])
+
+  const openShow = async (seriesID: string, isLatest: () => boolean, selectedSeason?: string) => {
+    const series = await fetchOneSeries({seriesID})
+    if (!isLatest() || !isFocused()) return
+    if (series === undefined) contentNotAvailableAlert(() => dispatch(deleteSearchHistoryById(seriesID)))
+    else navigate(SCREEN_SHOW, {seriesID, selectedSeason})
+  }
+
+  return async ({resultType, id, title, seriesTitle, seasonID, seriesID, showTypes, queryID}: SearchHistoryItem): Promise<void> => {
+    const isLatest = openings.begin()
+    const shared = {...screen, show_types: showTypes}
+    switch (resultType) {
+      case 'episode':
+        setAnalyticsEpisodeQueryID(queryID)
+        trackEvent(EVENTS.SEARCH_RECENT, {...shared, series_title: seriesTitle, episode_title: title, search_result_type: 'Episode'}, QUERY_ID_TYPE.EPISODE)
+        return dispatch(navigateToPlayerWithEpisodeId({episodeID: id, cloudinaryID, playMedia: play, includeQueryID: QUERY_ID_TYPE.EPISODE}))
+      case 'series':
+        setAnalyticsSeriesQueryID(queryID)
+        trackEvent(EVENTS.SEARCH_RECENT, {...shared, series_title: title, search_result_type: 'Series'}, QUERY_ID_TYPE.SERIES)
+        return openShow(id, isLatest)
+      case 'season':
+        setAnalyticsSeasonQueryID(queryID)
+        trackEvent(EVENTS.SEARCH_RECENT, {...shared, series_title: seriesTitle, season_title: title, search_result_type: 'Season'}, QUERY_ID_TYPE.SEASON)
+        return openShow(id, isLatest, seasonID)
+      case 'curatedmix':
+        setAnalyticsCuratedMixQueryID(queryID)
+        if (seriesID) navigate(SCREEN_SHOW, {seriesID, defaultTabIndex: TAB_CURATED_MIXES, curatedMixId: id})
+        return
+      default:
+        warn('Recent Search History Unhandled ResultType onPress')
+    }
+  }
+}

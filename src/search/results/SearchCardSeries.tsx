@@ -1,0 +1,74 @@
+import {memo} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/core/analytics/origin'
+import {getShowTypes} from '#/core/analytics/playerAttributes'
+import {trackEvent} from '#/core/analytics/track'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {getSeriesImage} from '#/data/content/artwork'
+import {getSearchCardDescription} from '#/data/content/displayTexts'
+import {ITEM_TYPES} from '#/data/content/media'
+import {useAppDispatch} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {BadgeRow} from '#/design/episode/BadgeRow'
+import {PromoBadge} from '#/design/episode/PromoBadge'
+import {Text} from '#/design/Text'
+import {SCREEN_SHOW} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {putSearchHistory} from '../history/searchHistory'
+import {type ContentPageResult, getSearchResultSeriesId, type SeasonResult, type SeriesResult} from '../records'
+import {Description, IMAGE_WIDTH, ResultRow} from './ResultRow'
+
+type ShowItem = SeriesResult | SeasonResult | ContentPageResult
+
+export const SearchCardSeries = memo(({item}: {item?: ShowItem}) => (item ? <ShowCard item={item} /> : null))
+
+/** A show, a season or an editor's page. */
+function ShowCard({item}: {item: ShowItem}) {
+  const {objectType, title, genres, explicit, seasonID, queryID} = item
+  const dispatch = useAppDispatch()
+  const {navigate} = useBrimolaNavigation()
+  const cloudinaryID = useCloudinaryID()
+  const isEntitled = useIsEntitled()
+
+  const seriesID = getSearchResultSeriesId(item)
+  const resultType = objectType ?? ITEM_TYPES.SERIES
+  const series = {...item, id: seriesID ?? ''} as Omit<SeriesResult, 'objectType'>
+  const image = getSeriesImage({series, width: IMAGE_WIDTH, cloudinaryID})
+  const category = genres?.items?.[0]?.genre?.name
+
+  const open = () => {
+    const showTypes = getShowTypes(genres)
+    trackEvent(
+      EVENTS.SEARCH_RESULTS_SELECTED,
+      {screen_name: 'Search', series_title: title, search_result_type: resultType, show_types: showTypes, series_id: seriesID, season_id: seasonID},
+      objectType === ITEM_TYPES.SERIES ? QUERY_ID_TYPE.SERIES : QUERY_ID_TYPE.SEASON,
+    )
+    dispatch(putSearchHistory({resultType, id: seriesID ?? '', seasonID, title: title ?? '', image, showTypes, queryID}))
+    setAnalyticsNavigatedToShowPageFrom(objectType)
+    navigate(SCREEN_SHOW, {seriesID, selectedSeason: seasonID})
+  }
+
+  return (
+    <ResultRow
+      title={title}
+      titleTestID="search-result-title"
+      image={image}
+      imageTestID="search-result-image"
+      above={
+        <>
+          <PromoBadge series={series} shortBadge />
+          {category && (
+            <Text textStyle="bodyMuted12" maxFontSizeMultiplier={1.25}>
+              {category}
+            </Text>
+          )}
+        </>
+      }
+      onPress={open}
+      testID="series-result"
+    >
+      <BadgeRow explicit={explicit} />
+      <Description html={getSearchCardDescription({item, isEntitled})} numberOfLines={3} testID="search-result-description" />
+    </ResultRow>
+  )
+}

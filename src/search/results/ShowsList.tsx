@@ -1,0 +1,24 @@
+import {FlatList} from 'react-native'
+import {ITEM_TYPES} from '#/data/content/media'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import type {Results} from '../useSearch'
+import {SearchCardCuratedMix} from './SearchCardCuratedMix'
+import {SearchCardSeries} from './SearchCardSeries'
+
+type Item = Results['series'][number]
+
+const drawItem = ({item}: {item: Item}) =>
+  item.objectType === ITEM_TYPES.CURATED_MIX ? <SearchCardCuratedMix item={item} /> : <SearchCardSeries item={item} />
+
+/** Shows, their seasons, mixes and editors' pages. */
+export const ShowsList = ({items}: {items: Item[]}) => (
+  <FlatList
+    data={items}
+    renderItem={drawItem}
+    keyExtractor={({id, title}) => id ?? title ?? ''}
+    initialNumToRender={6}
+    windowSize={5}
+    ListFooterComponent={OffsetFooter}
+    testID="Shows List"
+  />
+)

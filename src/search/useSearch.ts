@@ -1,0 +1,70 @@
+import {useCallback, useState} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {errorText, error as logError, trace} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
+import {useAppDispatch} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {fetchSeriesAndEpisodesSearchAlgolia} from './client'
+import {chooseSearchIndices} from './indices'
+import {type ContentPageResult, type EpisodeResult, SEARCH_RESULT_TYPE_CONTENT_PAGE, type ShowResult} from './records'
+
+export type Results = {series: (ContentPageResult | ShowResult)[]; episodes: EpisodeResult[]}
+
+export type SearchState = Results & {
+  isLoading: boolean
+  /** Something was searched for since the box was last focused: nothing found is then an answer. */
+  isSearched: boolean
+}
+
+const IDLE: SearchState = {series: [], episodes: [], isLoading: false, isSearched: false}
+const screen = {screen_name: 'Search'}
+
+/** Runs one query. Null: it was not wanted any more when its answer came. */
+const runSearch =
+  (query: string, isWanted: () => boolean): AsyncAction<Promise<Results | null>> =>
+  async (_dispatch, getState) => {
+    const {appMode, config} = getState()
+    const indices = chooseSearchIndices(config.algolia, appMode.mode)
+    trace(`Setting search indices to: ${indices.series}  ${indices.season}  ${indices.episode} ${indices.curatedmix}`)
+    trackEvent(EVENTS.SEARCH_QUERY, {...screen, search_query: query})
+    const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search?.limit, indices, isWanted})
+    if (!isWanted()) return null
+    const {contentPages = [], series = [], episodes = []} = found ?? {}
+    trackEvent(EVENTS.SEARCH_RESULTS, {...screen, series_results: series.length, episode_results: episodes.length})
+    return {series: [...contentPages.map(page => ({...page, type: SEARCH_RESULT_TYPE_CONTENT_PAGE}) as const), ...series], episodes}
+  }
+
+/** The search that the listener wants now. The latest one wins, and only its answer ends the waiting. */
+export function useSearch() {
+  const dispatch = useAppDispatch()
+  const [state, setState] = useState(IDLE)
+  const [searches] = useState(newestOnly)
+
+  const submit = useCallback(
+    async (query: string) => {
+      if (!query) return
+      const isWanted = searches.begin()
+      setState({...IDLE, isLoading: true, isSearched: true})
+      let results: Results | null = null
+      try {
+        results = await dispatch(runSearch(query, isWanted))
+      } catch (failure) {
+        logError('onSubmitSearch', {error: errorText(failure)})
+      }
+      if (isWanted()) setState({...IDLE, isSearched: true, ...results})
+    },
+    [dispatch, searches],
+  )
+
+  /** The search under way counts no more. What was found may stay on show while it fades. */
+  const end = useCallback(
+    (keepResults = false) => {
+      searches.end()
+      setState(({series, episodes}) => (keepResults ? {...IDLE, series, episodes} : IDLE))
+    },
+    [searches],
+  )
+
+  return {...state, submit, end}
+}
