@@ -6,7 +6,7 @@ import {trace, warn} from '#/core/logger/logger'
 import {enablePenthera} from '#/data/content/media'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
-import {framed} from '#/platform/devices/frame'
+import {startInFrame} from '#/platform/devices/frame'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
@@ -34,5 +34,4 @@ function start() {
   runOnPage(app.name)
 }
 
-// With the devices panel open, this page is only the frame around the application.
-if (!framed()) start()
+startInFrame(start)

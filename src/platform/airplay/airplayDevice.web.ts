@@ -6,6 +6,7 @@ export const SPEAKER = 'Speaker'
 
 export const airplayDevice: Device<AirplayState> = createDevice('airplay', {
   initial: () => ({route: PHONE}),
+  only: 'ios',
   controls: () => [
     {word: 'connect', press: () => airplayDevice.set({route: SPEAKER})},
     {word: 'disconnect', press: () => airplayDevice.set({route: PHONE})},

@@ -1,3 +1,5 @@
+import {CastButton as KitButton} from 'react-native-google-cast'
 import type {CastButtonProps} from './contract'
 
-export const CastButton = (_: CastButtonProps) => null
+/** The system draws it, and opens its own chooser. */
+export const CastButton = ({style, ...props}: CastButtonProps) => <KitButton {...props} style={style as object} accessibilityRole="button" />

@@ -25,12 +25,13 @@ export type CastSession = {getCastDevice(): Promise<{deviceId: string}>}
 export type SessionManager = {
   onStarting(cb: () => void): Off
   onStartFailed(cb: () => void): Off
-  startSession(deviceId: string): Promise<void>
+  startSession(deviceId: string): Promise<void> // rejects when there is none in the end
   onEnded(cb: (session: CastSession, error?: string) => void): Off
 }
 
 export type Cast = {
   sessionManager(): SessionManager | null
+  stop(): Promise<void> // what the receiver plays, and the session
   useDevice(): {deviceId: string} | null
   useClient(): CastClient | null
   useMediaStatus(): MediaStatus | null

@@ -1,17 +1,20 @@
+import type {CastState, MediaStatus} from '../cast/contract'
 import type {Off} from '../contract'
 import type {ConnectionType} from '../network/contract'
 import type {Permission} from '../notifications/contract'
 import type {AppState, Turned} from '../phone/contract'
 import type {Mode} from '../player/contract'
 
-/** A button, a field whose text the buttons beside it use, or lines that change: a menu, a car's screen. `word` ends its test id. */
-export type Control = {word: string; text?: string; press(): void} | {word: string; value: string; type(text: string): void} | {word: string; lines: Line[]}
+/** A button (`on`: the choice that holds), a field whose text the buttons beside it use, or lines that change: a menu, a car's screen. `word` ends its test id. */
+export type Control =
+  {word: string; text?: string; on?: boolean; press(): void} | {word: string; value: string; type(text: string): void} | {word: string; lines: Line[]}
 
 /** A line that can be pressed is a button, found by its text. */
-export type Line = {text: string; detail?: string; picture?: string; press?(): void}
+export type Line = {text: string; detail?: string; picture?: string; look?: 'tab' | 'heading' | 'tile' | 'message'; on?: boolean; press?(): void}
 
 /** A simulated device: what the panel and the tests can set, and how it shows itself. */
 export type Device<State extends object> = {
+  readonly only?: 'ios' | 'android' // the other phone has no such thing
   readonly state: Readonly<State>
   set(change: Partial<State>): void
   onChange(cb: (state: Readonly<State>, before: Readonly<State>) => void): Off
@@ -44,6 +47,23 @@ export type PlayerState = {
   mode: Mode
 }
 export type DownloadsState = {diskFull: boolean; memoryFull: boolean; assets: string}
+export type Played = {
+  episode: string
+  length: number // s, 0 when unknown
+  position: number // s, at the time `at`
+  at: number // ms
+  rate: number
+  state: CastState
+  idleReason?: MediaStatus['idleReason']
+}
+export type CastDeviceState = {
+  device: string | null // the receiver that this phone is connected to
+  played: Record<string, Played | null> // by each receiver
+  refuses: boolean // the next connection
+  lockScreen: string
+  episode: string
+  error: string
+}
 export type AirplayState = {route: string}
 
 export type Devices = {
@@ -53,5 +73,6 @@ export type Devices = {
   notifications: Device<NotificationsState>
   player: Device<PlayerState>
   downloads: Device<DownloadsState>
+  cast: Device<CastDeviceState>
   airplay: Device<AirplayState>
 }

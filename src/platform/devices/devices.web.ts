@@ -1,4 +1,5 @@
 import {airplayDevice} from '../airplay/airplayDevice'
+import {castDevice} from '../cast/receiver'
 import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
 import {networkDevice} from '../network/networkDevice'
@@ -14,5 +15,6 @@ export const devices: Devices | null = {
   notifications: notificationsDevice,
   player: playerDevice,
   downloads: downloadsDevice,
+  cast: castDevice,
   airplay: airplayDevice,
 }

@@ -1,2 +1,2 @@
-/** Only a browser can draw a phone. */
-export const framed = () => false
+/** Only a browser can draw a phone around the application. */
+export const startInFrame = (start: () => void) => start()

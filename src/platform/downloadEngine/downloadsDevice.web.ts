@@ -7,8 +7,8 @@ export const downloadsDevice: Device<DownloadsState> = createDevice('downloads',
   initial: () => ({diskFull: false, memoryFull: false, assets: ''}),
   passing: ['assets'],
   controls: () => [
-    {word: 'disk-full', press: () => downloadsDevice.set({diskFull: !downloadsDevice.state.diskFull})},
-    {word: 'memory-full', press: () => downloadsDevice.set({memoryFull: !downloadsDevice.state.memoryFull})},
+    {word: 'disk-full', on: downloadsDevice.state.diskFull, press: () => downloadsDevice.set({diskFull: !downloadsDevice.state.diskFull})},
+    {word: 'memory-full', on: downloadsDevice.state.memoryFull, press: () => downloadsDevice.set({memoryFull: !downloadsDevice.state.memoryFull})},
     {word: 'fail', press: () => downloadsEvents.fail?.()},
   ],
 })

@@ -42,12 +42,13 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
     const {state, set} = phoneDevice
     const toggle = (word: string, field: 'bold' | 'restricted' | 'spatial' | 'autoRotate'): Control => ({
       word,
+      on: state[field],
       press: () => set({[field]: !phoneDevice.state[field]}),
     })
     return [
-      ...(['active', 'inactive', 'background'] as const).map(appState => ({word: appState, press: () => set({appState})})),
+      ...(['active', 'inactive', 'background'] as const).map(appState => ({word: appState, on: state.appState === appState, press: () => set({appState})})),
       {word: 'back', press: () => void [...phoneEvents.back].reverse().some(handled => handled())},
-      ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, press: () => set({turned})})),
+      ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, on: state.turned === turned, press: () => set({turned})})),
       toggle('bold', 'bold'),
       {word: 'font', text: `font ${state.font}`, press: changeFont},
       {word: 'memory', press: () => phoneEvents.lowMemory.forEach(cb => void cb())},

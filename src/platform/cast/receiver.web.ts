@@ -1,0 +1,189 @@
+import type {CastDeviceState, Device, Played} from '../devices/contract'
+import {createDevice} from '../devices/device'
+import {playerDevice} from '../player/playerDevice'
+import {systemDialog} from '../systemDialog'
+import type {CastClient, MediaStatus} from './contract'
+import {ended, noSession, showSession, startFailed, starting} from './session'
+
+const RECEIVERS = ['Living Room', 'Kitchen'] as const
+const ANSWERS_IN_MS = 400
+const TOLD_EVERY_MS = 1000
+const NO_MEDIA = 'No media session is available'
+
+const answer = () => new Promise(resolve => setTimeout(resolve, ANSWERS_IN_MS))
+
+// ---- What a receiver plays. It needs no phone for that, and keeps nothing else of what it was sent: a load request holds tokens.
+
+function positionOf({position, at, rate, state, length}: Played): number {
+  const now = state === 'playing' ? position + ((Date.now() - at) / 1000) * rate : position
+  return length ? Math.min(now, length) : now
+}
+
+const statusOf = (played: Played): MediaStatus => {
+  const mediaInfo = {contentId: played.episode, streamDuration: played.length || undefined, customData: {id: played.episode}}
+  const queue = played.state === 'idle' ? {queueItems: []} : {currentQueueItem: {mediaInfo}, queueItems: [{mediaInfo}]}
+  return {playerState: played.state, idleReason: played.idleReason, streamPosition: positionOf(played), mediaInfo, ...queue}
+}
+
+const playedOn = (device: string | null) => (device && castDevice.state.played[device]) || null
+
+function put(device: string, played: Played | null) {
+  castDevice.set({played: {...castDevice.state.played, [device]: played}})
+  if (device === castDevice.state.device) showSession({status: played && statusOf(played), position: played && positionOf(played)})
+  tellTime()
+}
+
+const change = (device: string, played: Played, to: Partial<Played>) => put(device, {...played, position: positionOf(played), at: Date.now(), ...to})
+
+const finish = (device: string, played: Played) => change(device, played, {state: 'idle', idleReason: 'finished', position: played.length})
+
+let clock: ReturnType<typeof setInterval> | undefined
+
+function tellTime() {
+  clearInterval(clock)
+  const {device} = castDevice.state
+  const played = playedOn(device)
+  if (!device || played?.state !== 'playing') return
+  clock = setInterval(() => {
+    const position = positionOf(played)
+    if (played.length && position >= played.length) return finish(device, played)
+    showSession({position})
+    castDevice.redraw()
+  }, TOLD_EVERY_MS)
+}
+
+/** What ended while no phone was looking has left nothing behind. */
+function forgetEnded(device: string) {
+  const played = playedOn(device)
+  if (played && (played.state === 'idle' || (played.length && positionOf(played) >= played.length))) put(device, null)
+}
+
+// ---- What the application commands
+
+type LoadRequest = {
+  mediaInfo?: {contentId?: string; contentUrl?: string; streamDuration?: number}
+  autoplay?: boolean
+  startTime?: number
+  playbackRate?: number
+}
+let loads = 0
+
+async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, playbackRate = 1}: LoadRequest) {
+  if (!mediaInfo?.contentId || !mediaInfo.contentUrl) throw new Error('The receiver got no stream')
+  loads++
+  const own = loads
+  put(device, {episode: mediaInfo.contentId, length: mediaInfo.streamDuration ?? 0, position: startTime, at: Date.now(), rate: playbackRate, state: 'loading'})
+  await answer()
+  if (own !== loads) throw new Error('Another episode was loaded instead')
+  const loaded = playedOn(device)
+  if (loaded?.state === 'loading') change(device, loaded, {state: autoplay ? 'playing' : 'paused'})
+}
+
+function clientOf(device: string): CastClient {
+  const command = async (to: Partial<Played>) => {
+    const played = device === castDevice.state.device ? playedOn(device) : null
+    if (!played || played.state === 'idle') throw Object.assign(new Error(NO_MEDIA), {code: NO_MEDIA})
+    change(device, played, to)
+  }
+  return {
+    async getMediaStatus() {
+      const played = playedOn(device)
+      return played && statusOf(played)
+    },
+    loadMedia: request => load(device, request),
+    play: () => command({state: 'playing'}),
+    pause: () => command({state: 'paused'}),
+    seek: ({position}) => command({position}),
+    setPlaybackRate: rate => command({rate}),
+  }
+}
+
+// ---- Sessions
+
+export function resume() {
+  const {device} = castDevice.state
+  if (!device) return
+  forgetEnded(device)
+  const played = playedOn(device)
+  showSession({device: {deviceId: device}, client: clientOf(device), status: played && statusOf(played), position: played && positionOf(played)})
+  tellTime()
+}
+
+function end(error?: string) {
+  const {device: deviceId} = castDevice.state
+  if (!deviceId) return
+  castDevice.set({device: null, lockScreen: ''})
+  tellTime()
+  showSession(noSession)
+  ended.tell({getCastDevice: async () => ({deviceId})}, error)
+}
+
+export async function connect(device: string) {
+  if (!RECEIVERS.some(known => known === device)) throw new Error('The cast device is not in reach')
+  if (castDevice.state.device === device) return
+  end()
+  starting.tell()
+  await answer()
+  if (castDevice.state.refuses) {
+    castDevice.set({refuses: false})
+    startFailed.tell()
+    throw new Error('The receiver refuses to connect')
+  }
+  castDevice.set({device})
+  resume()
+}
+
+export function stop() {
+  const {device} = castDevice.state
+  if (device) put(device, null)
+  end()
+}
+
+const connectTo = (device: string) => void connect(device).catch(() => undefined) // who listens to the session manager has been told
+
+/** The system's own chooser. */
+export function choose() {
+  const {device} = castDevice.state
+  const cancel = {text: 'Cancel'}
+  if (device) systemDialog({title: device, message: 'Connected', buttons: [{text: 'Stop casting', onPress: stop}, cancel]})
+  else systemDialog({title: 'Cast to', buttons: [...RECEIVERS.map(receiver => ({text: receiver, onPress: () => connectTo(receiver)})), cancel]})
+}
+
+export const showOnLockScreen = (position: number, rate: number) => castDevice.set({lockScreen: `${Math.round(position)} s at ${rate}`})
+
+// ---- The panel
+
+export const castDevice: Device<CastDeviceState> = createDevice('cast', {
+  initial: () => ({device: null, played: {}, refuses: false, lockScreen: '', episode: '1002040', error: 'Network connection error'}),
+  outlivesPhone: true,
+  shown({device, refuses, lockScreen}) {
+    const played = playedOn(device)
+    return {
+      device: device ?? 'none',
+      ...(played && {episode: played.episode, state: played.state, position: Math.round(positionOf(played)), rate: played.rate}),
+      'phone volume': playerDevice.state.volume,
+      ...(lockScreen ? {'lock screen': lockScreen} : null),
+      ...(refuses ? {'next start': 'refused'} : null),
+    }
+  },
+  controls() {
+    const {device, episode, error, refuses} = castDevice.state
+    const played = playedOn(device)
+    const receiver = device ?? RECEIVERS[0]
+    const become = (state: Played['state']) => () => device && played && change(device, played, {state})
+    return [
+      {word: 'connect', on: device !== null, press: () => connectTo(RECEIVERS[0])},
+      {word: 'disconnect', press: () => end()},
+      {word: 'refuse', on: refuses, press: () => castDevice.set({refuses: true})},
+      {word: 'play', press: become('playing')},
+      {word: 'pause', press: become('paused')},
+      {word: 'buffer', press: become('buffering')},
+      {word: 'finish', press: () => device && played && finish(device, played)},
+      {word: 'lose-media', press: () => device && put(device, null)},
+      {word: 'episode', value: episode, type: text => castDevice.set({episode: text})},
+      {word: 'load', press: () => put(receiver, {episode, length: 600, position: 60, at: Date.now(), rate: 1, state: 'playing'})},
+      {word: 'error', value: error, type: text => castDevice.set({error: text})},
+      {word: 'drop', press: () => end(error)},
+    ]
+  },
+})

@@ -1,0 +1,165 @@
+import type {Control, Device, Devices, Line} from './contract'
+
+type AnyDevice = Device<Record<string, unknown>>
+type Drawn = {box: HTMLElement; update(now: Control): void}
+
+const STYLE = `
+  html, body, #root { height: 100%; margin: 0; overflow: hidden; background: #111416; }
+  .desk { position: fixed; inset: 0; display: flex; gap: 16px; padding: 8px; box-sizing: border-box; color: #e8eaeb; font: 13px/1.45 system-ui, sans-serif; color-scheme: dark; }
+  .phone { flex: none; width: 390px; height: 844px; border: 0; border-radius: 12px; background: #000; }
+  .phone.landscape { width: 844px; height: 390px; }
+  .panel { flex: 1; min-width: 0; overflow: auto; columns: 340px 2; column-gap: 12px; }
+  .panel section { break-inside: avoid; margin-bottom: 12px; padding: 10px 12px 12px; border-radius: 12px; background: #1d2226; }
+  .panel h2 { display: inline; margin: 0 8px 0 0; font-size: 14px; text-transform: capitalize; }
+  .panel output { color: #9aa4aa; overflow-wrap: anywhere; }
+  .controls { display: flex; flex-wrap: wrap; gap: 6px; margin-top: 8px; }
+  .panel button, .panel input { box-sizing: border-box; min-height: 28px; padding: 3px 10px; border: 1px solid #3a444b; border-radius: 8px; color: inherit; background: #2a3238; font: inherit; }
+  .panel button { cursor: pointer; text-align: left; }
+  .panel button:hover { background: #354048; }
+  .panel button:focus-visible, .panel input:focus-visible { outline: 2px solid #63cdc7; outline-offset: 1px; }
+  .panel button[aria-pressed=true] { border-color: #63cdc7; background: #14504f; }
+  .panel input { flex: 1 1 210px; width: 210px; background: #14181b; }
+  .lines { flex: 1 1 100%; display: flex; flex-wrap: wrap; gap: 6px; }
+  .lines:empty { display: none; }`
+
+const SCREEN = `
+  .screen { align-content: start; height: 320px; padding: 12px; border: 6px solid #000; border-radius: 18px; box-sizing: border-box; overflow: auto; background: #0c0e10; }
+  .screen > * { flex: 1 1 100%; white-space: pre-line; }
+  .screen .heading { margin-top: 4px; color: #9aa4aa; font-weight: 600; }
+  .screen .tab { flex: 1 1 0; text-align: center; border-color: transparent; background: none; }
+  .screen .tab[aria-pressed=true] { border-color: transparent; background: #2f3b42; }
+  .screen .message { padding: 12px; text-align: center; color: #9aa4aa; }
+  .screen .tile { flex: 0 0 76px; padding: 4px; font-size: 11px; text-align: center; }
+  .screen .line { display: flex; align-items: center; gap: 10px; min-height: 44px; padding: 4px 10px; border: 0; }
+  .screen .line span { flex: 1; overflow-wrap: anywhere; }
+  .screen small { display: block; color: #9aa4aa; font-size: 12px; }
+  .screen img { flex: none; width: 36px; height: 36px; border-radius: 4px; object-fit: cover; }
+  .screen .tile img { display: block; width: 100%; height: auto; aspect-ratio: 1; margin-bottom: 4px; }`
+
+function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, testId?: string, text = ''): HTMLElementTagNameMap[Tag] {
+  const made = document.createElement(tag)
+  if (testId) made.dataset.testid = testId
+  made.textContent = text
+  return made
+}
+
+const setPressed = (box: HTMLElement, on?: boolean) => (on === undefined ? box.removeAttribute('aria-pressed') : box.setAttribute('aria-pressed', String(on)))
+
+function drawLine({text, detail, picture, look, on, press}: Line, onPress: () => void): HTMLElement {
+  const line = element(press ? 'button' : 'div')
+  line.className = look ?? 'line'
+  if (press) {
+    line.onclick = onPress
+    setPressed(line, on)
+  }
+  const words = element('span', undefined, text)
+  if (detail) words.append(element('small', undefined, detail))
+  if (picture) line.append(Object.assign(element('img'), {src: picture, alt: ''}))
+  line.append(words)
+  return line
+}
+
+/** Keeps an element for as long as its control exists: a field would lose its cursor, a journey its button. */
+function drawControl(word: string, testId: string, control: () => Control | undefined): Drawn {
+  const first = control()
+  if (first && 'lines' in first) {
+    const box = element('div', testId)
+    box.className = `lines ${word}`
+    let drawn = ''
+    const pressLine = (index: number) => {
+      const now = control()
+      if (now && 'lines' in now) now.lines[index]?.press?.()
+    }
+    const update = (now: Control) => {
+      if (!('lines' in now) || JSON.stringify(now.lines) === drawn) return
+      drawn = JSON.stringify(now.lines)
+      box.replaceChildren(...now.lines.map((line, index) => drawLine(line, () => pressLine(index))))
+    }
+    return {box, update}
+  }
+  if (first && 'type' in first) {
+    const box = Object.assign(element('input', testId), {placeholder: word, ariaLabel: word})
+    box.oninput = () => {
+      const now = control()
+      if (now && 'type' in now) now.type(box.value)
+    }
+    return {box, update: now => 'type' in now && box.value !== now.value && Object.assign(box, {value: now.value})}
+  }
+  const box = element('button', testId)
+  box.onclick = () => {
+    const now = control()
+    if (now && 'press' in now) now.press()
+  }
+  const update = (now: Control) => {
+    if (!('press' in now)) return
+    box.textContent = now.text ?? now.word
+    setPressed(box, now.on)
+  }
+  return {box, update}
+}
+
+function drawDevice(name: string, device: AnyDevice): {section: HTMLElement; update(): void} {
+  const section = element('section')
+  const state = element('output', `device-${name}-state`)
+  const controls = element('div')
+  controls.className = 'controls'
+  section.append(element('h2', undefined, name), state, controls)
+
+  const drawn = new Map<string, Drawn>()
+  const update = () => {
+    state.textContent = device.describe()
+    const boxes = device.controls().map(control => {
+      const {word} = control
+      const known = drawn.get(word) ?? drawControl(word, `device-${name}-${word}`, () => device.controls().find(other => other.word === word))
+      drawn.set(word, known)
+      known.update(control)
+      return known.box
+    })
+    if (boxes.length !== controls.childElementCount || boxes.some((box, index) => controls.children[index] !== box)) controls.replaceChildren(...boxes)
+  }
+  return {section, update}
+}
+
+function phoneAddress(): string {
+  const address = new URL(location.href)
+  address.searchParams.set('devices', 'phone')
+  const inside = address.href
+  // The phone takes the link; a reload of this page must not hand it in again.
+  address.searchParams.set('devices', '1')
+  address.searchParams.delete('link')
+  history.replaceState(null, '', address)
+  return inside
+}
+
+export function drawPanel() {
+  const desk = element('div')
+  desk.className = 'desk'
+  const panel = element('div')
+  panel.className = 'panel'
+  const phone = Object.assign(element('iframe', 'device-phone'), {
+    className: 'phone',
+    title: 'Phone',
+    allow: 'autoplay; clipboard-write; fullscreen; picture-in-picture; screen-wake-lock',
+  })
+
+  // Each new start of the phone brings its devices.
+  window.addEventListener('phone', () => {
+    const inside = phone.contentWindow as (Window & {devices?: Devices}) | null
+    if (!inside?.devices) return
+    const {phone: shown} = inside.devices
+    const present = Object.entries(inside.devices).filter(([, {only = shown.state.os}]) => only === shown.state.os) as unknown as [string, AnyDevice][]
+    const drawn = present.map(([name, device]) => drawDevice(name, device))
+    // One device shows what another does: the car what plays, the receiver how loud the phone is.
+    const draw = () => {
+      phone.classList.toggle('landscape', shown.state.locked === 'landscape')
+      for (const {update} of drawn) update()
+    }
+    draw()
+    for (const [, device] of present) device.onChange(draw)
+    panel.replaceChildren(...drawn.map(({section}) => section))
+    inside.addEventListener('restart', () => panel.replaceChildren())
+  })
+  phone.src = phoneAddress()
+  desk.append(element('style', undefined, STYLE + SCREEN), phone, panel)
+  document.body.append(desk)
+}
