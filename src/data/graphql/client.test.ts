@@ -15,7 +15,7 @@ beforeEach(async () => {
     sent.push(JSON.parse(body))
     const answer = await answers.shift()
     if (!answer) throw new TypeError('Failed to fetch')
-    return Response.json(answer)
+    return answer instanceof Response ? answer : Response.json(answer)
   })
   await graphqlClient.clearStore()
 })
@@ -32,8 +32,14 @@ test('a refusal rejects with the words of the server, which callers search', asy
 })
 
 const season = (argument: string) => `{ episodesBySeason(seasonID: "s", ${argument}) { items { id } nextToken } }`
-const seasonAnswer = (id: string) => ({episodesBySeason: {__typename: 'EpisodeConnection', items: [{__typename: 'Episode', id}], nextToken: null}})
+const seasonAnswer = (ids: string, nextToken: string | null = null) => ({
+  episodesBySeason: {__typename: 'EpisodeConnection', items: [...ids].map(id => ({__typename: 'Episode', id})), nextToken},
+})
 const follow = (show: string) => `{ getFavorite(id: "f") { id series { ${show} } } }`
+const follows = (show: string) => `{ favoritesByUser(user: "u") { items { id series { id ${show} } } } }`
+const followsAnswer = (id: string, show: object) => ({
+  favoritesByUser: {__typename: 'FavoriteConnection', items: [{__typename: 'Favorite', id, series: {__typename: 'Series', id, ...show}}]},
+})
 const followAnswer = (series: object) => ({getFavorite: {__typename: 'Favorite', id: 'f', series: {__typename: 'Series', ...series}}})
 
 test.each([
@@ -53,6 +59,22 @@ test.each([
     follow('seasonCount'),
     followAnswer({seasonCount: 1}),
     followAnswer({id: 's', title: 'Kiln'}),
+  ],
+  [
+    'a first page that is asked for again leaves the pages after it',
+    season('sortDirection: ASC'),
+    seasonAnswer('abcd', 'e'),
+    season('sortDirection: ASC'),
+    seasonAnswer('nab', 'c'),
+    seasonAnswer('nabcd', 'e'),
+  ],
+  [
+    'a show that another screen brings into the list leaves the list readable',
+    follows('episodes { nextToken }'),
+    followsAnswer('s', {episodes: {__typename: 'EpisodeConnection', nextToken: null}}),
+    follows('title'),
+    followsAnswer('new', {title: 'Kiln'}),
+    followsAnswer('new', {episodes: null}),
   ],
 ])('%s', async (_promise, first, firstAnswer, second, secondAnswer, expected) => {
   await ask(first, firstAnswer)
@@ -125,6 +147,27 @@ test('a lost answer is a failure in the end', async () => {
   await vi.advanceTimersByTimeAsync(30_000)
   vi.useRealTimers()
   expect(await asked).toBe('failed')
+})
+
+test('a slow answer is waited for, and not asked for again while it arrives', async () => {
+  vi.useFakeTimers()
+  const pieces = JSON.stringify({data: seriesAnswer('Slow')}).match(/.{1,20}/g) ?? []
+  const body = new ReadableStream({
+    async pull(stream) {
+      await new Promise(resolve => setTimeout(resolve, 15_000))
+      const piece = pieces.shift()
+      if (piece) stream.enqueue(new TextEncoder().encode(piece))
+      else stream.close()
+    },
+  })
+  answers.push(new Response(body))
+  const {live, heard, stop} = watch()
+  await vi.advanceTimersByTimeAsync(10_000)
+  void live.refetch()
+  await vi.advanceTimersByTimeAsync(120_000)
+  stop()
+  vi.useRealTimers()
+  expect([heard, sent.length]).toEqual([['Slow'], 1])
 })
 
 test('answers that arrive after the store was emptied for the next listener are dropped', async () => {

@@ -6,8 +6,11 @@ import {BaseHttpLink} from '@apollo/client/link/http'
 import {type DocumentNode, OperationTypeNode, parse} from 'graphql'
 import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
 import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
+import {inTime} from '#/core/timeout'
 import {getJwtToken} from '#/data/session/currentUser'
+import {patientFetch} from '#/platform/network/patientFetch'
 import {typePolicies} from './cachePolicies'
+import {checkedAnswer} from './checkedAnswer'
 import type {LiveOptions, Mutation, Observer, Query, Subscription} from './client'
 import {type LiveQuery, type LiveQueryHandlers, liveQuery} from './liveQuery'
 import {realtimeLink} from './realtimeLink'
@@ -22,7 +25,7 @@ const headers = new SetContextLink(async (context, {operationName, variables}) =
     'x-emb-path': stringifyGraphQLRequestForEmbrace(operationName ?? '', variables),
     ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
     // Asked for each time: the user pool renews it.
-    authorization: await getJwtToken(),
+    authorization: await inTime(getJwtToken()),
   },
 }))
 
@@ -30,7 +33,12 @@ const isSubscription = ({operationType}: ApolloLink.Operation) => operationType 
 
 const client = new ApolloClient({
   cache: new InMemoryCache({typePolicies}),
-  link: ApolloLink.from([resendLink, headers, ApolloLink.split(isSubscription, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint}))]),
+  link: ApolloLink.from([
+    resendLink,
+    checkedAnswer,
+    headers,
+    ApolloLink.split(isSubscription, realtimeLink(endpoint), new BaseHttpLink({uri: endpoint, fetch: patientFetch})),
+  ]),
   queryDeduplication: false, // the first link shares answers
 })
 

@@ -1,4 +1,4 @@
-import {EpisodeRowFields, Images, OwnHistory, SeriesDetailFields, ShowEpisodeFields} from './shapes'
+import {EpisodeRowFields, Feeds, Images, OwnProgress, SeriesDetailFields, ShowEpisodeFields} from './shapes'
 
 export const getEpisode = `
 query GetEpisode($id: ID!, $user: String) {
@@ -7,7 +7,7 @@ query GetEpisode($id: ID!, $user: String) {
     media { url { url contentType } }
     mediaPlus { url { url contentType featureName } }
     mediaFeatureKeywords publishDate publishDatePlus releaseDate seasonID seriesID slug title
-    ${OwnHistory} { items { id percentageCompleted updatedAt } nextToken }
+    ${OwnProgress}
     season { id cinemagraphs { url } ${Images} seasonNumber seriesID title }
     series {
       ${SeriesDetailFields}
@@ -24,7 +24,7 @@ query GetEpisodeForDownload($id: ID!, $user: String) {
     media { url { url contentType } }
     mediaPlus { url { url contentType featureName } }
     publishDate publishDatePlus releaseDate seasonID seriesID slug title
-    ${OwnHistory} { items { id percentageCompleted updatedAt } nextToken }
+    ${OwnProgress}
     season { id cinemagraphs { url } ${Images} seasonNumber }
     series { ${SeriesDetailFields} childFriendly }
   }
@@ -43,7 +43,8 @@ query EpisodesBySeries(
       media { url { url contentType style } resolution }
       mediaPlus { url { url contentType featureName style } resolution }
       publishDate publishDatePlus releaseDate seasonID seriesID title
-      ${OwnHistory} { items { id episodeID percentageCompleted seriesID updatedAt user saved } nextToken }
+      ${OwnProgress}
+      listeningHistory(user: {eq: $user}, sortDirection: DESC) { items { seriesID user saved } }
       season {
         id cinemagraphs { url contentType } description descriptionPlus ${Images} seasonNumber seriesID title
         episodes { nextToken }
@@ -64,8 +65,7 @@ query AllEpisodesBySeries(
   ) {
     items {
       id episodeNumber explicit historyEpisodeId mediaFeatureKeywords
-      media { url { url } }
-      mediaPlus { url { featureName url } }
+      ${Feeds}
       season { id seasonNumber }
     }
     nextToken
@@ -98,7 +98,7 @@ query SearchEpisodes(
   searchEpisodes(filter: $filter, sort: {direction: $sortDirection, field: $sortField}, limit: $limit, nextToken: $nextToken, from: $from) {
     items {
       id duration durationPlus episodeNumber episodeType ${Images} publishDate publishDatePlus releaseDate seasonID seriesID title
-      ${OwnHistory} { items { id percentageCompleted } nextToken }
+      ${OwnProgress}
       season { id seasonNumber }
     }
     nextToken total
@@ -182,12 +182,11 @@ query GetCuratedMix($curatedMixID: ID!, $nextToken: String) {
     title id description
     curatedMixEpisodes(nextToken: $nextToken) {
       items {
-        episodeId
+        id episodeId
         episode {
           title description descriptionPlus duration durationPlus historyEpisodeId id episodeType episodeNumber explicit
           ${Images} mediaFeatureKeywords
-          media { url { url } }
-          mediaPlus { url { featureName url } }
+          ${Feeds}
           publishDate publishDatePlus releaseDate
           season { id seasonNumber ${Images} }
           series { id title order ${Images} }

@@ -1,4 +1,4 @@
-import {AccountSettingFields, FavoriteFields, Images, OwnHistory} from './shapes'
+import {AccountSettingFields, FavoriteFields, NewestEpisodeFields, OwnProgress} from './shapes'
 
 const favoriteVariables = `
   $user: String, $status: ModelStringKeyConditionInput, $sortDirection: ModelSortDirection,
@@ -33,18 +33,7 @@ query FavoritesWithNewEpisodes(${favoriteVariables}) {
       id seriesID status user
       series {
         id
-        episodes(limit: 1, sortDirection: DESC, filter: {episodeType: {eq: full}}) {
-          items {
-            id duration durationPlus episodeNumber episodeType explicit ${Images} publishDate publishDatePlus
-            media { url { url } }
-            mediaPlus { url { url } }
-            releaseDate seasonID title
-            ${OwnHistory} { items { id percentageCompleted } }
-            season { id seasonNumber title }
-            series { id childFriendly order title genreKeywords ${Images} }
-          }
-          nextToken
-        }
+        ${NewestEpisodeFields}
       }
     }
     nextToken
@@ -61,7 +50,7 @@ query NewReleaseQuery($status: String, $user: String, $date: String, $sort: Mode
           items {
             episode {
               id episodeType releaseDate
-              ${OwnHistory} { items { id percentageCompleted user } nextToken }
+              ${OwnProgress}
             }
           }
         }

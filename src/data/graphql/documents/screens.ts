@@ -1,48 +1,33 @@
-import {CuratedMixCardFields, Genres, Images, OwnHistory, SeriesDetailFields} from './shapes'
+import {
+  CuratedMixCardFields,
+  EpisodeCardFields,
+  Images,
+  NewestEpisodeFields,
+  OwnProgress,
+  SeasonCardFields,
+  SeriesCardFields,
+  SeriesDetailFields,
+} from './shapes'
 
 const HomeItemFields = `
   id marketingTag header exclusiveSeason
   action { actionType destination metadata }
   order tab ctaLabel ${Images}
   curatedMix { ${CuratedMixCardFields} }
-  episode {
-    id episodeNumber explicit mediaFeatureKeywords duration durationPlus publishDate publishDatePlus ${Images}
-    ${OwnHistory} { items { id percentageCompleted } }
-    title
-    season { id seasonNumber }
-    series { id title videoTrailers { url } ${Images} order ${Genres} }
-  }
-  season {
-    id ${Images} episodeCount episodeCountFull seriesID
-    series { id title videoTrailers { url } ${Images} ${Genres} }
-    title
-  }
-  series {
-    id exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes adFreeEpisodesAvailable ${Images}
-    seasonCount episodeCount episodeCountFull ${Genres}
-    seasons(limit: 10000) { items { id } }
-    videoTrailers { url }
-    title
-  }`
+  episode { ${EpisodeCardFields} series { videoTrailers { url } } }
+  season { ${SeasonCardFields} series { videoTrailers { url } } }
+  series { ${SeriesCardFields} seasons(limit: 10000) { items { id } } videoTrailers { url } }`
 
 const DiscoveryItemFields = `
   id
   season {
-    id cinemagraphs { url contentType } description descriptionPlus ${Images} seasonNumber seriesID title
+    ${SeasonCardFields}
+    cinemagraphs { url contentType } description descriptionPlus seasonNumber episodeCountFull episodeCountBonus episodeCountTrailer
     episodes { nextToken }
-    series { id title ${Images} }
-    episodeCount episodeCountFull episodeCountBonus episodeCountTrailer
   }
-  episode {
-    title description descriptionPlus duration durationPlus historyEpisodeId id episodeType episodeNumber explicit mediaFeatureKeywords ${Images}
-    media { url { url } }
-    mediaPlus { url { url } }
-    publishDate publishDatePlus releaseDate
-    season { id seasonNumber ${Images} }
-    series { id title ${Images} order ${Genres} }
-  }
+  episode { ${EpisodeCardFields} description descriptionPlus historyEpisodeId season { ${Images} } }
   curatedMix { ${CuratedMixCardFields} }
-  series { ${SeriesDetailFields} episodeCount episodeCountFull videoTrailers { url contentType } }`
+  series { ${SeriesCardFields} ${SeriesDetailFields} videoTrailers { url contentType } }`
 
 export const fetchHomeScreenByType = `
 query GetHomeScreenData($user: String, $type: String!) {
@@ -63,18 +48,7 @@ query GetHomeScreenData($user: String, $type: String!) {
       id
       series {
         id
-        episodes(limit: 3, sortDirection: DESC, filter: {episodeType: {eq: full}}) {
-          items {
-            explicit id duration durationPlus
-            media { url { url } }
-            mediaPlus { url { url } }
-            ${Images} publishDate publishDatePlus releaseDate title
-            ${OwnHistory} { items { id episodeID percentageCompleted } }
-            season { id title }
-            series { id childFriendly title }
-          }
-          nextToken
-        }
+        ${NewestEpisodeFields}
       }
     }
     nextToken
@@ -85,18 +59,9 @@ export const getContinueListeningEpisodes = `
 query GetContinueListeningCollectionData($limit: Int, $user: String) {
   getContinueListeningCollectionData(limit: $limit) {
     items {
-      id duration durationPlus episodeNumber episodeType explicit mediaFeatureKeywords
-      media { url { url } }
-      mediaPlus { url { featureName url } }
-      ${Images}
-      ${OwnHistory} { items { id percentageCompleted } }
-      publishDate publishDatePlus releaseDate
-      season { id ${Images} seasonNumber title }
-      series {
-        id ${Images} childFriendly slug exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes
-        genreKeywords order title ${Genres}
-      }
-      slug title
+      ${EpisodeCardFields} slug
+      season { ${Images} }
+      series { slug exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes }
     }
   }
 }`
@@ -114,7 +79,7 @@ query FetchCarplayDynamicEpisodes($limit: Int, $user: String) {
   continueListening: getContinueListeningCollectionData(limit: $limit) {
     items {
       id duration durationPlus episodeNumber episodeType ${Images}
-      ${OwnHistory} { items { id percentageCompleted } }
+      ${OwnProgress}
       publishDate publishDatePlus releaseDate
       season { id seasonNumber }
       series { id ${Images} order }
@@ -124,7 +89,7 @@ query FetchCarplayDynamicEpisodes($limit: Int, $user: String) {
 }`
 
 export const getDiscoveryScreen = `
-query GetDiscoveryScreen($id: ID!, $limit: Int) {
+query GetDiscoveryScreen($id: ID!, $limit: Int, $user: String) {
   getDiscoveryScreen(id: $id) {
     coverImageInternalUrl coverImageUrl description id imageInternalUrl imageUrl status title
     discoveryScreenRows {

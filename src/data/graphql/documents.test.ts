@@ -1,0 +1,56 @@
+import {readFileSync} from 'node:fs'
+import {InMemoryCache} from '@apollo/client/cache'
+import {buildSchema, type DocumentNode, executeSync, type GraphQLFieldResolver, getNullableType, isEnumType, isListType, isObjectType, parse} from 'graphql'
+import {expect, test} from 'vitest'
+import {typePolicies} from './cachePolicies'
+import {checkedData} from './checkedAnswer'
+import * as content from './documents/content'
+import * as history from './documents/history'
+import * as listener from './documents/listener'
+import * as mutations from './documents/mutations'
+import * as screens from './documents/screens'
+
+const variables = {includeSelectedSeason: true}
+// Every argument becomes optional, so that a document can be answered without any.
+const lenient = (text: string) => text.replaceAll('!', '')
+const schema = buildSchema(lenient(readFileSync(new URL('../../../backend/schema.graphql', import.meta.url), 'utf8')))
+
+/** One record of each type, whose every text says where it stands. */
+const answerField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments, _context, {fieldName, returnType}) => {
+  const value = (type: unknown): unknown => {
+    const wanted = getNullableType(type as typeof returnType)
+    if (isListType(wanted)) return [value(wanted.ofType)]
+    if (isObjectType(wanted)) return {}
+    if (isEnumType(wanted)) return wanted.getValues()[0]?.value
+    return {Int: 1, Float: 0.5, Boolean: true}[String(wanted)] ?? fieldName
+  }
+  return value(returnType)
+}
+
+type Question = {document: DocumentNode; isQuery: boolean; name: string; answer: Record<string, unknown>}
+const newStore = () => new InMemoryCache({typePolicies})
+const questions = Object.values({...content, ...history, ...listener, ...mutations, ...screens}).flatMap((text): Question[] => {
+  const [, kind, name = ''] = /^\s*(query|mutation)\s+(\w+)/.exec(text) ?? []
+  if (!kind) return []
+  const document = newStore().transformDocument(parse(lenient(text)))
+  const {data} = executeSync({schema, document, variableValues: variables, fieldResolver: answerField})
+  return [{document, isQuery: kind === 'query', name, answer: JSON.parse(JSON.stringify(data))}]
+})
+
+test('good answers pass the check as they are', () => {
+  for (const {document, name, answer} of questions) expect(checkedData(document, answer), name).toEqual(answer)
+})
+
+test.each([
+  ['in their order', questions],
+  ['in the opposite order', questions.toReversed()],
+])('answers that arrive %s leave each other whole', (_promise, order) => {
+  const store = newStore()
+  for (const {document, isQuery, answer} of order) store.write({query: document, result: answer, variables, dataId: isQuery ? 'ROOT_QUERY' : 'ROOT_MUTATION'})
+  for (const {document, isQuery, name, answer} of order) {
+    if (!isQuery) continue
+    const {result, missing} = store.diff({query: document, variables, optimistic: false, returnPartialData: true})
+    expect(missing?.missing, name).toBeUndefined()
+    expect(result, name).toEqual(answer)
+  }
+})

@@ -1,0 +1,50 @@
+const SILENT_AFTER_MS = 20_000
+
+type Request = RequestInit & {
+  /** The answer has begun to arrive. */
+  onArrival?(): void
+}
+
+/**
+ * `fetch`, complete with the answer's body. On the road an answer may take minutes: it is given up when nothing of it has arrived
+ * for a while, not when it is slow. Some phones would wait for a lost one for ever.
+ */
+export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...request}: Request = {}): Promise<Response> {
+  return new Promise((resolve, reject) => {
+    const ended = new AbortController()
+    const end = (message: string) => {
+      reject(Object.assign(new Error(message), {code: 'NetworkError'}))
+      ended.abort()
+    }
+    let silence: ReturnType<typeof setTimeout>
+    const hear = () => {
+      clearTimeout(silence)
+      silence = setTimeout(end, SILENT_AFTER_MS, 'Nothing has arrived for a while')
+    }
+    signal?.addEventListener('abort', () => end('The request was ended'))
+
+    const read = async () => {
+      const response = await fetch(address, {...request, signal: ended.signal})
+      onArrival?.()
+      const text = await readText(response, hear)
+      return new Response(text || null, {status: response.status, statusText: response.statusText, headers: response.headers})
+    }
+    hear()
+    read()
+      .then(resolve, reject)
+      .finally(() => clearTimeout(silence))
+  })
+}
+
+async function readText({body}: Response, hear: () => void): Promise<string> {
+  const reader = body?.getReader()
+  const decoder = new TextDecoder()
+  let text = ''
+  while (reader) {
+    hear()
+    const {done, value} = await reader.read()
+    if (done) break
+    text += decoder.decode(value, {stream: true})
+  }
+  return text + decoder.decode()
+}
