@@ -1,4 +1,4 @@
-import {Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Pressable, ScrollView, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {useModalBack} from '#/core/modal/ModalContext'
 import {htmlToText} from '#/core/text'
 import {phone} from '#/platform/phone/phone'
@@ -6,6 +6,7 @@ import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
 import {AccessibilityRole, ImportantForAccessibility} from './accessibility/vocabulary'
 import {ButtonFilled} from './ButtonFilled'
 import {Exit} from './icons/app/Exit'
+import {getScaleOfWholeWords} from './measure'
 import {HTML} from './primitives/HTML'
 import {Spinner} from './primitives/Spinner'
 import {TouchableIcon} from './primitives/TouchableIcon'
@@ -54,6 +55,7 @@ export function DialogModal({
   closeOnBackgroundClick = true,
 }: DialogModalProps) {
   const card = useFocusWhenShown()
+  const {width} = useWindowDimensions()
   // A dialog without a cross waits for one of its buttons.
   useModalBack(() => !disableButtons && onClose?.())
   const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
@@ -78,6 +80,7 @@ export function DialogModal({
         </View>
         <ScrollView style={styles.scroll} contentContainerStyle={[styles.content, phone.fontScale() > 1 && styles.roomy]}>
           <SystemSizedText
+            maxFontSizeMultiplier={getScaleOfWholeWords({text: header, width: width * 0.9 - 2 * ROOMY, fontStyle: 'modalHeader28'})}
             textStyle="modalHeader28"
             accessibilityLabel={header}
             accessibilityRole={AccessibilityRole.HEADER}
@@ -124,8 +127,9 @@ export function DialogModal({
 }
 
 /** Follows the system's font size all the way, and never its bold text: a dialog is as large as the system's own. */
-const SystemSizedText = (props: TextProps) => <Text {...props} maxFontSizeMultiplier={0} ignoreBoldTextFromAccessibility />
+const SystemSizedText = (props: TextProps) => <Text maxFontSizeMultiplier={0} {...props} ignoreBoldTextFromAccessibility />
 
+const ROOMY = 10
 const BUTTON_SLOP = {top: 8, bottom: 8, left: 0, right: 0}
 
 const styles = StyleSheet.create({
@@ -148,7 +152,7 @@ const styles = StyleSheet.create({
   scroll: {flexGrow: 0},
   content: {alignItems: 'center', paddingHorizontal: 25, paddingBottom: 20},
   // A long word in large text would break in the middle.
-  roomy: {paddingHorizontal: 10},
+  roomy: {paddingHorizontal: ROOMY},
   body: {marginTop: 8, alignItems: 'center'},
   text: {paddingTop: 5},
   // Around the first line.

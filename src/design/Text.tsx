@@ -6,7 +6,7 @@ import {AccessibilityInfoContext} from './accessibility/contexts'
 import {AccessibilityRole} from './accessibility/vocabulary'
 import {ShrinkingText} from './ShrinkingText'
 import {useFace} from './tokens/faces'
-import {DEFAULT_FONT} from './tokens/fonts'
+import {DEFAULT_FONT, MAX_FONT_SCALE} from './tokens/fonts'
 import {type TextStyleName, textStyles} from './tokens/textStyles'
 
 export type TextProps = Omit<PlatformTextProps, 'maxFontSizeMultiplier'> & {
@@ -18,9 +18,6 @@ export type TextProps = Omit<PlatformTextProps, 'maxFontSizeMultiplier'> & {
   maxFontSizeMultiplier?: number
   ignoreBoldTextFromAccessibility?: boolean
 }
-
-/** The largest factor by which the system's font size enlarges text that sets no other. */
-export const MAX_FONT_SCALE = 1.5
 
 // On phones a text never gives way to what stands beside it unless it is told to. A browser's would hide that here.
 const asOnPhones: TextStyle | undefined = phone.scalesText ? undefined : {flexShrink: 0, maxWidth: '100%'}

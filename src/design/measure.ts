@@ -2,6 +2,7 @@ import {errorText, trace} from '#/core/logger/logger'
 import {images} from '#/platform/images/images'
 import type {TextToMeasure} from '#/platform/phone/contract'
 import {phone} from '#/platform/phone/phone'
+import {MAX_FONT_SCALE} from './tokens/fonts'
 import {type TextStyleName, textStyles} from './tokens/textStyles'
 
 /** Up to each font scale, the average width of a character as a share of the font size. */
@@ -25,6 +26,9 @@ const FONT_SCALE_BREAKPOINTS = {
     [Number.POSITIVE_INFINITY, 0.95],
   ],
 } as const
+
+/** As a share of the font size. */
+const AVERAGE_LETTER = 0.56
 
 const styleOf = (name: TextStyleName): {fontSize?: number; lineHeight?: number} => textStyles[name] ?? {}
 
@@ -79,12 +83,13 @@ type TextBlock = {fontScale: number; fontStyle: TextStyleName; numberOfLines: nu
 
 export const getTextHeight = ({fontScale, fontStyle, numberOfLines}: TextBlock): number => (styleOf(fontStyle).lineHeight ?? 0) * fontScale * numberOfLines
 
+/** The size of a text at the listener's font scale. Measuring takes it as it is. */
+export const getDrawnSize = (fontSize: number): number => fontSize * Math.min(phone.fontScale(), MAX_FONT_SCALE)
+
 export async function getNumberOfLines({text, width, fontSize, fontFamily}: Partial<TextToMeasure>): Promise<number> {
   if (!text || !width || !fontSize || !fontFamily) return 1
   try {
-    // Where the system does not enlarge text, neither does its measurer.
-    const drawnSize = phone.scalesText ? fontSize : fontSize * phone.fontScale()
-    return (await phone.measureText({text, width, fontSize: drawnSize, fontFamily})).lineCount || 1
+    return (await phone.measureText({text, width, fontSize: getDrawnSize(fontSize), fontFamily})).lineCount || 1
   } catch (failure) {
     trace('Error in getNumberOfLines:', {error: errorText(failure)})
     return 1
@@ -100,4 +105,11 @@ export async function calculateImageHeight(uri: string, width: number): Promise<
     trace('calculateImageHeight', {error: errorText(failure)})
     return width / 5
   }
+}
+
+/** The font scale, or less where the longest word would not fit its line and break. */
+export function getScaleOfWholeWords({text, width, fontStyle}: {text: string; width: number; fontStyle: TextStyleName}): number {
+  const longest = Math.max(1, ...text.split(/\s+/).map(word => word.length))
+  const {fontSize = 1} = styleOf(fontStyle)
+  return Math.min(phone.fontScale(), Math.max(1, width / (longest * fontSize * AVERAGE_LETTER)))
 }

@@ -48,7 +48,7 @@ export function formatReleaseDate(episode?: Partial<Episode> | null, isPlusUser?
 
 /** "1h5m", or "1 hour 5 minutes " for screen readers. */
 export function getDurationDisplay(seconds: Amount, isLong = false): string | null {
-  if (!seconds) return null
+  if (!seconds || seconds < 0) return null
   const hours = Math.floor(seconds / 3600)
   const minutes = seconds < 60 ? 1 : Math.floor((seconds % 3600) / 60)
   if (!isLong) return `${hours ? `${hours}h` : ''}${minutes}m`

@@ -47,8 +47,10 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
   if (!html) return null
   const centered: StyleProp<TextStyle> = centerText && {textAlign: 'center'}
 
-  const draw = (pieces: Piece[]): ReactNode =>
+  // The last line needs no end: an empty line after it would count as text that is still to come.
+  const draw = (pieces: Piece[], endsText: boolean): ReactNode =>
     pieces.map((piece, index) => {
+      const isLast = endsText && index === pieces.length - 1
       // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change places
       if (typeof piece === 'string') return <Fragment key={index}>{piece}</Fragment>
       const {tag, href, marker, pieces: inner} = piece
@@ -56,9 +58,9 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
         // biome-ignore lint/suspicious/noArrayIndexKey: as above
         <Text key={index} textStyle={textStyle} style={[looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
           {marker}
-          {draw(inner)}
-          {endsLine.test(tag) && '\n'}
-          {tag === 'p' && forceParagraphBreaks && '\n'}
+          {draw(inner, isLast)}
+          {endsLine.test(tag) && !isLast && '\n'}
+          {tag === 'p' && forceParagraphBreaks && !isLast && '\n'}
         </Text>
       )
     })
@@ -68,12 +70,12 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
   if (!truncateProps)
     return (
       <Text textStyle={textStyle} style={centered}>
-        {draw(pieces)}
+        {draw(pieces, true)}
       </Text>
     )
   return (
     <TextTruncator {...truncateProps} onExpandCallback={callback} testID={testID}>
-      {draw(pieces)}
+      {draw(pieces, true)}
     </TextTruncator>
   )
 }

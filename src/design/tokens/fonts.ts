@@ -40,3 +40,6 @@ export const FIELD_GOTHIC = {
   NO_76: 'BrimolaGothic-No76',
   NO_77: 'BrimolaGothic-No77',
 }
+
+/** The largest factor by which the system's font size enlarges text that sets no other. */
+export const MAX_FONT_SCALE = 1.5

@@ -72,5 +72,5 @@ const styles = StyleSheet.create({
   right: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-end', marginRight: 12},
   box: {width: 40, height: 40},
   // Laid last over the box too, which is therefore as large as the icon.
-  icon: {width: 24, height: 24, marginHorizontal: 8},
+  icon: {width: 24, height: 24, marginHorizontal: 8, justifyContent: 'center'},
 })

@@ -12,6 +12,7 @@ export function TextRuler() {
       {texts.map(({id, text, width, fontSize, fontFamily, done}) => (
         <View key={id} style={{width}}>
           <Text
+            allowFontScaling={false}
             style={{fontSize, fontFamily}}
             onTextLayout={({nativeEvent: {lines}}) => done({lineCount: lines.length, width: Math.max(0, ...lines.map(line => line.width))})}
           >
