@@ -2,8 +2,8 @@ import {useContext, useEffect, useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
 import {getFilteredEpisodesByAppMode} from './appMode'
@@ -25,7 +25,7 @@ const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>)
 
 /** The episodes that the listener has begun. */
 export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const {setContinueListeningLoaded} = useContext(CollectionContext)

@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
 import superfanBadge from '#/assets/images/superfan-badge.png'
 import {createInteractionHandle} from '#/core/interactions'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
@@ -16,7 +16,7 @@ import {Settings} from './Settings'
 /** Whose home page this is, and the way to the settings, which children do not get. */
 export function HomeHeader() {
   const {navigate} = useBrimolaNavigation()
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isSuperfan = useAppSelector(state => state.settings.settings.superfan)
   const badge = useAppSelector(state => state.config.superfan?.badge_image)

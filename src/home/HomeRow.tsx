@@ -14,8 +14,8 @@ import {
   COLLECTION_TYPE_NEW_EPISODES,
 } from '#/data/content/collectionTypes'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
 import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'
@@ -35,7 +35,7 @@ type HomeRowProps = {
 
 /** One row of the home screen. A type that is not drawn yet leaves no trace. */
 export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending}: HomeRowProps) {
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   const genre = useAppSelector(state => state.wordmark.selectedWordmark?.genre) || null
   const collection = row.contentCollection
   if (!collection) return null

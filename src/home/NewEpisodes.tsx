@@ -2,6 +2,7 @@ import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from '
 import type {StyleProp, ViewStyle} from 'react-native'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {SCREEN_HOME} from '#/navigation/screens'
 import {fetchNewEpisodesFromMyShows} from '#/shows/follow/favoritesActions'
@@ -27,7 +28,7 @@ const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>)
 export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesProps) {
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const limit = useAppSelector(state => state.config.home_screen_new_episodes_display_limit)
-  const isOnline = useAppSelector(state => !state.netInfo.isOffline)
+  const canFetch = !useAppSelector(isOffline)
   const isFocused = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)
   const currentEpisodeId = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
   const trackEnded = useAppSelector(state => state.audioPlayer.trackEnded)
@@ -45,8 +46,8 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   // Without a network the answer would be an empty list, and the row would go.
   // biome-ignore lint/correctness/useExhaustiveDependencies(items): the screen was loaded again
   useEffect(() => {
-    if (isFocused && isOnline) void load()
-  }, [isFocused, isOnline, items])
+    if (isFocused && canFetch) void load()
+  }, [isFocused, canFetch, items])
 
   // Once for each end: the episode may stay in the list.
   const checkEnd = useEffectEvent((question: {currentEpisodeId?: string; trackEnded: boolean}) => {

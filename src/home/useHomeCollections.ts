@@ -20,6 +20,7 @@ import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {handleFavoriteShows} from '#/shows/follow/favorites'
 import {sortAndFilterHomeScreenCollections} from './collectionRules'
 
@@ -44,7 +45,7 @@ type HomeScreenData = {carouselData?: Screen | null; favoriteShows?: ModelConnec
 /** The rows of the selected home page, and the ways to ask for them again. */
 export function useHomeCollections() {
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
-  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  const cannotFetch = useAppSelector(isOffline)
   const user = useUserId()
   const skip = !wordmark || !user
   const {data, loading, refetch} = useLiveQuery<HomeScreenData>(fetchHomeScreenByType, {
@@ -67,7 +68,7 @@ export function useHomeCollections() {
   }
 
   // Runs when a load has failed and when the network is back, not again for its own failure.
-  const hasToRetry = !skip && !isOffline && !data && !isPulling && !loading
+  const hasToRetry = !skip && !cannotFetch && !data && !isPulling && !loading
   useEffect(() => {
     if (!hasToRetry) return
     trace('Refreshing home screen after exiting offline mode')

@@ -1,12 +1,9 @@
-import {useContext} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {ITEM_TYPES, SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
 /** Where a card stands. Positions count from 0. */
@@ -15,8 +12,6 @@ export type CardPlace = {rowIndex: number; columnIndex: number; shelfName: strin
 /** The press of a card in a row of the listener's own. */
 export function useOpenEpisode(episode: Episode, shelfType: string, {rowIndex, columnIndex, shelfName}: CardPlace) {
   const dispatch = useAppDispatch()
-  const {play} = useContext(MediaAPIContext)
-  const cloudinaryID = useCloudinaryID()
 
   return (playlist?: {isCuratedMix: boolean; curatedMixId?: string}): Promise<void> => {
     trackEvent(EVENTS.HOME_ITEM_SELECTED, {
@@ -31,6 +26,6 @@ export function useOpenEpisode(episode: Episode, shelfType: string, {rowIndex, c
       episode_name: episode.title,
       show_types: getShowTypes(episode.series?.genres),
     })
-    return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play, ...playlist}))
+    return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, ...playlist}))
   }
 }

@@ -1,13 +1,13 @@
-import {useContext, useEffect} from 'react'
+import {useEffect} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated'
 import playingAnimation from '#/assets/gifs/Playing.gif'
 import {isAutomation} from '#/core/env'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {decode} from '#/core/text'
 import {getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isEpisodePlaying} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
@@ -16,7 +16,6 @@ import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useWaiting} from '#/design/useWaiting'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {getTimeLeft, useSeriesContinueListening} from './useSeriesContinueListening'
 
@@ -51,11 +50,9 @@ export function ContinueListeningUpNext({episodeFoundCallback, hasSeasons, serie
 
 function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; percentageCompleted: number; shortLabels: boolean}) {
   const dispatch = useAppDispatch()
-  const {play} = useContext(MediaAPIContext)
-  const cloudinaryID = useCloudinaryID()
   const isEntitled = useIsEntitled()
   const {isWaiting, waitFor} = useWaiting()
-  const isPlaying = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === episode.id && !audioPlayer.paused)
+  const isPlaying = useAppSelector(state => isEpisodePlaying(state, episode.id))
   const curatedMixId = useAppSelector(({listeningHistory}) => listeningHistory.curatedMixStorage[episode.id]?.id)
 
   const heading = isPlaying ? 'Currently Listening' : 'Continue Listening'
@@ -69,8 +66,6 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
       dispatch(
         navigateToPlayerWithEpisodeId({
           episodeID: episode.id,
-          cloudinaryID,
-          playMedia: play,
           includeQueryID: false,
           isCuratedMix: Boolean(curatedMixId),
           curatedMixId,

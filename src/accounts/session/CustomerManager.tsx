@@ -1,5 +1,6 @@
 import {useEffect} from 'react'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isOnline} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import {unsubscribeFromCustomerData} from './customer'
 import {followCustomer, resumeSession} from './customerSession'
@@ -19,9 +20,7 @@ export function CustomerManager() {
   }, [dispatch, areSettingsLoaded])
 
   // Whoever started without a network has not been confirmed yet.
-  const canConfirm = useAppSelector(
-    ({netInfo, startup}) => netInfo.isConnectedAndInternetReachable === true && !netInfo.isForcedOffline && !startup.hasAuthedUser,
-  )
+  const canConfirm = useAppSelector(state => isOnline(state) && !state.startup.hasAuthedUser)
   useEffect(() => {
     if (canConfirm) void dispatch(followCustomer())
   }, [dispatch, canConfirm])

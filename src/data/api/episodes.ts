@@ -16,6 +16,7 @@ import {
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {getUserId, useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {fetchCuratedMix} from './curatedMixes'
 import {logged, withFallback} from './failures'
 
@@ -53,11 +54,11 @@ function decodedId(episodeID?: string | null): string {
 export function useEpisode({episodeID}: {episodeID?: string | null}): {episode?: Episode | null; loading: boolean; error: boolean | Error | undefined} {
   const user = useUserId()
   const id = decodedId(episodeID)
-  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  const cannotFetch = useAppSelector(isOffline)
   const query = useLiveQuery<EpisodeAnswer>(getEpisode, {
     variables: {id, user},
     fetchPolicy: 'cache-and-network',
-    skip: !user || !id || isOffline,
+    skip: !user || !id || cannotFetch,
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })
   const episode = query.data?.getEpisode

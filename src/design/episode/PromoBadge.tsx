@@ -4,8 +4,8 @@ import shortBadgeImage from '#/assets/images/bbadge-short.png'
 import {getSeriesDescription} from '#/data/content/exclusivity'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, Season, Series} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -25,7 +25,7 @@ type PromoBadgeProps = {
 
 /** Marks what is for plus listeners only: an episode or a season until the listener is one, a show always. */
 export function PromoBadge({episode, season, exclusiveSeason, series, promoBadgeStyle, ...seriesLook}: PromoBadgeProps) {
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   if (episode || season) {
     const isExclusive = episode ? isEpisodeExclusive({episode}) : exclusiveSeason
     if (!isExclusive || isPlusUser) return null

@@ -1,4 +1,4 @@
-import {memo, useContext, useEffect, useMemo} from 'react'
+import {memo, useEffect, useMemo} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
@@ -10,7 +10,6 @@ import type {CollectionValue} from '#/home/contexts'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {pause} from '#/playback/player/commands'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {HeroViewer} from './HeroViewer'
 import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle} from './heroItem'
@@ -33,7 +32,6 @@ type HeroCardProps = {
 export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
-  const {play} = useContext(MediaAPIContext)
   const cloudinaryID = useCloudinaryID()
   const {isWaiting, waitFor} = useWaiting()
   const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
@@ -50,7 +48,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
 
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)
-    if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play})))
+    if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id})))
     // Nothing may be loaded that could be paused.
     dispatch(pause()).catch(failure => trace('Hero -> pause', errorText(failure)))
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})

@@ -1,5 +1,7 @@
 import {debug, error, errorText, trace} from '#/core/logger/logger'
+import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isPlus} from '#/data/store/selectors'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
@@ -19,23 +21,31 @@ const log = (message: string) => debug(`DownloadsActions: ${message}`)
 
 // ---- Starting
 
-type Options = Pick<startDownload.DownloadRequest, 'cloudinaryID' | 'isBrimolaPlus' | 'user' | 'onError'>
+/** The listener is the one who is signed in, unless another one is given. */
+type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'onError'>>
 
-const requestOf = ({carplay, settings, config}: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => ({
-  ...options,
-  episodeId,
-  options: {seriesSmallImageSize: carplay.imageSize},
-  audioOnlyDownload: settings.settings.audioOnlyDownload,
-  alternativeHlsDownloadDomains: config.video.alternativeHlsDownloadDomains,
-  preferredDownloadBitrate: config.video.preferredDownloadBitrate,
-})
+const requestOf = (state: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => {
+  const {carplay, settings, config} = state
+  return {
+    isBrimolaPlus: isPlus(state),
+    user: getUserId(),
+    ...options,
+    episodeId,
+    options: {seriesSmallImageSize: carplay.imageSize},
+    audioOnlyDownload: settings.settings.audioOnlyDownload,
+    alternativeHlsDownloadDomains: config.video.alternativeHlsDownloadDomains,
+    preferredDownloadBitrate: config.video.preferredDownloadBitrate,
+    cloudinaryID: config.cloudinary_account_name,
+  }
+}
 
 const start =
   (episodeId: string, options: Options): AsyncAction =>
   async (dispatch, getState) => {
-    const assetId = engine.getFullAssetID(episodeId, options.isBrimolaPlus)
+    const request = requestOf(getState(), episodeId, options)
+    const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
     const isStillWanted = () => !getState().downloads.downloadsInProgress[assetId]?.hasCancelledDownload
-    const isStarted = await startDownload.downloadEpisode({...requestOf(getState(), episodeId, options), isStillWanted})
+    const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
     if (!isStarted) dispatch(resetState(assetId))
   }

@@ -1,10 +1,8 @@
 import {useRef} from 'react'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {trace} from '#/core/logger/logger'
-import {hasBrimolaPlus} from '#/data/content/tier'
-import {getUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {downloadEpisode} from './commands'
 import * as engine from './engine'
 
@@ -13,15 +11,14 @@ const CANCEL_GRACE = 500
 
 export function useEpisodeDownload(episodeId: string) {
   const dispatch = useAppDispatch()
-  const cloudinaryID = useCloudinaryID()
-  const isBrimolaPlus = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isBrimolaPlus = useIsEntitled()
   const assetId = engine.getFullAssetID(episodeId, isBrimolaPlus)
   const progress = useAppSelector(state => state.downloads.downloadsInProgress[assetId])
   const isDownloaded = useAppSelector(state => state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId))
   const pendingCancel = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   const start = () => {
-    void dispatch(downloadEpisode({episodeId, cloudinaryID, isBrimolaPlus, user: getUserId()}))
+    void dispatch(downloadEpisode({episodeId, isBrimolaPlus}))
     dispatch(setDownloadInProgress(assetId, true))
   }
 

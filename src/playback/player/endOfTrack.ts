@@ -4,6 +4,7 @@ import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isOffline} from '#/data/store/selectors'
 import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {SCREEN_PLAYER} from '#/navigation/screens'
@@ -50,10 +51,9 @@ export const onTransition =
   ({
     downloadsDeletePlayedEpisodes = false,
     playbackContinuous,
-    cloudinaryID,
     downloadedEpisodesOnlyInPlaylist = false,
     isFinished = true,
-  }: EndOfTrack & {playbackContinuous: boolean; cloudinaryID?: string | null; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
+  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
   async (dispatch, getState) => {
     trace(':::onTransition:::')
     // Whatever the listener chooses while this waits goes before the queue.
@@ -65,7 +65,7 @@ export const onTransition =
     if (hasNewLoadBegun()) return
     dispatch(stopProgressTimer())
 
-    const {audioPlayer, netInfo, playlist} = getState()
+    const {audioPlayer, playlist} = getState()
     const {currentEpisode: ended, atmosDisabledForSession, markAsDone} = audioPlayer
     if (!ended) return
     if (markAsDone) {
@@ -76,7 +76,7 @@ export const onTransition =
     if (hasNewLoadBegun()) return
     const endsSleepTimer = dispatch(endSleepTimerWithEpisode())
 
-    const hasGoneOffline = netInfo.isOffline && !audioPlayer.offlineMode
+    const hasGoneOffline = isOffline(getState()) && !audioPlayer.offlineMode
     if (hasGoneOffline) trace(':::onTransition - User has gone offline, need to regenerate playlist')
     const next = hasGoneOffline ? dispatch(findNextDownload(ended)) : playlist.playlistEpisodes[0]
     if (!next) {
@@ -93,7 +93,6 @@ export const onTransition =
       setCurrentEpisode({
         episode: next,
         startLoadNewTrack: hasGoneOffline,
-        cloudinaryID,
         autoPlayOnLoad: playbackContinuous && !endsSleepTimer,
         showError: true,
         fromTransition: true,

@@ -1,13 +1,13 @@
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {errorText, logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
+import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {fetchEpisode} from '#/data/api/episodes'
 import {episodeHasAtmosTrack, episodeHasVideo} from '#/data/content/media'
 import type {DownloadedEpisodeItem, ListeningHistory, PlayerEpisode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isCurrentEpisode, isOnline, isPlus} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
@@ -16,7 +16,8 @@ import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
 import {reset, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
 import {fetchEpisodeInTime} from './findEpisode'
-import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
+import {type EpisodeToLoad, setCurrentEpisode} from './loading'
+import {media} from './media'
 import {saveBookmark} from './progress/bookmarks'
 
 // How screens open the player on an episode, and how the current one is loaded again when something else should play.
@@ -24,107 +25,84 @@ import {saveBookmark} from './progress/bookmarks'
 /** Only what the listener pressed last is opened. */
 const entries = newestOnly()
 
-type Opening = Pick<EpisodeToLoad, 'cloudinaryID' | 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'> & {
-  /** Plays the current episode, on whichever device. */
-  playMedia(): unknown
-}
-type OpeningById = Opening & {episodeID: string; bookmarkFallback?: ListeningHistory | null}
+/** Where an episode comes from, which decides what plays after it. */
+type Origin = Pick<EpisodeToLoad, 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'>
 
-// ---- From a screen
+// ---- From any place
 
 export async function getDownloadedEpisodeIfAvailableOtherwiseFetchEpisode({
   episodeID,
   downloadedEpisodes,
   bookmarkFallback,
-  isConnectedAndInternetReachable,
-  isForcedOffline,
+  isOnline: canFetch,
 }: {
   episodeID: string
   downloadedEpisodes: readonly DownloadedEpisodeItem[]
   bookmarkFallback?: ListeningHistory | null
-  isConnectedAndInternetReachable: boolean | null
-  isForcedOffline: boolean
+  isOnline: boolean
 }): Promise<PlayerEpisode | null> {
-  const isOnline = isConnectedAndInternetReachable === true && !isForcedOffline
   const download = getDownloadedEpisodeById(episodeID, downloadedEpisodes)
-  if (!download) return isOnline ? fetchEpisode({episodeID}) : null
-  if (!isOnline || bookmarkFallback) return download
+  if (!download) return canFetch ? fetchEpisode({episodeID}) : null
+  if (!canFetch || bookmarkFallback) return download
   // The server may know of progress on another device.
   const history = (await fetchEpisodeInTime(episodeID))?.listeningHistory
   return history?.items?.length ? {...download, listeningHistory: history} : download
 }
 
+/** Raises the player on an episode and plays it, on the phone or a connected receiver. Says why when that cannot be. */
 export const navigateToPlayerWithEpisodeId =
-  (options: OpeningById): AsyncAction =>
+  ({episodeID, bookmarkFallback, ...origin}: Origin & {episodeID: string; bookmarkFallback?: ListeningHistory | null}): AsyncAction =>
   async (dispatch, getState) => {
     const isLatestEntry = entries.begin()
-    const {episodeID, bookmarkFallback, ...opening} = options
     const {downloadedEpisodes, shouldPauseDownloadsBeforeLoadingTrack} = getState().downloads
-    const {isConnectedAndInternetReachable, isForcedOffline} = getState().netInfo
+    const canFetch = isOnline(getState())
     if (phone.os === 'ios') {
       if (shouldPauseDownloadsBeforeLoadingTrack) void dispatch(pauseEngine())
       dispatch(setPentheraDisableAutoAnalytics(true))
     }
-    const network = {isConnectedAndInternetReachable, isForcedOffline}
-    const episode = await getDownloadedEpisodeIfAvailableOtherwiseFetchEpisode({episodeID, downloadedEpisodes, bookmarkFallback, ...network})
+    const episode = await getDownloadedEpisodeIfAvailableOtherwiseFetchEpisode({episodeID, downloadedEpisodes, bookmarkFallback, isOnline: canFetch})
     if (!isLatestEntry()) return
     if (episode) {
-      void dispatch(navigateToPlayerWithEpisode({episode, ...opening}))
+      void dispatch(navigateToPlayerWithEpisode({episode, ...origin}))
       return
     }
     warn('AudioPlayerActions navigateToPlayerWithEpisodeId unable to retrieve episode')
-    if (isConnectedAndInternetReachable && !isForcedOffline) {
+    if (canFetch) {
       contentNotAvailableAlert(() => {
         void dispatch(deleteSearchHistoryById(episodeID))
         void dispatch(deleteEpisode({episodeId: episodeID}))
       })
       return
     }
-    dispatch(showNotice('offline', {retryAction: () => void dispatch(navigateToPlayerWithEpisodeId(options))}))
+    dispatch(showNotice('offline', {retryAction: () => void dispatch(navigateToPlayerWithEpisodeId({episodeID, bookmarkFallback, ...origin}))}))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'player'})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {screen: 'player'})
   }
 
+/** The same with a record in hand. */
 export const navigateToPlayerWithEpisode =
-  ({episode, playMedia, ...opening}: Opening & {episode: PlayerEpisode}): AsyncAction =>
+  ({episode, ...origin}: Origin & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
     entries.begin()
-    if (episode?.id && episode.id === getState().audioPlayer.currentEpisode?.id) {
+    if (isCurrentEpisode(getState(), episode.id)) {
       dispatch(setPlayerVisibility(true))
-      try {
-        await playMedia()
-      } catch (failure) {
-        warn(`navigateToPlayerWithEpisode -> play: ${errorText(failure)}`)
-      }
+      await dispatch(media()).play()
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')
     dispatch(stopProgressTimer())
     dispatch(setPlayerVisibility(true))
-    await dispatch(setCurrentEpisode({...opening, episode, autoPlayOnLoad: true, resetScreenMode: true}))
+    await dispatch(setCurrentEpisode({...origin, episode, autoPlayOnLoad: true, resetScreenMode: true}))
   }
 
 /** Opens an episode of the downloads list, as the server knows it now where that is quickly told. */
 export const navigateToPlayerWithDownloadedEpisode =
-  ({episode, cloudinaryID}: {episode: PlayerEpisode; cloudinaryID?: string | null}): AsyncAction =>
+  ({episode}: {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
     const isLatestEntry = entries.begin()
-    const {audioPlayer, netInfo} = getState()
-    if (episode.id === audioPlayer.currentEpisode?.id) {
-      dispatch(setPlayerVisibility(true))
-      try {
-        await dispatch(play({cloudinaryID}))
-      } catch (failure) {
-        warn(`navigateToPlayerWithDownloadedEpisode -> play: ${errorText(failure)}`)
-      }
-      return
-    }
-    const fresh = netInfo.isOffline || netInfo.isForcedOffline ? null : await fetchEpisodeInTime(episode.id)
-    if (!isLatestEntry()) return
-    trace('navigateToPlayerWithDownloadedEpisode setCurrentEpisode')
-    dispatch(setPlayerVisibility(true))
-    const chosen = fresh ? {episode: fresh} : {episodeID: episode.id}
-    await dispatch(setCurrentEpisode({...chosen, autoPlayOnLoad: true, isFromDownloads: true, cloudinaryID, resetScreenMode: true}))
+    const isKnown = isCurrentEpisode(getState(), episode.id)
+    const fresh = isKnown || !isOnline(getState()) ? null : await fetchEpisodeInTime(episode.id)
+    if (isLatestEntry()) await dispatch(navigateToPlayerWithEpisode({episode: fresh ?? episode, isFromDownloads: true}))
   }
 
 // ---- The current episode once more
@@ -133,7 +111,7 @@ export const navigateToPlayerWithDownloadedEpisode =
 export const resetEpisode =
   ({ignoreDownloadedEpisodes = false, autoPlayOnLoad = false}: {ignoreDownloadedEpisodes?: boolean; autoPlayOnLoad?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
-    const {audioPlayer, config, netInfo, settings} = getState()
+    const {audioPlayer, netInfo, settings} = getState()
     const {currentEpisode: episode, mediaTypePlaying, percentageCompleted} = audioPlayer
     if (!episode) return
     const isBlocked = Boolean(settings.settings.videoWifiOnly) && netInfo.networkType !== 'wifi'
@@ -145,7 +123,6 @@ export const resetEpisode =
       setCurrentEpisode({
         episode,
         autoPlayOnLoad,
-        cloudinaryID: config.cloudinary_account_name,
         startLoadNewTrack: true,
         percentageCompleted,
         resetScreenMode: isBlocked || wantsVideo,
@@ -166,14 +143,13 @@ export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState
 
 /** Dolby Atmos has become possible, or impossible. */
 export const onToggleAtmos = (): AsyncAction => async (dispatch, getState) => {
-  const {audioPlayer, config, customer, settings} = getState()
+  const {audioPlayer, settings} = getState()
   const {currentEpisode: episode, percentageCompleted, spatialAudioEnabled} = audioPlayer
   const {isAtmosEnabled} = settings.settings
   trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
-  if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: hasBrimolaPlus(customer.customer)})) return
+  if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
   trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
   await dispatch(saveBookmark())
   await dispatch(reset())
-  const cloudinaryID = config.cloudinary_account_name
-  await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: false, cloudinaryID, startLoadNewTrack: true, percentageCompleted}))
+  await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: false, startLoadNewTrack: true, percentageCompleted}))
 }

@@ -3,8 +3,8 @@ import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY, 
 import {isEpisodeExclusive} from '#/data/content/media'
 import {getEpisodeBookmark} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isOffline, isPlus} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_PLAY,
   AUDIOPLAYER_SET_CURRENT_EPISODE,
@@ -50,7 +50,6 @@ export type EpisodeToLoad = {
   isFromDownloads?: boolean
   /** False when the queue moves on by itself. */
   startLoadNewTrack?: boolean
-  cloudinaryID?: string | null
   showError?: boolean
   fromTransition?: boolean
   includeQueryID?: PlayerEpisode['includeQueryID']
@@ -73,9 +72,9 @@ export type EpisodeToLoad = {
 export const setCurrentEpisode =
   (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
   async (dispatch, getState) => {
-    const {episodeID = null, episode, autoPlayOnLoad, cloudinaryID, fromCarPlay, startLoadNewTrack = true} = options
+    const {episodeID = null, episode, autoPlayOnLoad, fromCarPlay, startLoadNewTrack = true} = options
     if (fromCarPlay && episodeID && episodeID === getState().audioPlayer.currentEpisode?.id) {
-      if (autoPlayOnLoad) void dispatch(play({cloudinaryID})).catch(failure => warn(`setCurrentEpisode -> play: ${errorText(failure)}`))
+      if (autoPlayOnLoad) void dispatch(play()).catch(failure => warn(`setCurrentEpisode -> play: ${errorText(failure)}`))
       return false
     }
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
@@ -107,10 +106,10 @@ const leaveCurrentEpisode = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, netInfo} = getState()
-  if (netInfo.isOffline === audioPlayer.offlineMode) return
-  trace(`setOfflineMode to ${netInfo.isOffline}`)
-  dispatch(setOfflineMode(netInfo.isOffline))
+  const offlineMode = isOffline(getState())
+  if (offlineMode === getState().audioPlayer.offlineMode) return
+  trace(`setOfflineMode to ${offlineMode}`)
+  dispatch(setOfflineMode(offlineMode))
 }
 
 const findAndStoreEpisode =
@@ -131,7 +130,7 @@ const findAndStoreEpisode =
       warn('SetCurrentEpisode unable to find episode')
       return dispatch(giveUp())
     }
-    if (!hasBrimolaPlus(getState().customer.customer) && isEpisodeExclusive({episode}) && !isFromDownloads) {
+    if (!isPlus(getState()) && isEpisodeExclusive({episode}) && !isFromDownloads) {
       warn('SetCurrentEpisode called with a premium episode for an unentitled user', {episodeID: episode.id})
       return dispatch(giveUp())
     }
@@ -166,7 +165,7 @@ const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => 
 const loadStoredEpisode =
   (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean | null>> =>
   async (dispatch, getState) => {
-    const {cloudinaryID, audioOnly, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
+    const {audioOnly, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
     const {currentEpisode: episode} = getState().audioPlayer
     dispatch(session.setCurrentLoadingPlaylistID(id))
     if (options.startLoadNewTrack) await dispatch(playlistProgramInit())
@@ -177,7 +176,7 @@ const loadStoredEpisode =
     }
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
     try {
-      await dispatch(loadEpisode({episode, downloadedEpisodes, cloudinaryID, audioOnly, loadingSessionID: id}))
+      await dispatch(loadEpisode({episode, downloadedEpisodes, audioOnly, loadingSessionID: id}))
     } catch (failure) {
       dispatch(session.playlistLoadingCancelled(id))
       if (!session.isNewestLoadingSession(id)) return false
@@ -274,7 +273,7 @@ export const onLoad =
 
 /** Plays the current episode, or loads it again after an error. Rejects without an episode or a player. */
 export const play =
-  ({cloudinaryID, fromAutoplay = false, manual = false}: {cloudinaryID?: string | null; fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
+  ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
     const {audioPlayer, playlist} = getState()
     const {currentEpisode, percentageCompleted} = audioPlayer
@@ -285,7 +284,7 @@ export const play =
       const isCuratedMix = playlist.playlistType === 'CURATEDMIX'
       const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
       const place = {isCuratedMix, curatedMixId: playlist.curatedMixId, isFromDownloads, percentageCompleted}
-      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, cloudinaryID, startLoadNewTrack: true, ...place}))
+      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, startLoadNewTrack: true, ...place}))
       return
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')

@@ -60,7 +60,7 @@ test.each([
 
 test('of two presses in a list the later one opens, however long the first one takes', async () => {
   server.delays = [40, 0]
-  for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID, playMedia: () => undefined}))
+  for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID}))
   await new Promise(resolve => setTimeout(resolve, 80))
   expect(scene()).toMatchObject({sounds: 'b.mp3', shown: 'b'})
 })

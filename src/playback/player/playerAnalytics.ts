@@ -6,8 +6,8 @@ import {trackEvent} from '#/core/analytics/track'
 import {EVENT_SOURCE} from '#/core/names/player'
 import {roundDownToClosestTens} from '#/core/values'
 import {COMPLETE_PERCENTAGE_FOR_HEARTBEAT} from '#/data/content/progress'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isPlus} from '#/data/store/selectors'
 import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
 import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {phone} from '#/platform/phone/phone'
@@ -110,5 +110,5 @@ export const trackAnalytics =
 
 export const trackPlayAnalytics = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(trackAnalytics(EVENTS.PLAYER_PLAY))
-  if (!hasBrimolaPlus(getState().customer.customer)) dispatch(trackAnalytics(EVENTS.PLAYER_PLAY_AD_SUPPORTED))
+  if (!isPlus(getState())) dispatch(trackAnalytics(EVENTS.PLAYER_PLAY_AD_SUPPORTED))
 }

@@ -6,6 +6,7 @@ import {enablePenthera, episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, ME
 import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isOnline, isPlus} from '#/data/store/selectors'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
@@ -92,14 +93,14 @@ export async function generatePlaylistProgram(options: ProgramOptions): Promise<
 // ---- What the listener can hear of it now
 
 /** Free listeners have no Dolby Atmos feed, whatever their settings say. */
-export function getWantedAudioType({audioPlayer, settings, customer}: RootState): MediaType {
-  const {atmosDisabledForSession, spatialAudioEnabled} = audioPlayer
-  const {isAtmosEnabled} = settings.settings
-  return hasBrimolaPlus(customer.customer) ? getAudioMediaType({atmosDisabledForSession, spatialAudioEnabled, isAtmosEnabled}).type : MEDIA_TYPE.AUDIO
+export function getWantedAudioType(state: RootState): MediaType {
+  const {atmosDisabledForSession, spatialAudioEnabled} = state.audioPlayer
+  const {isAtmosEnabled} = state.settings.settings
+  return isPlus(state) ? getAudioMediaType({atmosDisabledForSession, spatialAudioEnabled, isAtmosEnabled}).type : MEDIA_TYPE.AUDIO
 }
 
 async function isPlayable(episode: Episode, state: RootState): Promise<boolean> {
-  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const isBrimolaPlus = isPlus(state)
   const stored = await getDownloadedEpisodeDetails({
     episodeID: episode.id,
     downloadedEpisodes: state.downloads.downloadedEpisodes,
@@ -111,7 +112,7 @@ async function isPlayable(episode: Episode, state: RootState): Promise<boolean> 
     downloadedEpisodePath: stored.url,
     networkUrl: getMediaUrl({episode, isBrimolaPlus, mediaType: getWantedAudioType(state)})?.url,
     hasAtmosTrack: episodeHasAtmosTrack({episode, isBrimolaPlus}),
-    isConnected: state.netInfo.isConnectedAndInternetReachable,
+    isConnected: isOnline(state),
   })
   return Boolean(location)
 }

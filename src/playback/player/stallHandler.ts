@@ -16,7 +16,6 @@ type Stall = {
   networkType: NetInfoState['networkType']
   details: NetInfoState['details']
   currentEpisode: PlayerEpisode
-  cloudinaryID?: string | null
   saveBookmark(): AsyncAction
   setCurrentEpisode(episode: EpisodeToLoad): AsyncAction<Promise<boolean | null>>
   setCaughtUpWithBufferCount(count: number): AppAction
@@ -52,7 +51,6 @@ export async function onPausedDueToBuffering(stall: Stall): Promise<void> {
     stall.setCurrentEpisode({
       episodeID: stall.currentEpisode.id,
       autoPlayOnLoad: true,
-      cloudinaryID: stall.cloudinaryID,
       startLoadNewTrack: true,
       atmosDisabledForSession: true,
       percentageCompleted: stall.percentageCompleted,

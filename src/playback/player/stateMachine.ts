@@ -8,8 +8,8 @@ import {
   TRACK_PLAYER_UI_STATE_PLAYING,
 } from '#/core/names/player'
 import type {PlayerEpisode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isPlus} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_MARK_AS_DONE,
   playerPlaying,
@@ -64,16 +64,16 @@ const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, chromecast, customer} = getState()
+  const {audioPlayer, chromecast} = getState()
   if (chromecast.connected) return
   const {loadingFlowUIState, currentEpisode} = audioPlayer
-  adapter.onPlaying({dispatch, loadingFlowUIState, currentEpisode, isEntitled: hasBrimolaPlus(customer.customer), onLoad, setDuration})
+  adapter.onPlaying({dispatch, loadingFlowUIState, currentEpisode, isEntitled: isPlus(getState()), onLoad, setDuration})
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   dispatch(playerPlaying(true))
 }
 
 const onPaused =
-  ({audioPlayer, chromecast, netInfo, config}: RootState): AsyncAction<void> =>
+  ({audioPlayer, chromecast, netInfo}: RootState): AsyncAction<void> =>
   dispatch => {
     const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount, percentageCompleted} = audioPlayer
     if (!currentEpisode) return
@@ -83,9 +83,7 @@ const onPaused =
       const {networkType, details} = netInfo
       const moment = {isAtmosTrack, caughtUpWithBufferCount, percentageCompleted, networkType, details, currentEpisode}
       const actions = {dispatch, saveBookmark, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
-      onPausedDueToBuffering({...moment, ...actions, cloudinaryID: config.cloudinary_account_name}).catch(failure =>
-        warn(`onPausedDueToBuffering: ${errorText(failure)}`),
-      )
+      onPausedDueToBuffering({...moment, ...actions}).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
     dispatch(setIntentionallyPaused(false))
     // Buffering has cleared "playing" before the pause came, but the tick still runs.
@@ -108,7 +106,6 @@ const onTrackEnded =
         onTransition({
           playbackContinuous: continues && !stopsOffline,
           downloadsDeletePlayedEpisodes,
-          cloudinaryID: config.cloudinary_account_name,
           downloadedEpisodesOnlyInPlaylist: audioPlayer.downloadedEpisodesOnlyInPlaylist,
           isFinished,
         }),

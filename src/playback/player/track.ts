@@ -15,8 +15,8 @@ import {
   SERIES_ORDER_SERIALIZED,
 } from '#/data/content/media'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import type {RootState} from '#/data/store/rootReducer'
+import {isOnline, isPlus} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import type {TrackRequest} from '#/platform/player/contract'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
@@ -26,9 +26,10 @@ import {getWantedAudioType} from './queue'
 // What the player is given for an episode: a stream or a stored file, and what lock screens show of it.
 
 /** Only iOS plays Dolby Atmos, and only for a listener who wants it on a device that can. */
-export async function getIsAtmosTrack({audioPlayer, customer, downloads, settings}: RootState, {episode}: {episode: Episode}): Promise<boolean> {
+export async function getIsAtmosTrack(state: RootState, {episode}: {episode: Episode}): Promise<boolean> {
+  const {audioPlayer, downloads, settings} = state
   if (phone.os !== 'ios' || !settings.settings.isAtmosEnabled || !audioPlayer.spatialAudioEnabled) return false
-  const isBrimolaPlus = hasBrimolaPlus(customer.customer)
+  const isBrimolaPlus = isPlus(state)
   if (episodeHasAtmosTrack({episode, isBrimolaPlus})) return true
   const {downloadedEpisodes} = downloads
   const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes, isBrimolaPlus, isIOS: true, isPenthera: enablePenthera})
@@ -36,7 +37,7 @@ export async function getIsAtmosTrack({audioPlayer, customer, downloads, setting
 }
 
 export async function choosesAtmos(state: RootState, episode: Episode): Promise<boolean> {
-  const playsVideo = episodeHasVideo({episode}) && hasBrimolaPlus(state.customer.customer)
+  const playsVideo = episodeHasVideo({episode}) && isPlus(state)
   return !state.audioPlayer.atmosDisabledForSession && !playsVideo && getIsAtmosTrack(state, {episode})
 }
 
@@ -44,13 +45,12 @@ export type TrackOptions = {
   episode: Episode
   /** Empty when stored files do not count. */
   downloadedEpisodes: readonly DownloadedEpisodeItem[]
-  cloudinaryID?: string | null
   audioOnly?: boolean
 }
 
 function getWantedMediaType(state: RootState, {episode, audioOnly}: TrackOptions): MediaType {
   const isHeldBack = state.settings.settings.videoWifiOnly && state.netInfo.networkType !== 'wifi'
-  const wantsVideo = episodeHasVideo({episode}) && hasBrimolaPlus(state.customer.customer) && !audioOnly && !isHeldBack
+  const wantsVideo = episodeHasVideo({episode}) && isPlus(state) && !audioOnly && !isHeldBack
   return wantsVideo ? MEDIA_TYPE.VIDEO : getWantedAudioType(state)
 }
 
@@ -60,7 +60,7 @@ type ChosenMedia = {url: string; mime: string; mediaType: MediaType; isAtmosStre
 export async function chooseMedia(state: RootState, options: TrackOptions): Promise<ChosenMedia | null> {
   const {episode, downloadedEpisodes} = options
   const {atmosDisabledForSession, spatialAudioEnabled} = state.audioPlayer
-  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const isBrimolaPlus = isPlus(state)
   const mediaType = getWantedMediaType(state, options)
   const stream = getMediaUrl({episode, isBrimolaPlus, mediaType})
   const stored = await getDownloadedEpisodeDetails({
@@ -75,7 +75,7 @@ export async function chooseMedia(state: RootState, options: TrackOptions): Prom
     downloadedEpisodePath: stored.url,
     networkUrl: stream?.url,
     hasAtmosTrack: !atmosDisabledForSession && spatialAudioEnabled && episodeHasAtmosTrack({episode, isBrimolaPlus}),
-    isConnected: state.netInfo.isConnectedAndInternetReachable,
+    isConnected: isOnline(state),
   })
   if (!url) return null
   const isStored = url === stored.url
@@ -88,15 +88,15 @@ export async function chooseMedia(state: RootState, options: TrackOptions): Prom
 }
 
 export async function describeTrack(state: RootState, {url, mime, isAtmosStream}: ChosenMedia, options: TrackOptions): Promise<TrackRequest> {
-  const {episode, downloadedEpisodes, cloudinaryID} = options
+  const {episode, downloadedEpisodes} = options
   const {series, season} = episode
-  const isBrimolaPlus = hasBrimolaPlus(state.customer.customer)
+  const isBrimolaPlus = isPlus(state)
   const isSerialized = series?.order === SERIES_ORDER_SERIALIZED
   const seriesTitle = htmlToText(series?.title ?? '')
   const image = getEpisodeImage({
     episode,
     images: episode.images,
-    cloudinaryID,
+    cloudinaryID: state.config.cloudinary_account_name,
     width: IMAGE_STANDARD_SIZES.MEDIUM,
     height: IMAGE_STANDARD_SIZES.MEDIUM,
     downloadedEpisodes,

@@ -8,6 +8,7 @@ import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getDownloadedEpisodePath, getEpisodeImage} from '#/data/content/artwork'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
+import {isPaused} from '#/data/store/selectors'
 import {BLUR_INTENSITY} from '#/design/catalogue/blur'
 import {filledShare} from '#/design/episode/filledShare'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
@@ -85,7 +86,7 @@ function Progress() {
 }
 
 function PlayPause() {
-  const {isPlaying, loading, onPress} = usePlayPause('MiniPlayerControls')
+  const {isPlaying, loading, onPress} = usePlayPause()
   const {connected, loading: isReceiverLoading} = useContext(ChromecastContext)
   return (
     <PlayPauseButton
@@ -100,7 +101,7 @@ function PlayPause() {
 
 function Skip() {
   const {skipForward} = useContext(MediaAPIContext)
-  const paused = useSelectorRef(state => state.media.paused)
+  const paused = useSelectorRef(isPaused)
   const label = `Skip forward ${useAppSelector(state => state.config.audioplayer_jump_ahead_seconds)} seconds`
   return (
     <TouchableIcon

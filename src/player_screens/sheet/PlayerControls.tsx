@@ -81,7 +81,7 @@ function SpeedButton() {
 }
 
 function PlayPause() {
-  const {isPlaying, loading, onPress} = usePlayPause('PlayerScreen')
+  const {isPlaying, loading, onPress} = usePlayPause()
   const isReceiverBusy = useAppSelector(({media}) => media.isCasting && !media.isPlaying)
   return <PlayPauseButton isPlaying={isPlaying} loading={loading || isReceiverBusy} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
 }

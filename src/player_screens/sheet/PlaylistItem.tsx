@@ -1,4 +1,4 @@
-import {memo, useContext, useMemo} from 'react'
+import {memo, useMemo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {decode} from '#/core/text'
@@ -18,7 +18,6 @@ import {ProgressBar} from '#/design/episode/ProgressBar'
 import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
 type PlaylistItemProps = {
@@ -36,14 +35,13 @@ export const PlaylistItem = memo(function PlaylistItem({data, ...row}: PlaylistI
 
 function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPrefix = ''}: Omit<PlaylistItemProps, 'data'> & {episode: PlayerEpisode}) {
   const dispatch = useAppDispatch()
-  const {play} = useContext(MediaAPIContext)
   const isPlusUser = useIsEntitled()
   const badge = getBadgeText(episode.episodeType)
   const duration = formatDuration(episode.duration, episode.durationPlus, isPlusUser)
   return (
     <TouchableOpacity
       style={[styles.row, dimAndDisable && styles.dimmed]}
-      onPress={() => void dispatch(playFromList(episode, play))}
+      onPress={() => void dispatch(playFromList(episode))}
       disabled={dimAndDisable}
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={`Play ${decode(episode.title)}`}
@@ -72,15 +70,13 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
 }
 
 const playFromList =
-  (episode: PlayerEpisode, playMedia: () => unknown): AsyncAction =>
+  (episode: PlayerEpisode): AsyncAction =>
   (dispatch, getState) => {
-    const {audioPlayer, config, playlist} = getState()
+    const {audioPlayer, playlist} = getState()
     return dispatch(
       navigateToPlayerWithEpisodeId({
         episodeID: episode.id,
         bookmarkFallback: getEpisodeBookmark(episode),
-        cloudinaryID: config.cloudinary_account_name,
-        playMedia,
         includeQueryID: episode.includeQueryID,
         isCuratedMix: playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX,
         curatedMixId: playlist.curatedMixId,

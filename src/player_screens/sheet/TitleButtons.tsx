@@ -5,6 +5,7 @@ import {isAutomation} from '#/core/env'
 import {getEpisodeMetadata} from '#/data/content/displayTexts'
 import {episodeHasVideo} from '#/data/content/media'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BadgeRow} from '#/design/episode/BadgeRow'
@@ -57,7 +58,7 @@ export function EpisodeTitleButton({toggleAtmosInfo}: {toggleAtmosInfo?: () => v
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
   const showsAtmos = useAppSelector(
-    ({audioPlayer, netInfo, media}) => audioPlayer.isAtmosTrack && audioPlayer.spatialAudioEnabled && !netInfo.isOffline && !media.isCasting,
+    state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.media.isCasting,
   )
   return (
     <TouchableOpacity

@@ -8,6 +8,7 @@ import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
 import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
 import {checkReachabilityUrl} from '#/data/api/rest'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isOnline} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
 import type {Off} from '#/platform/contract'
 import type {Report} from '#/platform/network/contract'
@@ -92,8 +93,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
   }, [shouldDisplayNotice, dispatch])
 
-  const isReachable = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
   const isForcedOffline = useAppSelector(state => state.netInfo.isForcedOffline)
   const hasInitializedNetInfoState = useAppSelector(state => state.netInfo.hasInitializedNetInfoState)
-  return {isOnline: isReachable === true && !isForcedOffline, hasInitializedNetInfoState, isForcedOffline}
+  return {isOnline: useAppSelector(isOnline), hasInitializedNetInfoState, isForcedOffline}
 }

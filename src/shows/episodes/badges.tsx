@@ -3,8 +3,8 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Rect, type SvgProps} from 'react-native-svg'
 import {deviceInfo} from '#/core/deviceInfo'
 import type {Episode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {generateEpisodeCardMetaDataAccessibilitylabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AtmosMark} from '#/design/icons/AtmosMark'
@@ -64,7 +64,7 @@ const drawings: Record<EpisodeBadge, ReactNode> = {
 /** The badges on an episode row's line of metadata. */
 export function BadgeRow({episode}: {episode: Partial<Episode>}) {
   const isVideoEnabled = useAppSelector(state => state.config.video.enabled ?? true)
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   const badges = shownBadges({episode, isVideoEnabled, isPlusUser, isAtmosCompatible: deviceInfo.isAtmosCompatible})
   const label = generateEpisodeCardMetaDataAccessibilitylabel({
     hasAtmosContent: hasAtmosContent(episode),

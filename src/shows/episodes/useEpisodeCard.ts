@@ -5,6 +5,7 @@ import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_
 import {getEpisodeBookmark, getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isCurrentEpisode, isEpisodePlaying} from '#/data/store/selectors'
 import {useWaiting} from '#/design/useWaiting'
 import {SCREEN_EPISODE, TAB_SEARCH} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -13,8 +14,8 @@ import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
 /** How far the listener is in the episode, and whether it plays. Only the row of the player's episode follows the player. */
 export function usePlaybackState(item: Episode, isComplete: boolean) {
-  const isCurrent = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === item.id)
-  const isPlaying = useAppSelector(({audioPlayer}) => isCurrent && !audioPlayer.paused)
+  const isCurrent = useAppSelector(state => isCurrentEpisode(state, item.id))
+  const isPlaying = useAppSelector(state => isEpisodePlaying(state, item.id))
   const progress = useAppSelector(({audioPlayer}) => (isCurrent ? audioPlayer.percentageCompleted : getEpisodeProgress(item)))
   return {isPlaying, progress, isCompleted: isCurrent ? isEpisodeComplete({episode: item, percentageCompleted: progress}) : isComplete}
 }
@@ -23,9 +24,8 @@ type Pressed = {item: Episode; isPlaying: boolean; isCuratedMix: boolean; curate
 
 export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}: Pressed) {
   const dispatch = useAppDispatch()
-  const cloudinaryID = useCloudinaryID()
   const {navigate} = useBrimolaNavigation()
-  const {play, pause} = useContext(MediaAPIContext)
+  const {pause} = useContext(MediaAPIContext)
   const {isWaiting, waitFor} = useWaiting()
 
   return {
@@ -39,8 +39,6 @@ export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}:
       const opening = {
         episodeID: item.id,
         bookmarkFallback: getEpisodeBookmark(item),
-        cloudinaryID,
-        playMedia: play,
         includeQueryID: getAnalyticsCurrentTab() === TAB_SEARCH,
         isCuratedMix,
         curatedMixId,

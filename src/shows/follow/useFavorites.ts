@@ -7,6 +7,7 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
+import {isOnline} from '#/data/store/selectors'
 import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesAnswer, getFavoriteId, isFollowed} from './favorites'
 import {addFavorite, deleteFavorite, type FavoriteChange, receiveFavorite, receiveFavorites} from './favoritesActions'
 
@@ -32,7 +33,7 @@ export function useFavoriteMutations() {
 export function useAllFavorites() {
   const dispatch = useAppDispatch()
   const user = useUserId()
-  const isOnline = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable === true)
+  const canFetch = useAppSelector(isOnline)
   const isLoading = useAppSelector(state => state.favoritesList.isLoading)
   const followed = useAppSelector(selectFavorites)
   const latest = useSelectorRef(selectFavorites)
@@ -41,7 +42,7 @@ export function useAllFavorites() {
   useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
     fetchPolicy: 'cache-and-network',
-    skip: !user || !isOnline,
+    skip: !user || !canFetch,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
     onError: failure => warn('useAllFavorites -> favorites', {error: errorText(failure)}),
   })

@@ -1,4 +1,3 @@
-import {useContext} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
@@ -11,7 +10,6 @@ import {BadgeRow} from '#/design/episode/BadgeRow'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {EpisodeProgress} from './EpisodeProgress'
 import {EpisodeTile} from './EpisodeTile'
@@ -23,13 +21,11 @@ export const FeaturedEpisodeCard = ({item: {episode}, ...card}: FeaturedCardProp
 
 function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<FeaturedCardProps, 'item'> & {episode: Episode}) {
   const dispatch = useAppDispatch()
-  const {play} = useContext(MediaAPIContext)
-  const cloudinaryID = useCloudinaryID()
   const {isPlusUser} = useEpisodeFacts(episode)
 
   const press = () => {
     trackEventCallback()
-    return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id, cloudinaryID, playMedia: play}))
+    return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id}))
   }
   if (forList) return <Line episode={episode} onPress={() => void press()} />
   return (

@@ -2,12 +2,12 @@ import {useMemo} from 'react'
 import {formatDuration, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import {episodeHasVideo} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
-import {hasBrimolaPlus} from '#/data/content/tier'
 import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 
 /** What a card says about its episode, by the listener's tier. */
 export function useEpisodeFacts(episode: Episode, shortLabels = true) {
-  const isPlusUser = useAppSelector(state => hasBrimolaPlus(state.customer.customer))
+  const isPlusUser = useIsEntitled()
   const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
   return useMemo(() => {
     const seconds = formatDuration(episode.duration, episode.durationPlus, isPlusUser)

@@ -47,7 +47,7 @@ test.each<[string, () => unknown, string | undefined, number]>([
   ['is empty for a new listener', () => undefined, undefined, 0],
 ])('the player %s', async (_promise, listen, episodeID, seconds) => {
   await listen()
-  await player.dispatch(fetchAndSetRecentEpisode({}))
+  await player.dispatch(fetchAndSetRecentEpisode())
   await expect.poll(() => player.element.position).toBe(seconds)
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe(episodeID)
   expect(player.element.isPlaying).toBe(false)
@@ -56,10 +56,10 @@ test.each<[string, () => unknown, string | undefined, number]>([
 test('what the listener opens meanwhile stays, and so does what plays already', async () => {
   server.progress['ann-a'] = 50
   server.delays = [20]
-  const opening = player.dispatch(fetchAndSetRecentEpisode({}))
+  const opening = player.dispatch(fetchAndSetRecentEpisode())
   await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true}))
   await opening
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
-  await player.dispatch(fetchAndSetRecentEpisode({}))
+  await player.dispatch(fetchAndSetRecentEpisode())
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
 })

@@ -8,6 +8,7 @@ import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isOffline} from '#/data/store/selectors'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {setCurrentEpisode} from '../loading'
@@ -46,53 +47,50 @@ async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promi
 
 /** Without a network only this device tells what was heard last, and only a download can go on. */
 const openLastDownload =
-  (local: MostRecentHistory | null, cloudinaryID?: string | null): AsyncAction =>
+  (local: MostRecentHistory | null): AsyncAction =>
   async (dispatch, getState) => {
     if (!local || !getDownloadedEpisodeById(local.episodeID, getState().downloads.downloadedEpisodes)) return
     const {episodeID, percentageCompleted} = local
     if (isEpisodeComplete({percentageCompleted})) return
     trace(`fetchAndSetRecentEpisode: download ${episodeID}`)
     const quietly = {autoPlayOnLoad: false, showError: false, resetScreenMode: true}
-    await dispatch(setCurrentEpisode({episodeID, percentageCompleted, isFromDownloads: true, cloudinaryID, ...quietly}))
+    await dispatch(setCurrentEpisode({episodeID, percentageCompleted, isFromDownloads: true, ...quietly}))
   }
 
 /** Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects. */
-export const fetchAndSetRecentEpisode =
-  ({cloudinaryID}: {cloudinaryID?: string | null}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {appMode, audioPlayer, netInfo} = getState()
-    // Who started without a network may be listening to a download by the time that it is back.
-    if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return
-    const hasNewLoadBegun = watchLoadingSessions()
-    const isKidsMode = shouldLoadKidsEpisode(appMode)
-    const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-    if (netInfo.isOffline) return dispatch(openLastDownload(local, cloudinaryID))
-    const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
-    if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getState) => {
+  const {appMode, audioPlayer} = getState()
+  // Who started without a network may be listening to a download by the time that it is back.
+  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return
+  const hasNewLoadBegun = watchLoadingSessions()
+  const isKidsMode = shouldLoadKidsEpisode(appMode)
+  const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+  if (isOffline(getState())) return dispatch(openLastDownload(local))
+  const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
+  if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
 
-    const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
-    const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
-    if (newerLocal) {
-      const {episodeID, percentageCompleted} = newerLocal
-      info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
-    }
-    const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
-    if (!resolvedID || isComplete) return trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
-    // The listener was quicker.
-    if (hasNewLoadBegun()) return
-
-    const episodeID = newerLocal?.episodeID ?? resolvedID
-    trace(`fetchAndSetRecentEpisode: ${episodeID}`)
-    await dispatch(
-      setCurrentEpisode({
-        episodeID,
-        percentageCompleted: newerLocal?.percentageCompleted ?? false,
-        cloudinaryID,
-        autoPlayOnLoad: false,
-        showError: false,
-        resetScreenMode: true,
-        isCuratedMix: local?.playlistType === 'CURATEDMIX',
-        curatedMixId: local?.curatedMixId ?? null,
-      }),
-    )
+  const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
+  const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
+  if (newerLocal) {
+    const {episodeID, percentageCompleted} = newerLocal
+    info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
+  const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
+  if (!resolvedID || isComplete) return trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+  // The listener was quicker.
+  if (hasNewLoadBegun()) return
+
+  const episodeID = newerLocal?.episodeID ?? resolvedID
+  trace(`fetchAndSetRecentEpisode: ${episodeID}`)
+  await dispatch(
+    setCurrentEpisode({
+      episodeID,
+      percentageCompleted: newerLocal?.percentageCompleted ?? false,
+      autoPlayOnLoad: false,
+      showError: false,
+      resetScreenMode: true,
+      isCuratedMix: local?.playlistType === 'CURATEDMIX',
+      curatedMixId: local?.curatedMixId ?? null,
+    }),
+  )
+}

@@ -3,11 +3,12 @@ import {formatDuration, getMinutesRemaining} from '#/data/content/displayTexts'
 import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isCurrentEpisode} from '#/data/store/selectors'
 import {getPosition} from '../calculations'
 
 /** How an episode's card shows its progress, which moves while the player has the episode. */
 export function useProgressBar(episode: Episode | null | undefined, isPlusUser: boolean) {
-  const isControlledByAudioPlayer = useAppSelector(({audioPlayer}) => Boolean(episode?.id) && audioPlayer.currentEpisode?.id === episode?.id)
+  const isControlledByAudioPlayer = useAppSelector(state => isCurrentEpisode(state, episode?.id))
   const percentage = useAppSelector(({audioPlayer}) => Math.round(isControlledByAudioPlayer ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)))
   const [progressPercent, setProgressPercent] = useState(percentage)
   useEffect(() => setProgressPercent(percentage), [percentage])

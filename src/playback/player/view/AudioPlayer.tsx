@@ -1,15 +1,16 @@
-import {useContext, useEffect, useRef} from 'react'
+import {useEffect, useRef} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isOffline, isOnline} from '#/data/store/selectors'
 import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
-import {useCustomerEntitlement} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {phone} from '#/platform/phone/phone'
 import {reset} from '../commands'
-import {MediaPlaybackContext} from '../contexts'
 import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from '../entry'
+import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {syncListeningHistory} from '../progress/historyQueue'
 
@@ -41,11 +42,11 @@ function useAppLife() {
 function useActiveApp() {
   const dispatch = useAppDispatch()
   const isActive = useAppSelector(state => state.screen.appState === 'active')
-  const isOffline = useAppSelector(({netInfo}) => !netInfo.isConnectedAndInternetReachable || netInfo.isForcedOffline)
+  const canSend = useAppSelector(isOnline)
 
   useEffect(() => {
-    if (isActive) void syncListeningHistory(isOffline)
-  }, [isActive, isOffline])
+    if (isActive) void syncListeningHistory(!canSend)
+  }, [isActive, canSend])
 
   useEffect(() => {
     if (!isActive || phone.os !== 'android') return
@@ -59,25 +60,24 @@ function useActiveApp() {
 /** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
-  const {fetchAndOrSetInitialEpisode} = useContext(MediaPlaybackContext)
   const hasOpened = useRef(false)
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
   const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
   // A start without a network signs nobody in, but finds the downloads.
-  const hasOnlyDownloads = useAppSelector(({netInfo, downloads}) => netInfo.isOffline && downloads.downloadedEpisodes.length > 0)
+  const hasOnlyDownloads = useAppSelector(state => isOffline(state) && state.downloads.downloadedEpisodes.length > 0)
 
   useEffect(() => {
     if (!isDecided || !(isAskedFor || (hasOnlyDownloads && !hasOpened.current))) return
     hasOpened.current = true
     dispatch(setCanFetchRecentEpisode(false))
-    void fetchAndOrSetInitialEpisode()
-  }, [dispatch, isDecided, isAskedFor, hasOnlyDownloads, fetchAndOrSetInitialEpisode])
+    void dispatch(fetchAndOrSetInitialEpisode())
+  }, [dispatch, isDecided, isAskedFor, hasOnlyDownloads])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */
 function useReloads() {
   const dispatch = useAppDispatch()
-  const {isPlusUser} = useCustomerEntitlement()
+  const isPlusUser = useIsEntitled()
   const hasReloadedForPlus = useRef(false)
   useEffect(() => {
     if (!isPlusUser || hasReloadedForPlus.current) return

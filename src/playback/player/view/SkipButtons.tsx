@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {trackPlaybackControls} from '#/core/analytics/track'
 import {useSelectorRef} from '#/data/store/hooks'
+import {isPaused} from '#/data/store/selectors'
 import {FastForward} from '#/design/icons/player/FastForward'
 import {Rewind} from '#/design/icons/player/Rewind'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
@@ -46,7 +47,7 @@ export function SkipForwardButton({containerStyle}: SkipForwardButtonProps) {
 
 /** Whoever was listening listens on after the jump. */
 function useSkip(skip: (resumeAfter: boolean) => void, time: string, direction: string) {
-  const paused = useSelectorRef(state => state.audioPlayer.paused)
+  const paused = useSelectorRef(isPaused)
   return () => {
     skip(!paused.current)
     trackPlaybackControls(time, direction)

@@ -32,7 +32,7 @@ export function VideoControls({isFullscreen}: {isFullscreen: boolean}) {
 }
 
 function FullscreenControls() {
-  const {isPlaying, loading, onPress} = usePlayPause('VideoControls')
+  const {isPlaying, loading, onPress} = usePlayPause()
   const [areShown, show] = useState(true)
   useEffect(() => {
     if (!areShown || !isPlaying) return

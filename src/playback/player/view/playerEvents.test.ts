@@ -6,7 +6,8 @@ import type {Handlers} from '#/platform/player/contract'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset, seek} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {createPlayerEvents, type LatestMedia} from './playerEvents'
+import {announceReceiver} from '../receiver'
+import {createPlayerEvents} from './playerEvents'
 
 let player: ReturnType<typeof fakePlayer>
 let events: Handlers
@@ -23,8 +24,9 @@ beforeEach(async () => {
     (name: string) =>
     (...values: unknown[]) =>
       void sent.push([name, ...values])
-  const receiver = Object.fromEntries(['loadMedia', 'skipForward', 'skipBackward', 'seek', 'remotePlay', 'remotePause'].map(name => [name, note(name)]))
-  events = player.dispatch(createPlayerEvents({current: receiver as unknown as LatestMedia['current']}))
+  const commands = ['play', 'pause', 'loadMedia', 'skipForward', 'skipBackward', 'seek'].map(name => [name, note(name)])
+  announceReceiver(Object.fromEntries(commands))
+  events = player.dispatch(createPlayerEvents())
 })
 afterEach(async () => {
   await player.dispatch(reset())
@@ -56,8 +58,8 @@ test('a player on its way to another position does not show the old one', async 
 
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
-  ['thirty seconds ahead on the lock screen are a skip', REMOTE, 130, [['skipForward']]],
-  ['fifteen seconds back are one too', REMOTE, 85, [['skipBackward']]],
+  ['thirty seconds ahead on the lock screen are a skip', REMOTE, 130, [['skipForward', false]]],
+  ['fifteen seconds back are one too', REMOTE, 85, [['skipBackward', false]]],
   ['any other jump is a seek', REMOTE, 400, [['seek', 400]]],
   ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 130, []],
 ])('the receiver follows the phone: %s', (_promise, eventSource, finalSeekValue, expected) => {

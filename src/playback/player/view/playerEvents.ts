@@ -11,8 +11,8 @@ import {LOCK_SCREEN_SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/tim
 import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playback/downloads/commands'
 import {sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
-import type {MediaAPI, MediaValue} from '../contexts'
 import {onLoad} from '../loading'
+import {media, remoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
 import {updatePosition} from '../progress/position'
@@ -23,9 +23,6 @@ const SAME_END_MS = 5000
 const SAME_SEEK_MS = 750 // Android reports some seeks twice
 const ARRIVED_SECONDS = 5
 
-/** The commands that reach a cast receiver, as they are at the moment of an event. */
-export type LatestMedia = {current: Pick<MediaAPI, 'loadMedia' | 'skipForward' | 'skipBackward' | 'seek'> & Pick<MediaValue, 'remotePlay' | 'remotePause'>}
-
 // The source outlives the view that plays it, and so does what is counted for it.
 let lastEndDate: number | null = null
 const engagement = {isReported: false, seconds: 0}
@@ -34,143 +31,142 @@ const engagement = {isReported: false, seconds: 0}
  * What the phone's player reports becomes state, analytics and, while casting, commands to the receiver: the lock screen and
  * headsets only know the phone's player.
  */
-export const createPlayerEvents =
-  (media: LatestMedia): AsyncAction<Handlers> =>
-  (dispatch, getState) => {
-    let lastBandwidth = 0
-    let seekStart: number | null = null
-    let seekSource: string = EVENT_SOURCE.REMOTE
-    let lastSeekDate: number | null = null
+export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getState) => {
+  const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
+  let lastBandwidth = 0
+  let seekStart: number | null = null
+  let seekSource: string = EVENT_SOURCE.REMOTE
+  let lastSeekDate: number | null = null
 
-    const isCasting = () => getState().chromecast.connected
-    const changeState = (state: AVPlayerEvent) =>
-      void dispatch(handlePlaybackStateChange({state})).catch(failure => warn(`Player -> ${state}: ${errorText(failure)}`))
+  const isCasting = () => getState().chromecast.connected
+  const changeState = (state: AVPlayerEvent) =>
+    void dispatch(handlePlaybackStateChange({state})).catch(failure => warn(`Player -> ${state}: ${errorText(failure)}`))
 
-    function countEngagement() {
-      if (engagement.isReported) return
-      if (engagement.seconds < ENGAGED_SECONDS) {
-        engagement.seconds += TIME_STEP_SECONDS[phone.os] / (getState().audioPlayer.speed || 1)
+  function countEngagement() {
+    if (engagement.isReported) return
+    if (engagement.seconds < ENGAGED_SECONDS) {
+      engagement.seconds += TIME_STEP_SECONDS[phone.os] / (getState().audioPlayer.speed || 1)
+      return
+    }
+    trace('[Engagement] 60 seconds of listening reached for Engagement-Listen')
+    dispatch(trackAnalytics(EVENTS.ENGAGED_LISTEN))
+    engagement.isReported = true
+  }
+
+  function followPosition(currentTime: number) {
+    const {isSeeking, seekTo} = getState().audioPlayer
+    // On its way to another position the player still tells of the old one.
+    if (isSeeking && Math.abs(currentTime - (seekTo ?? 0)) > ARRIVED_SECONDS) return
+    dispatch(updatePosition({currentTime, fromPlayer: true}))
+    if (isSeeking) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
+  }
+
+  function forwardSeek(jump: number, to: number) {
+    if (jump === LOCK_SCREEN_SKIP_SECONDS.forward) skipForward()
+    else if (jump === -LOCK_SCREEN_SKIP_SECONDS.back) skipBackward()
+    else seek(to)
+  }
+
+  return {
+    onPlay() {
+      const {playSource} = getState().audioPlayer
+      trace(`[Theoplayer] - onPlay: ${playSource}`)
+      if (!isCasting()) dispatch(trackPlayAnalytics())
+      else if (playSource !== EVENT_SOURCE.FROM_APP_IGNORE) void dispatch(remoteCommand('play'))
+      dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PLAY}))
+      changeState(AVPlayerEvents.Play)
+    },
+    onPlaying() {
+      changeState(AVPlayerEvents.Playing)
+      dispatch(setPentheraDisableAutoAnalytics(false))
+      if (phone.os === 'ios') setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
+    },
+    onPause() {
+      // An emptied player pauses too.
+      if (!PlayerControl.getPlayer()?.source) return
+      const {pauseSource} = getState().audioPlayer
+      trace(`[Theoplayer] - onPause: ${pauseSource}`)
+      if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
+      else if (pauseSource !== EVENT_SOURCE.FROM_APP_IGNORE) void dispatch(remoteCommand('pause'))
+      dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PAUSE}))
+      changeState(AVPlayerEvents.Paused)
+    },
+    onTimeChanged({currentTime}) {
+      countEngagement()
+      if (!isCasting()) followPosition(Math.round(currentTime / 1000))
+    },
+    onEnd({date}) {
+      const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
+      lastEndDate = date
+      if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
+      else changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
+    },
+    onError(failure) {
+      error('[Theoplayer] Error', failure)
+      dispatch(showPlaybackErrorAlert())
+    },
+    onDurationChange({duration}) {
+      if (duration === 0) return
+      trace(`[Theoplayer] - Duration Change - ${duration / 1000}`)
+      dispatch(setDuration({duration: duration / 1000}))
+      if (!getState().audioPlayer.waitingForMetadata) return
+      dispatch(onLoad(loadMedia)).catch(failure => warn(`Player -> onLoad: ${errorText(failure)}`))
+      dispatch(setWaitingForMetadata(false))
+    },
+    onReadyStateChange: ({readyState = 0}) => trace(`[Theoplayer] - Ready State: ${READY_STATES[readyState]}`),
+    onWaiting() {
+      trace('[Theoplayer] - Waiting')
+      changeState(AVPlayerEvents.Buffering)
+    },
+    onLoadStart: () => trace('[Theoplayer] - onLoadStart'),
+    onCanPlay: () => trace('[Theoplayer] - onCanPlay'),
+    onLoadedData: () => trace('[TheoPlayer] - onLoadedData'),
+    onSeeking({initialSeekVal, eventData: {date}}) {
+      const source = getState().audioPlayer.seekSource
+      dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
+      const isRepeated = phone.os === 'android' && lastSeekDate !== null && date - lastSeekDate < SAME_SEEK_MS
+      lastSeekDate = date
+      if (isRepeated) {
+        trace('Invalid Android double onSeeking event')
         return
       }
-      trace('[Engagement] 60 seconds of listening reached for Engagement-Listen')
-      dispatch(trackAnalytics(EVENTS.ENGAGED_LISTEN))
-      engagement.isReported = true
-    }
-
-    function followPosition(currentTime: number) {
-      const {isSeeking, seekTo} = getState().audioPlayer
-      // On its way to another position the player still tells of the old one.
-      if (isSeeking && Math.abs(currentTime - (seekTo ?? 0)) > ARRIVED_SECONDS) return
-      dispatch(updatePosition({currentTime, fromPlayer: true}))
-      if (isSeeking) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-    }
-
-    function forwardSeek(jump: number, to: number) {
-      if (jump === LOCK_SCREEN_SKIP_SECONDS.forward) media.current.skipForward()
-      else if (jump === -LOCK_SCREEN_SKIP_SECONDS.back) media.current.skipBackward()
-      else media.current.seek(to)
-    }
-
-    return {
-      onPlay() {
-        const {playSource} = getState().audioPlayer
-        trace(`[Theoplayer] - onPlay: ${playSource}`)
-        if (!isCasting()) dispatch(trackPlayAnalytics())
-        else if (playSource !== EVENT_SOURCE.FROM_APP_IGNORE) void media.current.remotePlay()
-        dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PLAY}))
-        changeState(AVPlayerEvents.Play)
-      },
-      onPlaying() {
-        changeState(AVPlayerEvents.Playing)
-        dispatch(setPentheraDisableAutoAnalytics(false))
-        if (phone.os === 'ios') setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
-      },
-      onPause() {
-        // An emptied player pauses too.
-        if (!PlayerControl.getPlayer()?.source) return
-        const {pauseSource} = getState().audioPlayer
-        trace(`[Theoplayer] - onPause: ${pauseSource}`)
-        if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
-        else if (pauseSource !== EVENT_SOURCE.FROM_APP_IGNORE) void media.current.remotePause()
-        dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PAUSE}))
-        changeState(AVPlayerEvents.Paused)
-      },
-      onTimeChanged({currentTime}) {
-        countEngagement()
-        if (!isCasting()) followPosition(Math.round(currentTime / 1000))
-      },
-      onEnd({date}) {
-        const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
-        lastEndDate = date
-        if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
-        else changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
-      },
-      onError(failure) {
-        error('[Theoplayer] Error', failure)
-        dispatch(showPlaybackErrorAlert())
-      },
-      onDurationChange({duration}) {
-        if (duration === 0) return
-        trace(`[Theoplayer] - Duration Change - ${duration / 1000}`)
-        dispatch(setDuration({duration: duration / 1000}))
-        if (!getState().audioPlayer.waitingForMetadata) return
-        dispatch(onLoad(media.current.loadMedia)).catch(failure => warn(`Player -> onLoad: ${errorText(failure)}`))
-        dispatch(setWaitingForMetadata(false))
-      },
-      onReadyStateChange: ({readyState = 0}) => trace(`[Theoplayer] - Ready State: ${READY_STATES[readyState]}`),
-      onWaiting() {
-        trace('[Theoplayer] - Waiting')
-        changeState(AVPlayerEvents.Buffering)
-      },
-      onLoadStart: () => trace('[Theoplayer] - onLoadStart'),
-      onCanPlay: () => trace('[Theoplayer] - onCanPlay'),
-      onLoadedData: () => trace('[TheoPlayer] - onLoadedData'),
-      onSeeking({initialSeekVal, eventData: {date}}) {
-        const source = getState().audioPlayer.seekSource
-        dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
-        const isRepeated = phone.os === 'android' && lastSeekDate !== null && date - lastSeekDate < SAME_SEEK_MS
-        lastSeekDate = date
-        if (isRepeated) {
-          trace('Invalid Android double onSeeking event')
-          return
-        }
-        trace(`[TheoPlayer] - Seeking: ${source}`)
-        seekSource = source
-        seekStart = initialSeekVal
-      },
-      onSeeked({finalSeekValue}) {
-        trace('[TheoPlayer] - Seeked')
-        lastEndDate = null
-        // While playing, the next time update tells that the player has arrived.
-        if (!getState().audioPlayer.isPlaying) {
-          if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true}))
-          dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-        }
-        if (!seekStart) return
-        const jump = Math.round(finalSeekValue - seekStart)
-        if (!isCasting()) {
-          if (jump !== 0) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
-        } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
-      },
-      onPresentationModeChange({presentationMode, previousPresentationMode}) {
-        trace(`[TheoPlayer] - onPresentationModeChange ${previousPresentationMode} -> ${presentationMode}`)
-        dispatch(setPresentationMode(presentationMode))
-        phone.lockOrientation(presentationMode === 'fullscreen' ? 'landscape' : 'portrait')
-        const comesBack = previousPresentationMode === 'picture-in-picture' && presentationMode === 'inline'
-        if (comesBack && getState().audioPlayer.currentEpisode) dispatch(setPlayerVisibility(true))
-      },
-      onSourceChange() {
-        trace('[TheoPlayer] - onSourceChange')
-        lastBandwidth = 0
-        Object.assign(engagement, {isReported: false, seconds: 0})
-      },
-      onMediaTrackList({subType, trackType, track}) {
-        if (subType === 'add' && trackType === 'video') dispatch(setAvailableQualities(sortAvailableQualities({track})))
-      },
-      onActiveQualityChanged({qualities: {bandwidth}}) {
-        if (bandwidth === lastBandwidth) return
-        lastBandwidth = bandwidth
-        trace(`[ABR]: ${Math.round(bandwidth / 10000)} kbps`)
-      },
-    }
+      trace(`[TheoPlayer] - Seeking: ${source}`)
+      seekSource = source
+      seekStart = initialSeekVal
+    },
+    onSeeked({finalSeekValue}) {
+      trace('[TheoPlayer] - Seeked')
+      lastEndDate = null
+      // While playing, the next time update tells that the player has arrived.
+      if (!getState().audioPlayer.isPlaying) {
+        if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true}))
+        dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
+      }
+      if (!seekStart) return
+      const jump = Math.round(finalSeekValue - seekStart)
+      if (!isCasting()) {
+        if (jump !== 0) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
+      } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
+    },
+    onPresentationModeChange({presentationMode, previousPresentationMode}) {
+      trace(`[TheoPlayer] - onPresentationModeChange ${previousPresentationMode} -> ${presentationMode}`)
+      dispatch(setPresentationMode(presentationMode))
+      phone.lockOrientation(presentationMode === 'fullscreen' ? 'landscape' : 'portrait')
+      const comesBack = previousPresentationMode === 'picture-in-picture' && presentationMode === 'inline'
+      if (comesBack && getState().audioPlayer.currentEpisode) dispatch(setPlayerVisibility(true))
+    },
+    onSourceChange() {
+      trace('[TheoPlayer] - onSourceChange')
+      lastBandwidth = 0
+      Object.assign(engagement, {isReported: false, seconds: 0})
+    },
+    onMediaTrackList({subType, trackType, track}) {
+      if (subType === 'add' && trackType === 'video') dispatch(setAvailableQualities(sortAvailableQualities({track})))
+    },
+    onActiveQualityChanged({qualities: {bandwidth}}) {
+      if (bandwidth === lastBandwidth) return
+      lastBandwidth = bandwidth
+      trace(`[ABR]: ${Math.round(bandwidth / 10000)} kbps`)
+    },
   }
+}

@@ -1,25 +1,14 @@
-import {useCallback, useContext} from 'react'
-import {errorText, warn} from '#/core/logger/logger'
-import {LOADING_FLOW_UI_STATE_READY, TRACK_PLAYER_UI_STATE_BUFFERING, TRACK_PLAYER_UI_STATE_PLAYING} from '#/core/names/player'
-import {useAppSelector} from '#/data/store/hooks'
-import {MediaAPIContext} from '../contexts'
+import {LOADING_FLOW_UI_STATE_READY, TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isPaused} from '#/data/store/selectors'
+import {media} from '../media'
 
-/** What a play button of the current episode shows and does, on the phone or on a receiver. `owner` names the button in logs. */
-export function usePlayPause(owner: string) {
-  const {play, pause} = useContext(MediaAPIContext)
-  const paused = useAppSelector(({media}) => media.paused)
-  const isPlaying = useAppSelector(({audioPlayer, media}) =>
-    media.isCasting ? !media.paused : audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_PLAYING,
-  )
+/** What a play button of the current episode shows and does, on the phone or on a receiver. */
+export function usePlayPause() {
+  const dispatch = useAppDispatch()
+  const isPlaying = !useAppSelector(isPaused)
   const loading = useAppSelector(
     ({audioPlayer}) => audioPlayer.loadingFlowUIState !== LOADING_FLOW_UI_STATE_READY || audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING,
   )
-  const onPress = useCallback(async () => {
-    try {
-      await (paused ? play() : pause())
-    } catch (failure) {
-      warn(`${owner} -> onPlayPause -> ${paused ? 'play' : 'pause'}: ${errorText(failure)}`)
-    }
-  }, [owner, paused, play, pause])
-  return {isPlaying, loading, onPress}
+  return {isPlaying, loading, onPress: () => dispatch(media())[isPlaying ? 'pause' : 'play']()}
 }
