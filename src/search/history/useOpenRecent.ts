@@ -1,5 +1,5 @@
 import {useNavigation} from '@react-navigation/native'
-import {useContext, useEffect, useState} from 'react'
+import {useEffect, useState} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {
   QUERY_ID_TYPE,
@@ -9,7 +9,6 @@ import {
   setAnalyticsSeriesQueryID,
 } from '#/core/analytics/origin'
 import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {warn} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {fetchOneSeries} from '#/data/api/series'
@@ -18,7 +17,6 @@ import type {SearchHistoryItem} from '#/data/store/slices/search'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {deleteSearchHistoryById} from './searchHistory'
 
@@ -29,8 +27,6 @@ export function useOpenRecent() {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {isFocused} = useNavigation()
-  const {play} = useContext(MediaAPIContext)
-  const cloudinaryID = useCloudinaryID()
 
   // Only what was pressed last opens, and only for somebody who is still here.
   const [openings] = useState(newestOnly)
@@ -50,7 +46,7 @@ export function useOpenRecent() {
       case 'episode':
         setAnalyticsEpisodeQueryID(queryID)
         trackEvent(EVENTS.SEARCH_RECENT, {...shared, series_title: seriesTitle, episode_title: title, search_result_type: 'Episode'}, QUERY_ID_TYPE.EPISODE)
-        return dispatch(navigateToPlayerWithEpisodeId({episodeID: id, cloudinaryID, playMedia: play, includeQueryID: QUERY_ID_TYPE.EPISODE}))
+        return dispatch(navigateToPlayerWithEpisodeId({episodeID: id, includeQueryID: QUERY_ID_TYPE.EPISODE}))
       case 'series':
         setAnalyticsSeriesQueryID(queryID)
         trackEvent(EVENTS.SEARCH_RECENT, {...shared, series_title: title, search_result_type: 'Series'}, QUERY_ID_TYPE.SERIES)

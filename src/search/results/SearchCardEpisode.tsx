@@ -1,4 +1,4 @@
-import {memo, useContext} from 'react'
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {QUERY_ID_TYPE} from '#/core/analytics/origin'
@@ -9,6 +9,7 @@ import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import {ITEM_TYPES} from '#/data/content/media'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isCurrentEpisode} from '#/data/store/selectors'
 import {useEpisodeFacts} from '#/design/catalogue/featured/useEpisodeFacts'
 import {BadgeRow} from '#/design/episode/BadgeRow'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
@@ -19,7 +20,6 @@ import {colors} from '#/design/tokens/colors'
 import {useWaiting} from '#/design/useWaiting'
 import {SCREEN_EPISODE} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {putSearchHistory} from '../history/searchHistory'
 import type {EpisodeResult} from '../records'
@@ -32,10 +32,9 @@ function EpisodeCard({item}: {item: EpisodeResult}) {
   const {id, title, images, series, queryID} = item
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
-  const {play} = useContext(MediaAPIContext)
   const {isWaiting, waitFor} = useWaiting()
   const cloudinaryID = useCloudinaryID()
-  const isCurrent = useAppSelector(({audioPlayer}) => audioPlayer.currentEpisode?.id === id)
+  const isCurrent = useAppSelector(state => isCurrentEpisode(state, id))
   const {isPlusUser, metadata, duration, hasVideo} = useEpisodeFacts(item, false)
 
   const image = getEpisodeImage({episode: item, images, width: IMAGE_WIDTH, cloudinaryID})
@@ -50,7 +49,7 @@ function EpisodeCard({item}: {item: EpisodeResult}) {
   const open = () => {
     report()
     dispatch(putSearchHistory({resultType: ITEM_TYPES.EPISODE, id, title: title ?? '', image, seriesTitle: series?.title ?? undefined, showTypes, queryID}))
-    void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: id, cloudinaryID, playMedia: play, includeQueryID: QUERY_ID_TYPE.EPISODE})))
+    void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: id, includeQueryID: QUERY_ID_TYPE.EPISODE})))
   }
   const openDetails = () => {
     report()
