@@ -1,10 +1,10 @@
 import {Path} from 'react-native-svg'
-import {wordOutline} from './capitals'
+import {type Drawable, wordOutline} from './capitals'
 
-type LetteringProps = {word: string; centerX: number; centerY: number; height: number; color: string; weight?: number}
+type LetteringProps<Word extends string> = {word: Drawable<Word>; centerX: number; centerY: number; height: number; color: string; weight?: number}
 
 /** A word drawn into an icon or badge, centred on a point. `weight` is the line's share of the height in tenths. */
-export function Lettering({word, centerX, centerY, height, color, weight = 1.6}: LetteringProps) {
+export function Lettering<Word extends string>({word, centerX, centerY, height, color, weight = 1.6}: LetteringProps<Word>) {
   const {d, width} = wordOutline(word)
   const scale = height / (10 + weight)
   return (

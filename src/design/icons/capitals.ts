@@ -1,7 +1,7 @@
 type Stroke = [x: number, y: number, relativePath: string]
 
 // Drawn capitals for badges and figures, 10 high: they stay sharp and do not follow the font scale.
-const letters: Record<string, {width: number; strokes: Stroke[]}> = {
+const letters = {
   A: {
     width: 6.4,
     strokes: [
@@ -67,17 +67,26 @@ const letters: Record<string, {width: number; strokes: Stroke[]}> = {
   },
   '5': {width: 5, strokes: [[4.6, 0, 'h-3.9l-.5 4.7a3.2 3.2 0 0 1 4.8 2.2 3.1 3.1 0 0 1-5 1.9']]},
   ' ': {width: 1.5, strokes: []},
-}
+} satisfies Record<string, {width: number; strokes: Stroke[]}>
 
 const GAP = 2.6
 
 /** The outline of a word in capitals and its width, at a height of 10. */
-export function wordOutline(word: string) {
+/** A word of drawn characters; the compiler refuses one that has a character of its own. */
+export type Drawable<Word extends string> = Word extends `${infer First}${infer Rest}`
+  ? First extends Character
+    ? Drawable<Rest> extends never
+      ? never
+      : Word
+    : never
+  : Word
+type Character = `${keyof typeof letters}`
+
+export function wordOutline<Word extends string>(word: Drawable<Word>) {
   let x = -GAP
   let d = ''
   for (const character of word) {
-    const letter = letters[character]
-    if (!letter) continue
+    const letter = letters[character as keyof typeof letters]
     x += GAP
     for (const [left, top, path] of letter.strokes) d += `M${(x + left).toFixed(2)} ${top}${path}`
     x += letter.width
