@@ -72,6 +72,12 @@ module.exports = {
       {path: '^src/', pathNot: '^src/(data/(store/slices|content)/|core/(names/|config/defaults\\.ts))'},
     ),
     no(
+      'stored-key',
+      'A stored key says whose it is: declare it in core/storage/keys.ts, and read and write it through core/storage/storage.ts.',
+      {path: '^src/', pathNot: ['^src/(platform|core/storage)/', '\\.test\\.ts$', TESTING]},
+      {path: '^src/platform/keyValue/'},
+    ),
+    no(
       'store-object',
       'Actions have dispatch and getState, components the hooks of data/store/hooks.ts.',
       {path: '^src/', pathNot: '^src/(shell|car)/'},

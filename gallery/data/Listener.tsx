@@ -2,10 +2,10 @@ import {type FormEvent, useEffect, useState} from 'react'
 import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getFederatedIdentities, linkAccount} from '#/data/api/identity'
 import type {Customer} from '#/data/content/records'
-import {graphqlClient} from '#/data/graphql/client'
-import {clearCachedUserData, fetchCurrentUserAndUpdateCache, getUserIdSilently, loadCurrentUser} from '#/data/session/currentUser'
+import {fetchCurrentUserAndUpdateCache, getUserIdSilently, loadCurrentUser} from '#/data/session/currentUser'
+import {forgetListener} from '#/data/session/forgetListener'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {CUSTOMER_RESET, CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {monitoring} from '#/platform/monitoring/monitoring'
 import {userPool} from '#/platform/userPool/userPool'
 import {Button, Facts} from './Facts'
@@ -44,10 +44,7 @@ export function Listener({onChange}: {onChange(user: string | undefined): void})
   }
 
   async function signOut() {
-    await userPool.signOut()
-    await clearCachedUserData()
-    await graphqlClient.clearStore()
-    dispatch({type: CUSTOMER_RESET})
+    await dispatch(forgetListener(userPool.signOut))
     setUser(undefined)
   }
 

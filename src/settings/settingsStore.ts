@@ -1,5 +1,5 @@
 import {error, errorText, warn} from '#/core/logger/logger'
-import {SETTINGS_CACHE_KEY} from '#/core/storage/keys'
+import {keyOf, SETTINGS_CACHE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AccountSetting} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
@@ -11,10 +11,10 @@ import {SETTINGS_SET_ACCOUNT_SETTINGS, SETTINGS_SET_USER, type SettingsRecord, t
 
 // The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
 
-export const asyncSettingsPath = (sub: string) => `${SETTINGS_CACHE_KEY}${sub}`
+export const asyncSettingsPath = (sub: string) => keyOf(SETTINGS_CACHE_KEY, sub)
 
 /** An early version kept one record for everybody, under this mistaken key. */
-const SHARED_RECORD_KEY = `${SETTINGS_CACHE_KEY}[object Object]`
+const SHARED_RECORD_KEY = keyOf(SETTINGS_CACHE_KEY, '[object Object]')
 
 // ---- Changes
 

@@ -1,12 +1,12 @@
 import {errorText, info, trace} from '#/core/logger/logger'
-import {EXTRAS_VIEW_PREFIX_KEY} from '#/core/storage/keys'
+import {EXTRAS_VIEW_PREFIX_KEY, keyOf} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {Episode} from '#/data/content/records'
 
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000
 const NEVER = new Date(0).toISOString()
 
-const visitKey = (seriesID: string) => EXTRAS_VIEW_PREFIX_KEY + seriesID
+const visitKey = (seriesID: string) => keyOf(EXTRAS_VIEW_PREFIX_KEY, seriesID)
 
 /** Remembers that the listener has seen the show's extras. */
 export const recordExtrasVisit = (seriesID: string) => setAsyncStorageItem(visitKey(seriesID), new Date().toISOString(), false)

@@ -3,31 +3,18 @@ import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/cor
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
-import {timeout} from '#/core/timeout'
-import {graphqlClient} from '#/data/graphql/client'
-import {type CurrentUser, clearCachedUserData, fetchCurrentUserAndUpdateCache, getUserIdSilently, updateCachedUserData} from '#/data/session/currentUser'
-import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
+import {type CurrentUser, fetchCurrentUserAndUpdateCache, getUserIdSilently, updateCachedUserData} from '#/data/session/currentUser'
+import {forgetListener} from '#/data/session/forgetListener'
+import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
-import {resetEpisodeListState} from '#/data/store/slices/episodeList'
-import {setFavorites} from '#/data/store/slices/favoritesList'
-import {SET_CONTINUE_LISTENING} from '#/data/store/slices/listeningHistory'
-import {SEARCH_HISTORY_REHYDRATE} from '#/data/store/slices/search'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
-import {deleteSavedWordmark} from '#/home/wordmarks/wordmarkActions'
 import {phone} from '#/platform/phone/phone'
 import {userPool} from '#/platform/userPool/userPool'
-import {cancelAllPendingDownloads} from '#/playback/downloads/commands'
-import {clearSource} from '#/playback/player/adapter'
-import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {handleSignIn, handleSignOut, handleSignUp} from './credentials'
-import {resetCustomer} from './customer'
 import {clearUserIdentifiers, setUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage, saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
 import {getSignInError, getSignUpError, type SignInError, type SignUpError} from './refusals'
-
-/** A server that says nothing keeps nobody signed in. */
-const LAST_SAVE_TIMEOUT_MS = 2000
 
 type Credentials = {
   username: string
@@ -47,7 +34,7 @@ export const signIn =
     try {
       const signedIn = is3PLogin ? await userPool.currentUser({bypassCache: false}) : await handleSignIn({username, password})
       const former = getUserIdSilently()
-      if (former && former !== signedIn.username) await forgetFormerListener(dispatch)
+      if (former && former !== signedIn.username) await dispatch(forgetListener())
 
       const user = is3PLogin ? await dispatch(fetchCurrentUserAndUpdateCache()) : signedIn
       if (!user) throw new Error('The listener signed out during the sign-in')
@@ -102,62 +89,19 @@ export function signOut(dispatch: AppDispatch): Promise<boolean> {
 
 async function leave(dispatch: AppDispatch): Promise<boolean> {
   try {
-    const progress = dispatch(keepProgress())
-    silencePlayer()
-    await Promise.all([progress, saveFallBackLastLoginMessage()]) // both ask the server, so they come before the session ends
-    void dispatch(cancelAllPendingDownloads(true))
-    dispatch(resetEpisodeListState())
-    await handleSignOut()
-    trackEvent(EVENTS.LOGOUT)
-    clearUserIdentifiers()
-    dispatch(resetCustomer())
-    await dispatch(deleteSavedWordmark())
-    await clearCachedUserData()
+    await dispatch(forgetListener(closeSession))
     analyticsLogout()
-    dispatch(setHasAuthedUser(false))
-    dispatch(setShowAuthenticatedNavigationStack(false))
+    return true
   } catch (failure) {
     warn('signOut', {error: errorText(failure)})
     return false
   }
-  await emptyLists(dispatch)
-  return true
 }
 
-/** What was heard since the last regular save. On the device it leaves no trace for the next listener. */
-const keepProgress = (): AsyncAction<Promise<unknown>> => async (dispatch, getState) => {
-  if (getState().audioPlayer.paused) return
-  const callback = () => dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
-  return timeout({callback, timeoutValue: LAST_SAVE_TIMEOUT_MS, name: 'keepProgress'})
+async function closeSession() {
+  await handleSignOut()
+  trackEvent(EVENTS.LOGOUT)
+  clearUserIdentifiers()
 }
 
-function silencePlayer() {
-  try {
-    clearSource()
-  } catch (failure) {
-    // A player that is out of order must not keep the listener signed in.
-    warn('signOut: clearSource', {error: errorText(failure)})
-  }
-}
-
-/** Somebody else signs in where the former listener has not signed out. */
-async function forgetFormerListener(dispatch: AppDispatch) {
-  dispatch(resetEpisodeListState())
-  dispatch(resetCustomer())
-  await dispatch(deleteSavedWordmark())
-  await clearCachedUserData()
-  dispatch(setHasAuthedUser(false))
-  await emptyLists(dispatch)
-}
-
-/** Only once no signed-in screen stands that could fill a list again. The answers under way go first, for the same reason. */
-async function emptyLists(dispatch: AppDispatch) {
-  try {
-    await graphqlClient.clearStore()
-  } catch (failure) {
-    warn('emptyLists', {error: errorText(failure)})
-  }
-  dispatch(setFavorites({}))
-  dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes: []}})
-  dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory: [], storageKey: null}})
-}
+whenListenerLeaves({name: 'last login', save: saveFallBackLastLoginMessage})

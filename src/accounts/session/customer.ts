@@ -5,27 +5,15 @@ import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
 import type {Customer} from '#/data/content/records'
 import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
-import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently} from '#/data/session/currentUser'
+import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {
-  CUSTOMER_RESET,
-  CUSTOMER_SET_CUSTOMER,
-  CUSTOMER_SET_SUBSCRIBER,
-  CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS,
-  type CustomerState,
-} from '#/data/store/slices/customer'
+import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
 import {updateSettings} from '#/settings/settingsStore'
 
 // The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
 
 const FETCH_TIMEOUT_MS = 3000
-
-let sessions = 0
-/** Records fetched for a listener who has left must not become the next one's. */
-function noticeEndOfSession() {
-  const begun = sessions
-  return () => begun !== sessions
-}
 
 const toggleAtmos =
   (isAtmosEnabled: boolean): AsyncAction =>
@@ -63,9 +51,9 @@ export const setCustomer =
 export const getAsyncCustomerData =
   (user: string): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasEnded = noticeEndOfSession()
+    const hasLeft = watchListener()
     const customer = (await getPersistedCustomerData(user)) ?? defaultCustomer
-    if (hasEnded()) return null
+    if (hasLeft()) return null
     dispatch(setCustomer({customer}))
     return customer
   }
@@ -74,10 +62,10 @@ export const getAsyncCustomerData =
 export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasEnded = noticeEndOfSession()
+    const hasLeft = watchListener()
     // Also when the last report said that there is no network: the user pool has just answered.
     const customer = await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
-    if (hasEnded()) return null
+    if (hasLeft()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
       if (customer === TIMEOUT_ERROR) trace('Failed to fetch user before timeout, Getting Async Customer Data')
       return dispatch(getAsyncCustomerData(user))
@@ -120,8 +108,4 @@ export const refreshCustomerData =
     return userId ? dispatch(getAsyncCustomerData(userId)) : null
   }
 
-export const resetCustomer = (): AsyncAction<void> => (dispatch, getState) => {
-  sessions++
-  getState().customer.subscriber?.unsubscribe()
-  dispatch({type: CUSTOMER_RESET})
-}
+whenListenerLeaves({name: 'customer record', end: dispatch => dispatch(unsubscribeFromCustomerData())})

@@ -1,8 +1,9 @@
 import {ENV_NAME} from '#/core/env'
+import {remembered} from '#/data/session/leaving'
 import {TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {EVENTS} from './events'
 
-// Where the listener comes from: remembered for the whole run and laid over each event's own properties.
+// Where the listener comes from: remembered while they are signed in and laid over each event's own properties.
 
 export const QUERY_ID_TYPE = {EPISODE: 'EPISODE', SERIES: 'SERIES', SEASON: 'SEASON', CURATEDMIX: 'CURATEDMIX'} as const
 export type QueryIdType = keyof typeof QUERY_ID_TYPE
@@ -10,10 +11,13 @@ export type QueryIdType = keyof typeof QUERY_ID_TYPE
 type SearchResultType = 'series' | 'season' | 'curatedmix'
 type Id = string | null | undefined
 
-const queryIds: Partial<Record<QueryIdType, Id>> = {}
-let homescreenName: Id
-let currentTab: TabName | null = null
-let navigatedToShowPageFrom: SearchResultType | undefined
+type Origin = {
+  queryIds: Partial<Record<QueryIdType, Id>>
+  homescreenName?: Id
+  currentTab: TabName | null
+  navigatedToShowPageFrom?: SearchResultType
+}
+const origin = remembered('listener', (): Origin => ({queryIds: {}, currentTab: null}))
 
 /** The events of the show page, which belong to a search while the search tab is open. */
 const SHOW_QUERY_ID_EVENTS: string[] = [
@@ -32,36 +36,37 @@ const SHOW_QUERY_ID_EVENTS: string[] = [
 ]
 
 export function setAnalyticsHomescreenName(name?: string | null) {
-  homescreenName = name
+  origin.value.homescreenName = name
 }
 
 export function setAnalyticsSeriesQueryID(queryId: Id) {
-  queryIds.SERIES = queryId
+  origin.value.queryIds.SERIES = queryId
 }
 
 export function setAnalyticsSeasonQueryID(queryId: Id) {
-  queryIds.SEASON = queryId
+  origin.value.queryIds.SEASON = queryId
 }
 
 export function setAnalyticsEpisodeQueryID(queryId: Id) {
-  queryIds.EPISODE = queryId
+  origin.value.queryIds.EPISODE = queryId
 }
 
 export function setAnalyticsCuratedMixQueryID(queryId: Id) {
-  queryIds.CURATEDMIX = queryId
+  origin.value.queryIds.CURATEDMIX = queryId
 }
 
 export function setAnalyticsCurrentTab(tab: TabName) {
-  currentTab = tab
+  origin.value.currentTab = tab
 }
 
-export const getAnalyticsCurrentTab = (): TabName | null => currentTab
+export const getAnalyticsCurrentTab = (): TabName | null => origin.value.currentTab
 
 export function setAnalyticsNavigatedToShowPageFrom(itemType?: SearchResultType) {
-  navigatedToShowPageFrom = itemType
+  origin.value.navigatedToShowPageFrom = itemType
 }
 
 function getQueryId(eventName: string, queryIdType?: QueryIdType): Id | Id[] {
+  const {queryIds, currentTab, navigatedToShowPageFrom} = origin.value
   if (queryIdType) return queryIds[queryIdType]
   if (SHOW_QUERY_ID_EVENTS.includes(eventName) && currentTab === TAB_SEARCH) return navigatedToShowPageFrom === 'series' ? queryIds.SERIES : queryIds.SEASON
   if (eventName === EVENTS.SEARCH_RESULTS) return [queryIds.SERIES, queryIds.SEASON, queryIds.EPISODE]
@@ -70,5 +75,5 @@ function getQueryId(eventName: string, queryIdType?: QueryIdType): Id | Id[] {
 
 export function getDefaultProps(eventName: string, queryIdType?: QueryIdType): Record<string, unknown> {
   const isTestEnvironment = ENV_NAME === 'DEV' || ENV_NAME === 'STAGE'
-  return {query_id: getQueryId(eventName, queryIdType), homescreen_name: homescreenName, ...(isTestEnvironment && {environment: ENV_NAME})}
+  return {query_id: getQueryId(eventName, queryIdType), homescreen_name: origin.value.homescreenName, ...(isTestEnvironment && {environment: ENV_NAME})}
 }

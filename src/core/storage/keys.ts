@@ -1,40 +1,65 @@
-import {CONFIG_STORE_KEY_VERSION, REGIONINFO_STORE_KEY_VERSION, SEARCH_HISTORY_ASYNC_STORAGE_VERSION} from '../env'
+import {CONFIG_STORE_KEY_VERSION, DOWNLOADS_ASYNC_STORAGE_VERSION, REGIONINFO_STORE_KEY_VERSION, SEARCH_HISTORY_ASYNC_STORAGE_VERSION} from '../env'
 
-// Followed by the user id
-export const CUSTOMER_DATA_KEY = 'customerdatacache'
-export const LISTENING_HISTORY_KEY = 'listeningHistoryQueue'
+/** The store takes no other keys, and only this file makes them: each says whose its entry is. */
+export type StoredKey = string & {readonly 'is declared in core/storage/keys.ts': true}
 
-export const MOST_RECENT_HISTORY_KEY = 'mostRecentHistory'
-export const MOST_RECENT_HISTORY_KIDS_KEY = 'mostRecentHistory_kids'
+const forgotten: StoredKey[] = []
+/** What goes with the listener. */
+export const listenersKeys: readonly StoredKey[] = forgotten
 
-export const CONFIG_KEY = `v${CONFIG_STORE_KEY_VERSION}_config`
-export const REGIONINFO_KEY = `v${REGIONINFO_STORE_KEY_VERSION}_regionInfo`
+/** The entry is gone when somebody else uses the phone. */
+function ofListener(key: string): StoredKey {
+  forgotten.push(key as StoredKey)
+  return key as StoredKey
+}
+/** The entry waits until its listener is back: `keyOf` adds the id, so that nobody else finds it. */
+const ofEachListener = (beginning: string) => beginning as StoredKey
+/** The entry stays, whoever listens. */
+const ofDevice = (key: string) => key as StoredKey
+
+/** The key of one entry of several that begin alike. */
+export const keyOf = (beginning: StoredKey, ...rest: string[]) => [beginning, ...rest].join('') as StoredKey
+
+export const CUSTOMER_DATA_KEY = ofEachListener('customerdatacache')
+export const LISTENING_HISTORY_KEY = ofEachListener('listeningHistoryQueue')
+
+export const MOST_RECENT_HISTORY_KEY = ofListener('mostRecentHistory')
+export const MOST_RECENT_HISTORY_KIDS_KEY = ofListener('mostRecentHistory_kids')
+
+export const CONFIG_KEY = ofDevice(`v${CONFIG_STORE_KEY_VERSION}_config`)
+export const REGIONINFO_KEY = ofDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionInfo`)
+/** Rows that the server made for this listener. */
+export const DYNAMIC_CONTENT_KEY = ofListener('DYNAMIC_CONTENT')
 
 // Prefix, user id and the suffix of the app mode make a search-history key.
-export const SEARCH_HISTORY_PREFIX_KEY = `v${SEARCH_HISTORY_ASYNC_STORAGE_VERSION}_search_history_`
+export const SEARCH_HISTORY_PREFIX_KEY = ofEachListener(`v${SEARCH_HISTORY_ASYNC_STORAGE_VERSION}_search_history_`)
 export const SEARCH_HISTORY_DEFAULT_SUFFIX_KEY = ''
 export const SEARCH_HISTORY_KIDS_SUFFIX_KEY = 'kids'
 
 // Followed by the user's `sub` attribute
-export const SETTINGS_CACHE_KEY = 'settingscache'
-export const SORT_SETTINGS_KEY = 'sort_settings'
-export const SELECTEDWORDMARK_KEY = 'selectedWordmark'
-export const PREVIOUSWORDMARK_KEY = 'previousWordmark'
+export const SETTINGS_CACHE_KEY = ofEachListener('settingscache')
+export const SORT_SETTINGS_KEY = ofDevice('sort_settings')
+export const SELECTEDWORDMARK_KEY = ofListener('selectedWordmark')
+export const PREVIOUSWORDMARK_KEY = ofListener('previousWordmark')
 
 // Followed by a show id; plain text, not JSON
-export const EXTRAS_VIEW_PREFIX_KEY = 'elvk-'
+export const EXTRAS_VIEW_PREFIX_KEY = ofDevice('elvk-')
 
 // The signed-in user lies in the protected store under this key. A copy found in the ordinary one is removed.
-export const CACHED_USER_KEY = 'brimolaCachedUser'
-export const HAS_SIGNED_IN = 'hasSignedIn'
-export const VERSION_NAME = 'versionName'
-export const PLAYBACK_SPEED_KEY = 'playbackSpeed'
-export const LAST_LOGIN_KEY = 'lastLoginMessage'
-export const HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL = 'hasShownFirstTimeDownloadModal'
+export const CACHED_USER_KEY = ofListener('brimolaCachedUser')
+export const HAS_SIGNED_IN = ofListener('hasSignedIn')
+export const VERSION_NAME = ofDevice('versionName')
+export const PLAYBACK_SPEED_KEY = ofDevice('playbackSpeed')
+/** Tells the one who signs in next how it was done last. */
+export const LAST_LOGIN_KEY = ofDevice('lastLoginMessage')
+export const HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL = ofDevice('hasShownFirstTimeDownloadModal')
+export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = ofDevice('DISPLAY_ANDROID_AUTO_MODAL')
 
-// Preceded by the user name and " - "
 export const CURATED_MIX_STORAGE = 'curatedMixStorage'
-export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = 'DISPLAY_ANDROID_AUTO_MODAL'
+export const curatedMixStorageKey = (username: string) => ofEachListener(`${username} - ${CURATED_MIX_STORAGE}`)
+
+/** Each downloaded episode has a record, which serves all listeners of the device. */
+export const DOWNLOADS_PREFIX_KEY = ofDevice(`${DOWNLOADS_ASYNC_STORAGE_VERSION}/`)
 
 /** Texts that mark a stored entry as the application's own: the removal of all downloads spares every key that contains one of them. */
 export const getAllAsyncKeys = (): string[] => [

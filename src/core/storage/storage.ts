@@ -1,11 +1,12 @@
 import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
+import {listenersKeys, type StoredKey} from './keys'
 
 // No storage failure reaches a caller: a read gives the caller's default, a write is lost after its log line.
 
-export async function getAsyncStorageItem<Value>(key: string | null | undefined, defaultValue: Value, shouldParse?: boolean): Promise<Value>
-export async function getAsyncStorageItem<Value = unknown>(key: string | null | undefined, defaultValue?: null, shouldParse?: boolean): Promise<Value | null>
-export async function getAsyncStorageItem(key: string | null | undefined, defaultValue: unknown = null, shouldParse = true): Promise<unknown> {
+export async function getAsyncStorageItem<Value>(key: StoredKey | null | undefined, defaultValue: Value, shouldParse?: boolean): Promise<Value>
+export async function getAsyncStorageItem<Value = unknown>(key: StoredKey | null | undefined, defaultValue?: null, shouldParse?: boolean): Promise<Value | null>
+export async function getAsyncStorageItem(key: StoredKey | null | undefined, defaultValue: unknown = null, shouldParse = true): Promise<unknown> {
   if (!key) return defaultValue
   try {
     const text = await keyValue.read(key)
@@ -17,7 +18,7 @@ export async function getAsyncStorageItem(key: string | null | undefined, defaul
   }
 }
 
-export async function setAsyncStorageItem(key: string | null | undefined, value: unknown, shouldStringify = true): Promise<void> {
+export async function setAsyncStorageItem(key: StoredKey | null | undefined, value: unknown, shouldStringify = true): Promise<void> {
   if (!key) return
   try {
     await keyValue.write(key, shouldStringify ? (JSON.stringify(value) ?? '') : (value as string))
@@ -26,7 +27,10 @@ export async function setAsyncStorageItem(key: string | null | undefined, value:
   }
 }
 
-export async function removeAsyncStorageItem(key: string | null | undefined): Promise<void> {
+/** For whoever has to hear that the disk is full. */
+export const writeStoredText = (key: StoredKey, text: string): Promise<void> => keyValue.write(key, text)
+
+export async function removeAsyncStorageItem(key: StoredKey | null | undefined): Promise<void> {
   if (!key) return
   try {
     await keyValue.remove(key)
@@ -35,9 +39,11 @@ export async function removeAsyncStorageItem(key: string | null | undefined): Pr
   }
 }
 
-export async function getAllAsyncStorageKeys(): Promise<string[] | null> {
+export const forgetListenersEntries = () => Promise.all(listenersKeys.map(removeAsyncStorageItem))
+
+export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
   try {
-    return await keyValue.keys()
+    return (await keyValue.keys()) as StoredKey[]
   } catch (failure) {
     error('getAllAsyncStorageKeys error', {error: errorText(failure)})
     return null

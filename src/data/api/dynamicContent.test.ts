@@ -1,4 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {clearCachedUserData} from '#/data/session/currentUser'
 import {clearDynamicContentCache, fetchDynamicContent} from './dynamicContent'
 
 const DAY = 24 * 60 * 60 * 1000
@@ -19,6 +20,14 @@ test('a row is asked for once a day', async () => {
   vi.advanceTimersByTime(DAY)
   expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(1))
   vi.advanceTimersByTime(1)
+  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(2))
+})
+
+test('a row that was made for one listener is not served to the next, however late it comes', async () => {
+  answers = [Response.json(row(1)), Response.json(row(2))]
+  const late = fetchDynamicContent({id: 'popular'})
+  await clearCachedUserData()
+  await late
   expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(2))
 })
 

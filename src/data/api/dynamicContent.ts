@@ -1,14 +1,15 @@
 import {REST_ENDPOINT} from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {DYNAMIC_CONTENT_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {inTime} from '#/core/timeout'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
-import {getUserId} from '#/data/session/currentUser'
+import {getUserId, watchListener} from '#/data/session/currentUser'
+import {remembered} from '#/data/session/leaving'
 import {withFallback} from './failures'
 
 // Rows that the server assembles. They change slowly: each is asked for once a day.
 
-const STORAGE_KEY = 'DYNAMIC_CONTENT'
 const FRESH_MS = 24 * 60 * 60 * 1000
 
 export type DynamicContentItem = {
@@ -22,33 +23,34 @@ export type DynamicContentItem = {
 export type DynamicContent = {content: DynamicContentItem[]}
 type Cache = Record<string, {content: DynamicContent; timestamp: number}>
 
-/** Absent until the start-up has loaded it. */
-let cache: Cache | undefined
+const cache = remembered('listener', (): Cache => ({}))
+let isLoaded = false
 
 export async function loadCache(): Promise<void> {
-  const stored = await getAsyncStorageItem<Cache>(STORAGE_KEY, {})
-  cache = stored && typeof stored === 'object' ? stored : {}
+  const stored = await getAsyncStorageItem<Cache>(DYNAMIC_CONTENT_KEY, {})
+  cache.value = stored && typeof stored === 'object' ? stored : {}
+  isLoaded = true
 }
 
 export function getCachedDynamicContent(id: string): DynamicContent | null {
-  if (!cache) {
+  if (!isLoaded) {
     warn('getCachedDynamicContent: cache not ready')
     return null
   }
-  const entry = Object.hasOwn(cache, id) ? cache[id] : undefined
+  const entry = Object.hasOwn(cache.value, id) ? cache.value[id] : undefined
   return entry && Date.now() - entry.timestamp <= FRESH_MS ? entry.content : null
 }
 
 export async function updateCachedDynamicContent(id: string, content: DynamicContent): Promise<void> {
-  if (!cache) return warn('updateCachedDynamicContent: cache not ready')
-  cache = {...cache, [id]: {content, timestamp: Date.now()}}
-  await setAsyncStorageItem(STORAGE_KEY, cache)
+  if (!isLoaded) return warn('updateCachedDynamicContent: cache not ready')
+  cache.value = {...cache.value, [id]: {content, timestamp: Date.now()}}
+  await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)
 }
 
 /** Characters of its JSON text. */
 export function getDynamicContentCacheSize(): number {
   try {
-    return JSON.stringify(cache ?? null).length
+    return JSON.stringify(cache.value).length
   } catch (failure) {
     warn('getDynamicContentCacheSize', {error: errorText(failure)})
     return 0
@@ -56,8 +58,9 @@ export function getDynamicContentCacheSize(): number {
 }
 
 export async function clearDynamicContentCache(): Promise<void> {
-  cache = {}
-  await setAsyncStorageItem(STORAGE_KEY, cache)
+  cache.value = {}
+  isLoaded = true
+  await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)
 }
 
 export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?: number}): Promise<DynamicContent | null> {
@@ -67,11 +70,12 @@ export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?:
 }
 
 async function requestContent(id: string, limit: number): Promise<DynamicContent> {
+  const hasLeft = watchListener()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
   const response = await inTime(fetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {headers}))
   const answer = (await response.json()) as DynamicContent | null
   // A refusal is JSON too, and would stay for a day.
   if (!response.ok || !Array.isArray(answer?.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
-  await updateCachedDynamicContent(id, answer)
+  if (!hasLeft()) await updateCachedDynamicContent(id, answer)
   return answer
 }

@@ -1,3 +1,5 @@
+import {whenListenerLeaves} from '#/data/session/leaving'
+
 export type Variables = Record<string, unknown>
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
@@ -49,3 +51,5 @@ export const graphqlClient = {
   /** Empties the store and asks anew for what the mounted screens show. */
   resetStore: async (): Promise<void> => (await loadLibrary()).resetStore(),
 }
+
+whenListenerLeaves({name: 'GraphQL store', forget: () => loadedLibrary()?.clearStore()})

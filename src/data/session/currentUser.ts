@@ -1,8 +1,8 @@
 import {useSyncExternalStore} from 'react'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
-import {CACHED_USER_KEY, HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY} from '#/core/storage/keys'
-import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {CACHED_USER_KEY, HAS_SIGNED_IN} from '#/core/storage/keys'
+import {forgetListenersEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {timeout} from '#/core/timeout'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
@@ -41,6 +41,12 @@ export const getUserIdSilently = (): string | undefined => currentUser?.username
 export function getUserId(): string | null {
   if (!currentUser?.username) error('getUserId: no cached user')
   return currentUser?.username ?? null
+}
+
+/** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
+export function watchListener(): () => boolean {
+  const begun = signOuts
+  return () => begun !== signOuts
 }
 
 function onUserChange(listener: () => void) {
@@ -89,14 +95,14 @@ export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
 
 export async function clearCachedUserData(): Promise<void> {
   signOuts++
+  setCurrentUser(undefined)
   try {
     await write('')
     trace('Cleared cached user data.')
-    for (const key of [HAS_SIGNED_IN, MOST_RECENT_HISTORY_KEY, MOST_RECENT_HISTORY_KIDS_KEY]) await removeAsyncStorageItem(key)
   } catch (failure) {
     error('clearCachedUserData', {error: errorText(failure)})
   }
-  setCurrentUser(undefined)
+  await forgetListenersEntries()
 }
 
 // ---- A fresh user from the pool
@@ -117,13 +123,13 @@ export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
   return remaining
 }
 
-/** Tells whether an answer is about a listener who has signed out since, or whom another one has followed. */
+/** Tells later whether an answer is about a listener who has signed out since, or whom another one has followed. */
 function noticeChangeOfUser() {
-  const signOutsBefore = signOuts
+  const hasLeft = watchListener()
   const idBefore = getUserIdSilently()
   return (answer?: CurrentUser): boolean => {
     const id = getUserIdSilently()
-    return signOuts !== signOutsBefore || (id !== idBefore && id !== answer?.username)
+    return hasLeft() || (id !== idBefore && id !== answer?.username)
   }
 }
 

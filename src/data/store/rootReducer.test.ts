@@ -3,6 +3,7 @@ import {thunk} from 'redux-thunk'
 import {beforeEach, describe, expect, test} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {setCompleteEpisode, setEpisodes, setExtrasEpisodes} from './actions/episodeList'
+import {FORGET_LISTENER} from './ownership'
 import {type AppAction, type AppDispatch, rootReducer} from './rootReducer'
 import {
   cancelDownload,
@@ -15,7 +16,7 @@ import {removeCompletedEpisode} from './slices/episodeList'
 import {REMOVE_MODAL, SET_MODAL} from './slices/modal'
 import {setForcedOffline, setIsConnectedAndInternetReachable} from './slices/netInfo'
 import {setHasAuthedUser} from './slices/startup'
-import {CLEAR_WORDMARK, REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from './slices/wordmark'
+import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from './slices/wordmark'
 
 const newStore = () => legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
 let store: ReturnType<typeof newStore>
@@ -62,7 +63,7 @@ describe('the home page', () => {
   test('the next listener starts afresh in the same region', () => {
     store.dispatch(setRegionModes({region: 'DE', regionEnabledModes: ['HOME']}))
     restore()
-    store.dispatch({type: CLEAR_WORDMARK})
+    store.dispatch({type: FORGET_LISTENER})
     expect(store.getState().wordmark).toMatchObject({selectedWordmark: null, region: 'DE', regionEnabledModes: ['HOME'], rehydrationDisabled: false})
   })
 })

@@ -1,5 +1,6 @@
 import {combineReducers} from 'redux'
 import type {ThunkDispatch} from 'redux-thunk'
+import {ofDevice, ofListener} from './ownership'
 import {appModeReducer} from './slices/appMode'
 import {audioReducer} from './slices/audioPlayer'
 import {brazeContentCardsReducer} from './slices/brazeContentCards'
@@ -23,30 +24,33 @@ import {startupReducer} from './slices/startup'
 import {thirdPartyReducer} from './slices/thirdParty'
 import {wordmarkReducer} from './slices/wordmark'
 
-export const rootReducer = combineReducers({
-  appMode: appModeReducer,
-  audioPlayer: audioReducer,
-  customer: customerReducer,
-  downloads: downloadsReducer,
-  screen: screenReducer,
-  search: searchHistoryReducer,
-  settings: settingsReducer,
-  sort: sortReducer,
-  episodeList: episodeListReducer,
-  favoritesList: favoritesReducer,
-  carplay: carplayReducer,
-  wordmark: wordmarkReducer,
-  chromecast: chromecastReducer,
-  media: mediaReducer,
-  thirdParty: thirdPartyReducer,
-  listeningHistory: listeningHistoryReducer,
-  netInfo: netInfoReducer,
-  config: configReducer,
-  modal: modalReducer,
-  brazeContentCards: brazeContentCardsReducer,
-  startup: startupReducer,
-  playlist: playlistReducer,
-})
+// Each slice says whose it is, and which of its fields stay on the device when the listener changes.
+const slices = {
+  appMode: ofListener(appModeReducer, 'enabled'),
+  audioPlayer: ofListener(audioReducer, 'appState', 'isRestrictedBattery', 'playerInitialized', 'speed', 'spatialAudioEnabled'),
+  customer: ofListener(customerReducer, 'userAgent'),
+  downloads: ofListener(downloadsReducer, 'enginePaused'),
+  screen: ofDevice(screenReducer),
+  search: ofListener(searchHistoryReducer),
+  settings: ofListener(settingsReducer),
+  sort: ofDevice(sortReducer),
+  episodeList: ofListener(episodeListReducer),
+  favoritesList: ofListener(favoritesReducer),
+  carplay: ofListener(carplayReducer, 'imageSize', 'maximumListItems', 'alertTemplateDisplayed', 'connected'),
+  wordmark: ofListener(wordmarkReducer, 'region', 'regionEnabledModes'),
+  chromecast: ofListener(chromecastReducer, 'client', 'cloudinaryID', 'connected'),
+  media: ofListener(mediaReducer, 'isAirplay', 'isCasting', 'hasAttachedToAndroidAuto'),
+  thirdParty: ofListener(thirdPartyReducer),
+  listeningHistory: ofListener(listeningHistoryReducer),
+  netInfo: ofDevice(netInfoReducer),
+  config: ofDevice(configReducer),
+  modal: ofListener(modalReducer),
+  brazeContentCards: ofListener(brazeContentCardsReducer),
+  startup: ofListener(startupReducer, 'isSplashComplete', 'oneTrustInitialized', 'showTokenRefreshFailedMessage'),
+  playlist: ofListener(playlistReducer),
+} satisfies Record<string, {owner: 'listener' | 'device'}>
+
+export const rootReducer = combineReducers(slices)
 
 export type RootState = ReturnType<typeof rootReducer>
 export type AppAction = Parameters<typeof rootReducer>[1]

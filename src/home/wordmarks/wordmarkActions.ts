@@ -1,7 +1,7 @@
 import {PREVIOUSWORDMARK_KEY, SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {CLEAR_WORDMARK, REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK} from '#/data/store/slices/wordmark'
+import {REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK} from '#/data/store/slices/wordmark'
 import {getAppModeFromWordmark} from '#/home/appMode'
 import {setAppMode} from '#/home/appModeActions'
 import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
@@ -40,9 +40,3 @@ export const setPersistentWordmark =
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
     void setAsyncStorageItem(PREVIOUSWORDMARK_KEY, former)
   }
-
-export const deleteSavedWordmark = (): AsyncAction<Promise<void>> => async dispatch => {
-  dispatch({type: CLEAR_WORDMARK})
-  await setAsyncStorageItem(SELECTEDWORDMARK_KEY, null)
-  await setAsyncStorageItem(PREVIOUSWORDMARK_KEY, null)
-}

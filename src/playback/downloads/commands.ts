@@ -1,5 +1,6 @@
 import {debug, error, errorText, trace} from '#/core/logger/logger'
 import {getUserId} from '#/data/session/currentUser'
+import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPlus} from '#/data/store/selectors'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
@@ -169,3 +170,5 @@ export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
   resumeDownloads()
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: false}})
 }
+
+whenListenerLeaves({name: 'downloads', end: dispatch => dispatch(cancelAllPendingDownloads(true))})

@@ -1,6 +1,6 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
-import {getAllAsyncKeys} from '#/core/storage/keys'
+import {DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import type {DownloadedEpisodeItem, DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
@@ -8,7 +8,7 @@ import {getUserId} from '#/data/session/currentUser'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
 import * as engine from './engine'
-import {cleanString, findPaths, getEpisodesPath, getMetadataKey, getVersionPath, METADATA_PREFIX, paths} from './paths'
+import {cleanString, findPaths, getEpisodesPath, getMetadataKey, getVersionPath, paths} from './paths'
 
 // A download is a folder with artwork, a metadata record and the engine's media. `startDownload.ts` makes it.
 
@@ -170,7 +170,7 @@ async function deleteRecords() {
   const keys = (await getAllAsyncStorageKeys()) ?? []
   info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
   const kept = getAllAsyncKeys()
-  const records = keys.filter(key => key.startsWith(METADATA_PREFIX) && !kept.some(part => key.includes(part)))
+  const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !kept.some(part => key.includes(part)))
   await Promise.all(records.map(key => inTurn(key, () => removeAsyncStorageItem(key))))
   info(`Keys deleted on cleanup ${records.join()}`)
 }

@@ -1,5 +1,6 @@
 import {DOWNLOADS_ASYNC_STORAGE_VERSION} from '#/core/env'
 import {trace, warn} from '#/core/logger/logger'
+import {DOWNLOADS_PREFIX_KEY, keyOf} from '#/core/storage/keys'
 import {files} from '#/platform/files/files'
 
 // The folders belong to one listener. The record, like the engine's media, serves all listeners of the device.
@@ -10,8 +11,7 @@ export const cleanString = (text: string): string => text.replace(/[^a-zA-Z0-9\-
 export const getVersionPath = () => `${files.documentsDir}/${DOWNLOADS_ASYNC_STORAGE_VERSION}`
 export const getEpisodesPath = (userId: string) => `${getVersionPath()}/${userId}/episodes`
 
-export const METADATA_PREFIX = `${DOWNLOADS_ASYNC_STORAGE_VERSION}/`
-export const getMetadataKey = (episodeId: string) => METADATA_PREFIX + cleanString(episodeId)
+export const getMetadataKey = (episodeId: string) => keyOf(DOWNLOADS_PREFIX_KEY, cleanString(episodeId))
 
 const SERIES_IMAGE = 'seriesImage.png'
 const SERIES_SMALL_IMAGE = 'seriesSmallImage.png'

@@ -1,12 +1,12 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
+import {writeStoredText} from '#/core/storage/storage'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
 import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import {getMediaUrl, MEDIA_TYPE} from '#/data/content/media'
 import type {DownloadMetadataRecord, Episode} from '#/data/content/records'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {files} from '#/platform/files/files'
-import {keyValue} from '#/platform/keyValue/keyValue'
 import {phone} from '#/platform/phone/phone'
 import * as engine from './engine'
 import {type DownloadPaths, findPaths} from './paths'
@@ -97,7 +97,7 @@ async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: Dow
   const stored = phone.os === 'android' && episode.series ? {...record, episode: {...episode, series: {...episode.series, episodes: null}}} : record
   await inTurn(metadataKey, async () => {
     await files.mkdir(episodePath)
-    await keyValue.write(metadataKey, JSON.stringify(stored))
+    await writeStoredText(metadataKey, JSON.stringify(stored))
   })
 }
 

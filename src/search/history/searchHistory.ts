@@ -1,5 +1,5 @@
 import {warn} from '#/core/logger/logger'
-import {SEARCH_HISTORY_PREFIX_KEY} from '#/core/storage/keys'
+import {keyOf, SEARCH_HISTORY_PREFIX_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
@@ -13,9 +13,9 @@ const MAX_ENTRIES = 10
 const RESULT_TYPES = ['episode', 'series', 'season', 'curatedmix']
 
 /** Null while nobody is signed in: then nothing is read or stored. */
-export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): string | null {
+export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): StoredKey | null {
   const userId = getUserId()
-  if (userId) return `${SEARCH_HISTORY_PREFIX_KEY}${userId}${getSearchSuffixByAppMode(mode)}`
+  if (userId) return keyOf(SEARCH_HISTORY_PREFIX_KEY, userId, getSearchSuffixByAppMode(mode))
   warn('getStorageKey', {error: 'unauthenticated user'})
   return null
 }

@@ -9,6 +9,7 @@ import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
 import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
 import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
+import {remembered} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
 import {notifications} from '#/platform/notifications/notifications'
@@ -33,7 +34,7 @@ export type FavoriteChange = {seriesID: string; trackEventProps?: EventPropertie
 type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user: string}
 
 /** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
-const held = new Map<string, Favorite>()
+const held = remembered('listener', () => new Map<string, Favorite>())
 
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 
@@ -56,7 +57,7 @@ async function send(input: FavoriteInput): Promise<Favorite | undefined> {
 
 const write = lastWins<FavoriteInput>(async input => {
   const favorite = await send(input)
-  if (favorite) held.set(input.id, favorite)
+  if (favorite) held.value.set(input.id, favorite)
 })
 
 /** Puts one show's record into the list of followed shows, or takes the show out. */
@@ -72,14 +73,14 @@ const updateOrCreateFavorite =
     const user = getUserId()
     if (!user) return
     const id = getFavoriteId({seriesID, user})
-    if (!held.has(id)) held.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
+    if (!held.value.has(id)) held.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
     dispatch(setFavorite({favorite: {id, seriesID, status}}))
 
     if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
     await write(id, {id, seriesID, status, user})
     // Of several presses the first one to wake up settles the show.
-    const favorite = held.get(id)
-    if (!held.delete(id) || getUserIdSilently() !== user) return
+    const favorite = held.value.get(id)
+    if (!held.value.delete(id) || getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
     await setFavoritesUserAttribute({limit: LIMIT})
   }
@@ -122,7 +123,7 @@ export const receiveFavorite =
   (favorite?: Favorite | null): AsyncAction<void> =>
   dispatch => {
     if (!favorite) return
-    if (held.has(favorite.id)) held.set(favorite.id, favorite)
+    if (held.value.has(favorite.id)) held.value.set(favorite.id, favorite)
     else dispatch(setFavorite({favorite}))
   }
 
@@ -132,10 +133,10 @@ export const receiveFavorites =
   (dispatch, getState) => {
     const shown = getState().favoritesList.favorites
     let next = favorites
-    for (const [id, {seriesID}] of held) {
+    for (const [id, {seriesID}] of held.value) {
       if (!seriesID) continue
       const inactive: Favorite = {id, seriesID, status: FAVORITE_STATUS_INACTIVE}
-      held.set(id, favorites[seriesID] ?? inactive)
+      held.value.set(id, favorites[seriesID] ?? inactive)
       next = withFavorite(next, shown[seriesID] ?? inactive)
     }
     dispatch(setFavorites(next))

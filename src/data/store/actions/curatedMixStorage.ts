@@ -1,16 +1,14 @@
-import {CURATED_MIX_STORAGE} from '#/core/storage/keys'
+import {curatedMixStorageKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getCurrentUser} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
-const storageKey = (username: string) => `${username} - ${CURATED_MIX_STORAGE}`
-
 export const setCuratedMixStorage =
   ({curatedMixStorage, bypassAsyncStorage = false}: {curatedMixStorage: CuratedMixStorage; bypassAsyncStorage?: boolean}): AsyncAction<void> =>
   dispatch => {
     const username = getCurrentUser()?.username
-    if (username && !bypassAsyncStorage) void setAsyncStorageItem(storageKey(username), curatedMixStorage)
+    if (username && !bypassAsyncStorage) void setAsyncStorageItem(curatedMixStorageKey(username), curatedMixStorage)
     dispatch({type: SET_CURATED_MIX_STORAGE, payload: {curatedMixStorage}})
   }
 
@@ -32,6 +30,6 @@ export const removeEntryFromCuratedMixStorage =
 export const initializeCuratedMixStorage = (): AsyncAction => async dispatch => {
   const username = getCurrentUser()?.username
   if (!username) return
-  const curatedMixStorage = await getAsyncStorageItem<CuratedMixStorage>(storageKey(username), {})
+  const curatedMixStorage = await getAsyncStorageItem<CuratedMixStorage>(curatedMixStorageKey(username), {})
   dispatch(setCuratedMixStorage({curatedMixStorage: {...curatedMixStorage}, bypassAsyncStorage: true}))
 }

@@ -6,7 +6,6 @@ export const CUSTOMER_SET_SUBSCRIBER = 'CUSTOMER_SET_SUBSCRIBER'
 export const CUSTOMER_SET_AUDIO_HOST_TOKEN = 'CUSTOMER_SET_AUDIO_HOST_TOKEN'
 export const CUSTOMER_SET_USER_AGENT = 'CUSTOMER_SET_USER_AGENT'
 export const CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS = 'CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS'
-export const CUSTOMER_RESET = 'CUSTOMER_RESET'
 
 export type UserAgent = {userAgent: string}
 
@@ -28,7 +27,6 @@ export type CustomerAction = ActionsOf<{
   [CUSTOMER_SET_AUDIO_HOST_TOKEN]: {audioHostToken: string | null}
   [CUSTOMER_SET_USER_AGENT]: {userAgent: UserAgent}
   [CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS]: {waitingToToggleOnAtmos: boolean}
-  [CUSTOMER_RESET]: undefined
 }>
 
 export const setCustomerUserAgent = (userAgent: UserAgent) => ({type: CUSTOMER_SET_USER_AGENT, payload: {userAgent}}) as const
@@ -41,8 +39,6 @@ export function customerReducer(state: CustomerState = initialState, action: Cus
     case CUSTOMER_SET_USER_AGENT:
     case CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS:
       return {...state, ...action.payload}
-    case CUSTOMER_RESET:
-      return initialState
     default:
       return state
   }

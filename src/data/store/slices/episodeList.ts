@@ -1,7 +1,6 @@
 import type {Episode} from '#/data/content/records'
 import type {ActionsOf} from './ActionsOf'
 
-export const RESET_STATE = 'RESET_STATE'
 export const SET_EPISODES = 'SET_EPISODES'
 export const SET_COMPLETED_EPISODE = 'SET_COMPLETED_EPISODE'
 export const REMOVE_COMPLETED_EPISODE = 'REMOVE_COMPLETED_EPISODE'
@@ -19,20 +18,16 @@ export const initialEpisodeListViewState = {
 export type EpisodeListState = typeof initialEpisodeListViewState
 
 export type EpisodeListAction = ActionsOf<{
-  [RESET_STATE]: undefined
   [SET_EPISODES]: {episode?: Episode | null}
   [SET_COMPLETED_EPISODE]: {completedEpisode?: Episode | null}
   [REMOVE_COMPLETED_EPISODE]: {completedEpisode?: Partial<Episode> | null}
   [SET_EXTRAS_EPISODES]: {extrasEpisodes: EpisodesById}
 }>
 
-export const resetEpisodeListState = () => ({type: RESET_STATE}) as const
 export const removeCompletedEpisode = (completedEpisode?: Partial<Episode> | null) => ({type: REMOVE_COMPLETED_EPISODE, payload: {completedEpisode}}) as const
 
 export function episodeListReducer(state: EpisodeListState = initialEpisodeListViewState, action: EpisodeListAction): EpisodeListState {
   switch (action.type) {
-    case RESET_STATE:
-      return initialEpisodeListViewState
     case SET_EPISODES: {
       const {episode} = action.payload
       return episode ? {...state, episodes: {...state.episodes, [episode.id]: episode}} : state

@@ -1,3 +1,4 @@
+import type {StoredKey} from '#/core/storage/keys'
 import type {ActionsOf} from './ActionsOf'
 
 export const SEARCH_HISTORY_REHYDRATE = 'SEARCH_HISTORY_REHYDRATE'
@@ -26,12 +27,12 @@ export const initialState = {
   /** Newest first. */
   searchHistory: [] as SearchHistoryEntry[],
   /** Where this list is stored: each listener has one for each app mode. Null: nowhere. */
-  storageKey: null as string | null,
+  storageKey: null as StoredKey | null,
 }
 export type SearchState = typeof initialState
 
 export type SearchAction = ActionsOf<{
-  [SEARCH_HISTORY_REHYDRATE]: {searchHistory: SearchHistoryEntry[]; storageKey: string | null}
+  [SEARCH_HISTORY_REHYDRATE]: {searchHistory: SearchHistoryEntry[]; storageKey: StoredKey | null}
   [SEARCH_HISTORY_SET]: {searchHistory: SearchHistoryEntry[]}
 }>
 

@@ -2,7 +2,6 @@ import type {ActionsOf} from './ActionsOf'
 
 export const SET_THIRDPARTY_PROCESSING = 'SET_THIRDPARTY_PROCESSING'
 export const SET_LINK_PROCESSING = 'SET_LINK_PROCESSING'
-export const CLEAR_THIRDPARTY = 'CLEAR_THIRDPARTY'
 
 export const initialState = {
   /** A provider's identity token is being exchanged for a sign-in. */
@@ -15,7 +14,6 @@ export type ThirdPartyState = typeof initialState
 export type ThirdPartyAction = ActionsOf<{
   [SET_THIRDPARTY_PROCESSING]: {swapTokenProcessing: boolean}
   [SET_LINK_PROCESSING]: {linkProcessing: boolean}
-  [CLEAR_THIRDPARTY]: undefined
 }>
 
 export const setThirdPartyProcessing = (swapTokenProcessing: boolean) => ({type: SET_THIRDPARTY_PROCESSING, payload: {swapTokenProcessing}}) as const
@@ -26,8 +24,6 @@ export function thirdPartyReducer(state: ThirdPartyState = initialState, action:
     case SET_THIRDPARTY_PROCESSING:
     case SET_LINK_PROCESSING:
       return {...state, ...action.payload}
-    case CLEAR_THIRDPARTY:
-      return initialState
     default:
       return state
   }

@@ -4,7 +4,6 @@ import type {ActionsOf} from './ActionsOf'
 export const REHYDRATE_WORDMARK = 'REHYDRATE_WORDMARK'
 export const SET_WORDMARK = 'SET_WORDMARK'
 export const SET_PREVIOUS_WORDMARK = 'SET_PREVIOUS_WORDMARK'
-export const CLEAR_WORDMARK = 'CLEAR_WORDMARK'
 export const DISABLE_REHYDRATION = 'DISABLE_REHYDRATION'
 export const SET_REGION_MODES = 'SET_REGION_MODES'
 
@@ -23,7 +22,6 @@ export type WordmarkAction = ActionsOf<{
   [REHYDRATE_WORDMARK]: {selectedWordmark: WordmarkRecord | null; previousWordmark: WordmarkRecord | null}
   [SET_WORDMARK]: {selectedWordmark: WordmarkRecord | null}
   [SET_PREVIOUS_WORDMARK]: {previousWordmark: WordmarkRecord | null}
-  [CLEAR_WORDMARK]: undefined
   [DISABLE_REHYDRATION]: undefined
   [SET_REGION_MODES]: {regionEnabledModes: string[]; region: string | null}
 }>
@@ -41,8 +39,6 @@ export function wordmarkReducer(state: WordmarkState = initialState, action: Wor
     case SET_PREVIOUS_WORDMARK:
     case SET_REGION_MODES:
       return {...state, ...action.payload}
-    case CLEAR_WORDMARK:
-      return {...initialState, region: state.region, regionEnabledModes: state.regionEnabledModes}
     case DISABLE_REHYDRATION:
       return {...state, rehydrationDisabled: true}
     default:

@@ -5,6 +5,7 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {COMPLETE_PERCENTAGE} from '#/data/content/progress'
 import type {DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
+import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppDispatch, AsyncAction, RootState} from '#/data/store/rootReducer'
@@ -18,7 +19,7 @@ import {timer} from '#/platform/timer/timer'
 import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
 import {hasSleepTimerExpired, roundProgress} from '../calculations'
-import {pause, stopProgressTimer} from '../commands'
+import {pause, reset, stopProgressTimer} from '../commands'
 import {trackAnalytics} from '../playerAnalytics'
 import {setSleepTimer} from '../playerState'
 import {saveProgress} from './historyQueue'
@@ -212,3 +213,12 @@ export const startProgressTimer =
     dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now()}})
     dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
   }
+
+// ---- When the listener leaves
+
+const saveWhatPlays = (): AsyncAction => async (dispatch, getState) => {
+  // The place is kept for its listener only, so the device gets no trace of it.
+  if (!getState().audioPlayer.paused) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
+}
+
+whenListenerLeaves({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => Promise.all([dispatch(reset()), adapter.clearSource()])})

@@ -1,6 +1,6 @@
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
-import {LISTENING_HISTORY_KEY} from '#/core/storage/keys'
+import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {saveListeningHistory} from '#/data/api/listeningHistory'
 import {getUserIdSilently} from '#/data/session/currentUser'
@@ -11,14 +11,14 @@ import {getUserIdSilently} from '#/data/session/currentUser'
 export type QueuedProgress = {percentageCompleted: number; seriesID?: string | null; historyEpisodeID: string | null}
 type Queue = Readonly<Record<string, QueuedProgress>>
 
-const queueKey = (userID?: string) => `${LISTENING_HISTORY_KEY}${userID ?? ''}`
+const queueKey = (userID?: string) => keyOf(LISTENING_HISTORY_KEY, userID ?? '')
 const entryID = (userID: string | undefined, episodeID: string) => `${userID}-${episodeID}`
 
 // ---- The stored queue
 
-const readQueue = (key: string) => inTurn(key, () => getAsyncStorageItem<Queue>(key, {}))
+const readQueue = (key: StoredKey) => inTurn(key, () => getAsyncStorageItem<Queue>(key, {}))
 
-const changeQueue = (key: string, change: (queue: Queue) => Queue): Promise<void> =>
+const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<void> =>
   inTurn(key, async () => {
     const queue = change(await getAsyncStorageItem<Queue>(key, {}))
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
@@ -27,7 +27,7 @@ const changeQueue = (key: string, change: (queue: Queue) => Queue): Promise<void
 const isSame = (one: QueuedProgress | undefined, other: QueuedProgress) => JSON.stringify(one) === JSON.stringify(other)
 
 /** What was queued anew while the request was under way stays. */
-const removeSent = (key: string, sent: Queue): Promise<void> =>
+const removeSent = (key: StoredKey, sent: Queue): Promise<void> =>
   changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !sent[episodeID] || !isSame(entry, sent[episodeID]))))
 
 /** The current listener's progress on an episode that the server does not have yet. */
@@ -84,7 +84,7 @@ export async function syncListeningHistory(skip = false): Promise<void> {
   }
 }
 
-async function sendQueue(userID: string, key: string, episodeIDs: string[]): Promise<void> {
+async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): Promise<void> {
   const queue = await readQueue(key)
   const waiting = episodeIDs.filter(episodeID => queue[episodeID] && !aboutToBeSent.has(entryID(userID, episodeID)))
   if (waiting.length === 0 || getUserIdSilently() !== userID) return

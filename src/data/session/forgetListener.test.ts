@@ -1,0 +1,54 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import {expect, test} from 'vitest'
+import * as keys from '#/core/storage/keys'
+import {type AppDispatch, type RootState, rootReducer} from '#/data/store/rootReducer'
+import {keyValue} from '#/platform/keyValue/keyValue'
+import {forgetListener} from './forgetListener'
+
+const FILLED = 'filled'
+
+/** Every field of every slice holds something. */
+function fill(state: RootState): RootState {
+  const fillSlice = (slice: object) => Object.fromEntries(Object.keys(slice).map(field => [field, FILLED]))
+  return Object.fromEntries(Object.entries(state).map(([name, slice]) => [name, fillSlice(slice)])) as unknown as RootState
+}
+
+const filledFields = (slice: object) => Object.entries(slice).flatMap(([field, value]) => (value === FILLED ? [field] : []))
+
+test('of everything that the store can hold, only what is the device’s meets the next listener', async () => {
+  const start = rootReducer(undefined, {type: '@@START'} as never)
+  const store = legacy_createStore(rootReducer, fill(start) as never, applyMiddleware<AppDispatch>(thunk))
+  await store.dispatch(forgetListener())
+
+  const left = Object.entries(store.getState()).map(([name, slice]) => {
+    const fields = filledFields(slice)
+    return [name, fields.length === Object.keys(slice).length ? 'everything' : fields.sort().join(' ')]
+  })
+  expect(Object.fromEntries(left.filter(([, fields]) => fields))).toEqual({
+    appMode: 'enabled',
+    audioPlayer: 'appState isRestrictedBattery playerInitialized spatialAudioEnabled speed',
+    carplay: 'alertTemplateDisplayed connected imageSize maximumListItems',
+    chromecast: 'client cloudinaryID connected',
+    config: 'everything',
+    customer: 'userAgent',
+    downloads: 'enginePaused',
+    media: 'hasAttachedToAndroidAuto isAirplay isCasting',
+    netInfo: 'everything',
+    screen: 'everything',
+    sort: 'everything',
+    startup: 'isSplashComplete oneTrustInitialized showTokenRefreshFailedMessage',
+    wordmark: 'region regionEnabledModes',
+  })
+})
+
+test('of everything that is stored, only what is the device’s or waits under the listener’s id stays', async () => {
+  const all = Object.values(keys).filter(key => typeof key === 'string' && key !== '') as string[]
+  for (const key of all) await keyValue.write(key, '"filled"')
+  await legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk)).dispatch(forgetListener())
+
+  const left = await keyValue.keys()
+  expect(all.filter(key => !left.includes(key)).sort()).toEqual(
+    ['DYNAMIC_CONTENT', 'brimolaCachedUser', 'hasSignedIn', 'mostRecentHistory', 'mostRecentHistory_kids', 'previousWordmark', 'selectedWordmark'].sort(),
+  )
+})

@@ -1,0 +1,20 @@
+import {FORGET_LISTENER} from '../store/ownership'
+import type {AsyncAction} from '../store/rootReducer'
+import {clearCachedUserData} from './currentUser'
+import {runLeaving} from './leaving'
+
+/**
+ * Ends everything that runs for the listener and leaves nothing of them behind: slices, stored keys and features declare what was theirs.
+ * `closeSession` is given while the session still holds. Its failure ends the work there.
+ */
+export const forgetListener =
+  (closeSession?: () => Promise<void>): AsyncAction =>
+  async dispatch => {
+    const saved = closeSession && runLeaving('save', dispatch)
+    await Promise.all([saved, runLeaving('end', dispatch)])
+    await closeSession?.()
+    const cleared = clearCachedUserData()
+    dispatch({type: FORGET_LISTENER})
+    await cleared
+    await runLeaving('forget', dispatch)
+  }
