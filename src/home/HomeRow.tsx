@@ -2,8 +2,10 @@ import {memo} from 'react'
 import {StyleSheet} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
 import {
+  COLLECTION_TYPE_ALL_SERIES,
   COLLECTION_TYPE_CONTINUE_LISTENING,
   COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_ALL_SERIES,
   COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
   COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
   COLLECTION_TYPE_FILTER_HERO,
@@ -17,6 +19,7 @@ import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
+import {AllSeriesButton} from './AllSeriesButton'
 import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'
 import {filterHeroItems, getSystemSpecs, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
@@ -36,7 +39,8 @@ type HomeRowProps = {
 /** One row of the home screen. A type that is not drawn yet leaves no trace. */
 export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending}: HomeRowProps) {
   const isPlusUser = useIsEntitled()
-  const genre = useAppSelector(state => state.wordmark.selectedWordmark?.genre) || null
+  const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
+  const genre = wordmark?.genre || null
   const collection = row.contentCollection
   if (!collection) return null
 
@@ -59,6 +63,9 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
     case COLLECTION_TYPE_DYNAMIC_CONTENT:
     case COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT:
       return <DynamicCarousel id={collection.id} heading={collection.label ?? ''} rowIndex={rowIndex} containerStyle={styles.row} />
+    case COLLECTION_TYPE_ALL_SERIES:
+    case COLLECTION_TYPE_FILTER_ALL_SERIES:
+      return <AllSeriesButton selectedWordmark={wordmark} rowIndex={rowIndex} label={collection.label ?? ''} />
     default:
       return null
   }

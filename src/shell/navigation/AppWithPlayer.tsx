@@ -11,11 +11,11 @@ import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SearchHistoryManager} from '#/search/history/SearchHistoryManager'
 import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
-import {laterScreen} from './LaterScreen'
+import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const BrowseScreen = laterScreen('The list of all podcasts', SCREEN_BROWSE)
+const BrowseScreen = loadedView(async () => (await import('#/search/browse/BrowseScreen')).BrowseScreen)
 
 const AppNavigator = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_HOME} screenOptions={tabStackOptions}>

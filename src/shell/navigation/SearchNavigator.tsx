@@ -1,11 +1,10 @@
 import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/navigation/screens'
-import {laterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const SearchScreen = loadedView(async () => (await import('#/search/SearchScreen')).SearchScreen)
-const CollectionScreen = laterScreen('This collection', SCREEN_SEARCH_COLLECTION)
+const CollectionScreen = loadedView(async () => (await import('#/search/discovery/CollectionScreen')).CollectionScreen)
 
 export const SearchNavigator = () => (
   <NativeStack.Navigator screenOptions={tabStackOptions}>

@@ -1,0 +1,97 @@
+import {memo} from 'react'
+import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
+import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import type {Series} from '#/data/content/records'
+import {useAppDispatch} from '#/data/store/hooks'
+import {MODAL_PRIORITY} from '#/data/store/slices/modal'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Image} from '#/design/primitives/Image'
+import {colors} from '#/design/tokens/colors'
+import {SCREEN_SHOW} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {ConfirmationModal} from './ConfirmationModal'
+import {Delete} from './Delete'
+
+export const MODE_SHOW = 'show'
+export const MODE_EDIT = 'edit'
+
+type SeriesTileProps = {
+  series?: Partial<Series> | null
+  seriesID?: string
+  /** A press opens the show, or asks whether to remove it. */
+  mode?: typeof MODE_SHOW | typeof MODE_EDIT
+  /** Called once the listener has confirmed. */
+  deleteFavorite?: () => void
+  /** In the grid, from 0. */
+  itemIndex?: number
+  /** Fills the place of a tile. */
+  placeHolder?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+/** A show's artwork in a grid of three columns. */
+export const SeriesTile = memo(function SeriesTile({placeHolder = false, style, ...tile}: SeriesTileProps) {
+  return <View style={[styles.tile, style]}>{!placeHolder && <Artwork {...tile} />}</View>
+})
+
+function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => undefined, itemIndex}: Omit<SeriesTileProps, 'placeHolder' | 'style'>) {
+  const dispatch = useAppDispatch()
+  const {navigate} = useBrimolaNavigation()
+  const cloudinaryID = useCloudinaryID()
+  const title = series?.title ?? ''
+  const isEdited = mode === MODE_EDIT
+  const label = isEdited ? `Remove ${title} from library` : title
+
+  const askWhetherToRemove = () => {
+    const close = () => dispatch(removeModal(CONFIRMATION_MODAL_KEY))
+    const remove = () => {
+      close()
+      deleteFavorite()
+    }
+    const render = () => (
+      <ConfirmationModal text={`Remove "${title}" from your subscriptions?`} buttonText="Remove" textStyle="headingDark28" onConfirm={remove} onClose={close} />
+    )
+    dispatch(setModal(CONFIRMATION_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+  }
+  return (
+    <TouchableOpacity
+      accessible={false}
+      accessibilityLabel={label}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      onPress={() => (isEdited ? askWhetherToRemove() : navigate(SCREEN_SHOW, {seriesID}))}
+      style={styles.press}
+      testID={`series-tile-${itemIndex}`}
+    >
+      <Image
+        source={getSeriesImage({
+          series,
+          width: IMAGE_STANDARD_SIZES.SMALL,
+          cloudinaryID,
+          cloudinaryWidth: CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH,
+        })}
+        style={styles.artwork}
+        accessible={!isEdited}
+        accessibilityLabel={isEdited ? '' : title}
+        testID="show-image"
+      />
+      {isEdited && (
+        <View style={styles.cover}>
+          <View style={styles.icon} accessible accessibilityLabel={label} testID="Remove Icon">
+            <Delete />
+          </View>
+        </View>
+      )}
+    </TouchableOpacity>
+  )
+}
+
+const styles = StyleSheet.create({
+  tile: {flex: 1 / 3, padding: 2},
+  press: {flex: 1},
+  artwork: {width: '100%', height: '100%', borderRadius: 4},
+  cover: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', borderRadius: 4, backgroundColor: colors.Black40},
+  icon: {width: 32, height: 32},
+})

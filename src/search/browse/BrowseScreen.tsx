@@ -1,0 +1,192 @@
+import {useCallback, useEffect, useMemo, useRef, useState} from 'react'
+import {FlatList, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {deviceInfo} from '#/core/deviceInfo'
+import {isAutomation} from '#/core/env'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {LANGUAGE_SELECTION_MODAL_KEY, SORT_MENU_MODAL_KEY} from '#/core/names/modalKeys'
+import {SORT} from '#/data/content/episodeLists'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {MODAL_PRIORITY} from '#/data/store/slices/modal'
+import {selectSort} from '#/data/store/slices/sort'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
+import {SortButton} from '#/design/catalogue/pickers/SortButton'
+import {SeriesTile} from '#/design/catalogue/SeriesTile'
+import {Down} from '#/design/icons/app/Down'
+import {Left} from '#/design/icons/app/Left'
+import {Loader} from '#/design/primitives/Loader'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {SCREEN_BROWSE} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {setPersistentSortSettings} from '#/shows/sortSettings'
+import {
+  BROWSE,
+  type BrowseSelection,
+  getFirstSelection,
+  getLanguageLabel,
+  getLanguageOptions,
+  getLocaleLanguages,
+  LANGUAGE,
+  type Listed,
+  sortGroup,
+} from './browseQuery'
+import {NoShows} from './NoShows'
+import {useBrowse} from './useBrowse'
+
+const COLUMNS = 3
+const MARGIN = 20
+const KIDS_GENRE = 'kids-family'
+const screen = {screen_name: 'All Shows'}
+
+export const keyExtractor = (series: Listed, index: number) => series?.id ?? `place-${index}`
+
+/** The whole catalogue as a grid of artwork. */
+export function BrowseScreen() {
+  useCurrentScreen(SCREEN_BROWSE)
+  const dispatch = useAppDispatch()
+  const {goBack} = useBrimolaNavigation()
+  const isForKids = useAppSelector(state => state.wordmark.selectedWordmark?.genre === KIDS_GENRE)
+  const configuredLanguages = useAppSelector(state => state.config.filter_languages)
+  const languages = useMemo(() => getLanguageOptions(configuredLanguages), [configuredLanguages])
+
+  const stored = useAppSelector(selectSort)
+  const [selection, setSelection] = useState(() => getFirstSelection(stored, deviceInfo.locale))
+  useEffect(() => void dispatch(setPersistentSortSettings(selection)), [dispatch, selection])
+  const {shows, hasFailed, refetch} = useBrowse(selection)
+  const grid = useRef<FlatList<Listed>>(null)
+
+  // ---- What the listener chooses
+
+  const closeLanguages = () => dispatch(removeModal(LANGUAGE_SELECTION_MODAL_KEY))
+  const chooseLanguages = (codes: string[]) => {
+    setSelection(({browse}) => ({[BROWSE]: {...browse, [LANGUAGE]: codes}}))
+    closeLanguages()
+  }
+  const applyLanguages = ({browse}: BrowseSelection) => {
+    const codes = [...browse[LANGUAGE]].sort()
+    chooseLanguages(codes)
+    trackEvent(EVENTS.CONTENT_FILTER_SORT_SELECTED, {...screen, language_filter: codes.join(',') || 'All'})
+  }
+  const reset = () => {
+    chooseLanguages(getLocaleLanguages(deviceInfo.locale))
+    grid.current?.scrollToOffset({offset: 0, animated: false})
+    trackEvent(EVENTS.CONTENT_ITEM_SELECTED, {...screen, feature: 'Reset All Filters'})
+  }
+  const changeSort = (chosen: BrowseSelection) => {
+    setSelection(chosen)
+    trackEvent(EVENTS.CONTENT_SORT_SELECTED, {...screen, sort_type: chosen[BROWSE][SORT]})
+  }
+
+  const openLanguages = () => {
+    const render = () => (
+      <FullscreenPicker
+        headerText=""
+        selection={selection}
+        checkBoxGroup={[{label: LANGUAGE, options: languages}]}
+        onSubmit={chosen => applyLanguages(chosen as BrowseSelection)}
+        onReset={reset}
+        onClose={closeLanguages}
+      />
+    )
+    dispatch(setModal(LANGUAGE_SELECTION_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+  }
+  const openSort = () => {
+    const render = () => (
+      <FullscreenPicker
+        headerText=""
+        selection={selection}
+        buttonGroup={[sortGroup]}
+        onChange={chosen => changeSort(chosen as BrowseSelection)}
+        onClose={() => dispatch(removeModal(SORT_MENU_MODAL_KEY))}
+      />
+    )
+    dispatch(setModal(SORT_MENU_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+  }
+
+  // ---- The grid
+
+  const {width} = useWindowDimensions()
+  const tileHeight = width / COLUMNS - 12
+  const drawTile = useCallback(
+    ({item, index}: {item: Listed; index: number}) => (
+      <SeriesTile seriesID={item?.id} series={item} itemIndex={index} placeHolder={!item} style={{height: tileHeight}} />
+    ),
+    [tileHeight],
+  )
+  const rowLayout = useCallback((_rows: unknown, index: number) => ({length: tileHeight, offset: tileHeight * index, index}), [tileHeight])
+
+  const drawBody = () => {
+    if (!shows) return hasFailed ? <CannotLoad onRetry={() => void refetch()} /> : <Loader />
+    if (shows.length === 0) return <NoShows onReset={reset} />
+    return (
+      <FlatList
+        ref={grid}
+        data={shows}
+        renderItem={drawTile}
+        keyExtractor={keyExtractor}
+        numColumns={COLUMNS}
+        getItemLayout={rowLayout}
+        initialNumToRender={7}
+        maxToRenderPerBatch={7}
+        windowSize={3}
+        ListFooterComponent={OffsetFooter}
+        contentContainerStyle={styles.content}
+        testID="all-series-grid"
+      />
+    )
+  }
+  return (
+    <View style={styles.screen}>
+      <HeaderIcons
+        leftIcons={[
+          {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'all-series-go-back'},
+        ]}
+        centerComponent={
+          <Text textStyle="heading16White" numberOfLines={1} accessibilityRole={AccessibilityRole.HEADER} testID="all-series-title">
+            {isForKids ? 'All Kids & Family' : 'All Podcasts'}
+          </Text>
+        }
+        containerStyle={styles.header}
+      />
+      <View style={styles.choices} testID="sort-filter-container">
+        <TouchableOpacity
+          onPress={openLanguages}
+          accessible={!isAutomation}
+          accessibilityLabel="Language picker dropdown"
+          accessibilityHint="Open the Language picker modal."
+          accessibilityRole={AccessibilityRole.BUTTON}
+          style={styles.languages}
+          testID="all-series-filter-button"
+        >
+          <Text textStyle="condensed14" numberOfLines={1} testID="selected-language">
+            {getLanguageLabel(selection[BROWSE][LANGUAGE], languages)}
+          </Text>
+          <View style={styles.arrow}>
+            <Down />
+          </View>
+        </TouchableOpacity>
+        <SortButton onPress={openSort} testID="all-series-sort-button" />
+      </View>
+      <View style={styles.body}>{drawBody()}</View>
+      <BottomTabBlurUnderlay />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  header: {alignItems: 'center'},
+  choices: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: MARGIN, paddingVertical: 8},
+  languages: {flexDirection: 'row', alignItems: 'center', paddingVertical: 8},
+  arrow: {width: 16, height: 16, marginLeft: 6},
+  body: {flex: 1},
+  content: {paddingHorizontal: MARGIN, paddingTop: MARGIN},
+})

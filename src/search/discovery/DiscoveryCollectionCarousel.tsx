@@ -1,0 +1,42 @@
+import {memo} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {DISCOVERY_ROW_TYPES, SHELF_SOURCE_TYPES} from '#/data/content/media'
+import type {DiscoveryScreenRow} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
+import {DynamicList} from '#/design/catalogue/carousels/DynamicList'
+import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
+import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
+
+type DiscoveryCollectionCarouselProps = {
+  collection: DiscoveryScreenRow
+  /** On the screen, from 0. */
+  rowIndex: number
+  collectionScreenTitle: string
+  isVisible?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** One row of a collection. */
+export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCarousel({
+  collection,
+  rowIndex,
+  collectionScreenTitle,
+  isVisible = true,
+  containerStyle,
+}: DiscoveryCollectionCarouselProps) {
+  const longestRanking = useAppSelector(state => state.config.discovery?.numberedRowLimit)
+  const {title, rowType, logicType, items, dynamicContentCollectionConfId} = collection
+  const hasNumbers = collection.shouldDisplayRanking ?? false
+  const isCarousel = rowType === DISCOVERY_ROW_TYPES.ROW
+  const row = {heading: title ?? '', rowIndex, hasNumbers, containerStyle}
+
+  if (dynamicContentCollectionConfId) {
+    const Dynamic = isCarousel ? DynamicCarousel : DynamicList
+    return <Dynamic key={dynamicContentCollectionConfId} id={dynamicContentCollectionConfId} {...row} />
+  }
+  const shown = items?.items?.slice(0, hasNumbers ? longestRanking : undefined) ?? []
+  if (shown.length === 0 || !isVisible) return null
+  const Featured = isCarousel ? FeaturedCarousel : FeaturedList
+  return <Featured {...row} items={shown} shelfSource={logicType ?? SHELF_SOURCE_TYPES.EDITORIAL} collectionScreenTitle={collectionScreenTitle} />
+})
