@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Text} from '#/design/Text'
@@ -10,13 +11,13 @@ type CannotLoadProps = {onRetry: () => void; style?: StyleProp<ViewStyle>}
 
 /** Stands where something could not be loaded. Asks again by itself once the network is back, and whenever the listener wants. */
 export function CannotLoad({onRetry, style}: CannotLoadProps) {
-  const isOffline = useAppSelector(state => state.netInfo.isOffline)
-  const wasOffline = useRef(isOffline)
+  const hasNoNetwork = useAppSelector(isOffline)
+  const hadNone = useRef(hasNoNetwork)
   const askAgain = useEffectEvent(onRetry)
   useEffect(() => {
-    if (wasOffline.current && !isOffline) askAgain()
-    wasOffline.current = isOffline
-  }, [isOffline])
+    if (hadNone.current && !hasNoNetwork) askAgain()
+    hadNone.current = hasNoNetwork
+  }, [hasNoNetwork])
 
   return (
     <View style={[styles.block, style]} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
