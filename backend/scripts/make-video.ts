@@ -1,6 +1,6 @@
 import {spawn} from 'node:child_process'
 import {once} from 'node:events'
-import {rmSync, writeFileSync} from 'node:fs'
+import {mkdtempSync, rmSync, writeFileSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import {fileURLToPath} from 'node:url'
@@ -8,16 +8,21 @@ import {Resvg} from '@resvg/resvg-js'
 import {picture} from '../src/artwork/covers.ts'
 import {letter} from '../src/artwork/lettering.ts'
 import {palettes} from '../src/artwork/palettes.ts'
-import {openWindow} from '../src/artwork/scenes/rooms.ts'
+import {lanterns} from '../src/artwork/scenes/land.ts'
+import {kiln, openWindow} from '../src/artwork/scenes/rooms.ts'
 import {otterAndOwl} from '../src/artwork/scenes/signs.ts'
 import {blend, box, type Chance, circle, each, ground, group, type Palette, swell} from '../src/artwork/shapes.ts'
 import {steamer} from '../src/artwork/steamer.ts'
 import {familyOf, fontFiles} from '../src/artwork/typeface.ts'
 import {sound} from '../src/sound.ts'
 
-// Makes everything in `assets/video`. Needs ffmpeg (`apt-get install ffmpeg`); run it with `npx tsx`.
+// Makes everything in `assets/video`, or only the files whose names are given, without their ending. Needs ffmpeg
+// (`apt-get install ffmpeg`); run it with `npx tsx`.
 
 type Film = {width: number; height: number; rate: number; seconds: number; draw(second: number): string}
+
+const wanted = process.argv.slice(2)
+const isWanted = (name: string) => !wanted.length || wanted.includes(name)
 
 const folder = fileURLToPath(new URL('../assets/video/', import.meta.url))
 
@@ -62,36 +67,49 @@ const fade = (content: string, from: number, second: number) => `<g opacity="${M
 const always = (value: number): Chance =>
   Object.assign(() => value, {between: (from: number, to: number) => from + value * (to - from), pick: <T>([first]: readonly T[]) => first as T})
 
-const music = join(tmpdir(), 'brimola-music.mp3')
-const track = sound('film', 125, false)
-writeFileSync(music, await track.read(0, track.size - 1))
+const sounds = mkdtempSync(join(tmpdir(), 'brimola-sounds-'))
+
+/** Two minutes of music, others for another name. */
+async function musicFile(name: string): Promise<string> {
+  const file = join(sounds, `${name}.mp3`)
+  const track = sound(name, 125, false)
+  writeFileSync(file, await track.read(0, track.size - 1))
+  return file
+}
+const music = await musicFile('film')
 
 const h264 = ['-c:v', 'libx264', '-preset', 'veryslow', '-profile:v', 'main', '-level', '3.1', '-refs', '4', '-pix_fmt', 'yuv420p', '-sc_threshold', '0']
 const aac = ['-c:a', 'aac', '-b:a', '16k', '-ar', '16000', '-ac', '1']
 
+const ffmpeg = async (options: string[]) => {
+  const [code] = await once(spawn('ffmpeg', ['-v', 'error', '-y', ...options], {cwd: folder, stdio: 'inherit'}), 'exit')
+  if (code) throw new Error(`ffmpeg ended with ${code}`)
+}
+
+/** A playlist, and one file with all of its segments. */
+const stream = (name: string) => [
+  ...['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_segment_type', 'fmp4', '-hls_flags', 'single_file', '-movflags', '+global_sidx'],
+  ...['-hls_fmp4_init_filename', `${name}.mp4`, '-hls_segment_filename', `${name}.mp4`, `${name}.m3u8`],
+]
+
+// Picture and sound are streams of their own: a player can change one without the other.
 for (const [name, width, height, quality] of [
   ['low', 320, 180, 33],
   ['mid', 640, 360, 37],
   ['high', 1280, 720, 40],
 ] as const) {
+  if (!isWanted(name)) continue
   const draw = (second: number) => wide(voyage(second / 120, second) + clock(second))
-  const segments = ['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_segment_type', 'fmp4', '-hls_flags', 'single_file']
-  const files = ['-movflags', '+global_sidx', '-hls_fmp4_init_filename', `${name}.mp4`, '-hls_segment_filename', `${name}.mp4`, `${name}.m3u8`]
-  const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '120']
-  await film({width, height, rate: 5, seconds: 120, draw}, [
-    ...sources,
-    ...h264,
-    '-crf',
-    String(quality),
-    '-g',
-    '20',
-    '-keyint_min',
-    '20',
-    ...aac,
-    ...segments,
-    ...files,
-  ])
+  await film({width, height, rate: 5, seconds: 120, draw}, [...h264, '-crf', String(quality), '-g', '20', '-keyint_min', '20', ...stream(name)])
 }
+for (const [name, melody] of [
+  ['sound-en', 'film'],
+  ['sound-es', 'film-es'],
+] as const) {
+  if (isWanted(name)) await ffmpeg(['-i', await musicFile(melody), '-t', '120', ...aac, ...stream(name)])
+}
+// What downloads take.
+if (isWanted('film')) await ffmpeg(['-i', 'high.mp4', '-i', 'sound-en.mp4', '-c', 'copy', '-movflags', '+faststart', 'film.mp4'])
 
 const ferryTrailer = (second: number) => {
   const title = letter('The Long Ferry', {face: 'serif', colour: palettes.plum.light, x: 889, y: 90, width: 860, height: 170, align: 'middle'})
@@ -104,10 +122,24 @@ const otterTrailer = (second: number) => {
   const title = letter('Otter and Owl', {face: 'soft', colour: c.deep, x: 889, y: 80, width: 860, height: 150, align: 'middle'})
   return middle(ground(c.ground) + friends + fade(title, 2.2, second))
 }
+/** Up they go, and a little to the side. */
+const lanternTrailer = (second: number) => {
+  const c = palettes.lantern
+  const sky = group(lanterns(c, always(0.5 + 0.5 * Math.sin(second * 0.8))) + box(-500, 1010, 3000, 200, c.deep), `translate(389 ${60 - second * 14})`)
+  return middle(sky + fade(letter('Paper Lanterns', {face: 'serif', colour: c.light, x: 889, y: 80, width: 860, height: 170, align: 'middle'}), 2.6, second))
+}
+const kilnTrailer = (second: number) => {
+  const c = palettes.clay
+  const flames = group(kiln(c, always(0.5 + 1.3 * Math.sin(second * 5.3) * Math.cos(second * 1.7))), 'translate(389 0)')
+  return middle(flames + fade(letter('Kiln', {face: 'gothic', colour: c.light, x: 889, y: 70, width: 860, height: 200, align: 'middle'}), 1.5, second))
+}
 for (const [show, draw] of [
   ['1001', ferryTrailer],
   ['1003', otterTrailer],
+  ['1004', lanternTrailer],
+  ['1007', kilnTrailer],
 ] as const) {
+  if (!isWanted(`trailer-${show}`)) continue
   const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '8']
   await film({width: 640, height: 640, rate: 15, seconds: 8, draw}, [
     ...sources,
@@ -123,5 +155,5 @@ for (const [show, draw] of [
 
 const curtain = (second: number) => picture(1000, 1000, openWindow(palettes.peach, always(0.5 + 0.5 * Math.sin((second / 4) * 2 * Math.PI))))
 const webp = ['-c:v', 'libwebp_anim', '-loop', '0', '-quality', '62', '-compression_level', '6', 'moving-1006.webp']
-await film({width: 700, height: 700, rate: 12, seconds: 4, draw: curtain}, webp)
-rmSync(music)
+if (isWanted('moving-1006')) await film({width: 700, height: 700, rate: 12, seconds: 4, draw: curtain}, webp)
+rmSync(sounds, {recursive: true})

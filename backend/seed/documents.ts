@@ -1,19 +1,22 @@
+import {wordmarkSize} from '../src/artwork/brand.ts'
 import {settings} from '../src/settings.ts'
 
 // The two documents that the application asks for at start. Only what has to differ here; everything else is built into it.
 
 const page = (path: string) => `${settings.publicUrl}/pages/${path}`
-const logo = (name: string, width: number) => ({uri: `${settings.publicUrl}/brimola/image/upload/v1/app/wordmark-${name}.png`, width, height: 16})
+const logo = (id: string, plus: boolean) => ({
+  uri: `${settings.publicUrl}/brimola/image/upload/v1/app/wordmark-${id}${plus ? '-plus' : ''}.png`,
+  ...wordmarkSize(id, plus),
+})
 
-/** The same logo with a plus sign stands before listeners who pay. */
-const wordmark = (name: string, value: string, image: string, width: number, more: object = {}) => ({
+const wordmark = (name: string, value: string, image: string, more: object = {}) => ({
   name,
   type: 'filter',
   value,
   visibility: 'all',
   genre: '',
-  image: logo(image, width),
-  imagePlus: logo(`${image}-plus`, width + 13),
+  image: logo(image, false),
+  imagePlus: logo(image, true),
   ...more,
 })
 
@@ -24,11 +27,11 @@ export const configuration = () => ({
   settings: {
     ping_check: {timeout: 1500, interval: 30_000, ipv4: new URL(settings.publicUrl).host, limit: 700},
     wordmark_list: [
-      wordmark('All Content', 'home', 'all-content', 109),
-      wordmark('Kids', 'home-kids', 'kids', 38, {genre: 'kids-family'}),
-      wordmark('Velmora', 'home-velmora', 'velmora', 79, {genre: 'velmora', visibility: 'brimolaPlus'}),
-      wordmark('Dunmarch', 'home-dunmarch', 'dunmarch', 94, {genre: 'dunmarch'}),
-      wordmark('Open Window', LINK, 'open-window', 101, {type: 'deeplink'}),
+      wordmark('All Content', 'home', 'all-content'),
+      wordmark('Kids', 'home-kids', 'kids', {genre: 'kids-family'}),
+      wordmark('Velmora', 'home-velmora', 'velmora', {genre: 'velmora', visibility: 'brimolaPlus'}),
+      wordmark('Dunmarch', 'home-dunmarch', 'dunmarch', {genre: 'dunmarch'}),
+      wordmark('Open Window', LINK, 'open-window', {type: 'deeplink'}),
     ],
     site_mode: {
       siteModeEnabled: true,

@@ -3,6 +3,8 @@ import type {Art} from '../src/artwork/covers.ts'
 /** Pictures that belong to no record: an advertisement, a film. `height` is for a width of 1. */
 export const cardPictures: Record<string, {art: Art; title: string; height: number}> = {
   'winter-timetable': {art: {scene: 'ferry', colours: ['night'], face: 'serif'}, title: 'The Winter Timetable', height: 180 / 350},
+  'what-the-fire-kept': {art: {scene: 'kiln', colours: ['clay'], face: 'gothic'}, title: 'What the Fire Kept', height: 180 / 350},
+  'letters-to-the-ledger': {art: {scene: 'ledger', colours: ['ledger'], face: 'grotesque'}, title: '', height: 1},
   'deck-plan': {art: {scene: 'ferry', colours: ['lagoon'], face: 'serif'}, title: '', height: 1},
   'button-makes-a-splash': {art: {scene: 'whale', colours: ['meadow'], face: 'soft'}, title: 'Button makes a splash', height: 120 / 350},
   'take-it-with-you': {art: {scene: 'lastCarriage', colours: ['plum'], face: 'soft'}, title: '', height: 1},

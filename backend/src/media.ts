@@ -6,7 +6,7 @@ import {sound} from './sound.ts'
 
 // Sound and film. All episodes with a film show the same one.
 
-const types = {m3u8: 'application/x-mpegurl', mp4: 'video/mp4', webp: 'image/webp'}
+const types = {m3u8: 'application/x-mpegurl', mp4: 'video/mp4', webp: 'image/webp', vtt: 'text/vtt; charset=utf-8'}
 
 /** Declared for players that choose by bit rate; the files are far smaller. */
 const QUALITIES = [
@@ -15,15 +15,22 @@ const QUALITIES = [
   {name: 'high', bandwidth: 6_000_000, resolution: '1280x720'},
 ]
 
-const playlist = (id: string) =>
-  ['#EXTM3U', '#EXT-X-VERSION:7', '#EXT-X-INDEPENDENT-SEGMENTS']
-    .concat(
-      QUALITIES.flatMap(({name, bandwidth, resolution}) => [
-        `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${resolution},CODECS="avc1.4d401f,mp4a.40.2"`,
-        `${encodeURIComponent(id)}/${name}.m3u8`,
-      ]),
-    )
-    .join('\n')
+/** Three qualities of the picture, two sounds and subtitles to choose. */
+function playlist(id: string): string {
+  const folder = encodeURIComponent(id)
+  return [
+    '#EXTM3U',
+    '#EXT-X-VERSION:7',
+    '#EXT-X-INDEPENDENT-SEGMENTS',
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="sound",NAME="English",LANGUAGE="en",DEFAULT=YES,AUTOSELECT=YES,URI="${folder}/sound-en.m3u8"`,
+    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="sound",NAME="Español",LANGUAGE="es",DEFAULT=NO,AUTOSELECT=YES,URI="${folder}/sound-es.m3u8"`,
+    `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="text",NAME="English",LANGUAGE="en",DEFAULT=NO,AUTOSELECT=YES,URI="${folder}/text-en.m3u8"`,
+    ...QUALITIES.flatMap(({name, bandwidth, resolution}) => [
+      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${resolution},CODECS="avc1.4d401f,mp4a.40.2",AUDIO="sound",SUBTITLES="text"`,
+      `${folder}/${name}.m3u8`,
+    ]),
+  ].join('\n')
+}
 
 async function sendAsset(call: Call, name: string): Promise<void> {
   const file = new URL(`../assets/video/${name}`, import.meta.url)
@@ -52,8 +59,8 @@ export const media: Service = async call => {
   if (/^(free|plus|atmos)\/\.mp3$/.test(asked)) await sendSound(call, kind, id)
   else if (asked === 'trailer/.mp4' || asked === 'moving/.webp') await sendAsset(call, `${kind}-${id}.${ending}`)
   else if (/^(video|stream)\/\.m3u8$/.test(asked)) await sendPlaylist(call, id)
-  else if (/^(video|stream)\/capped-1080p\.mp4$/.test(asked)) await sendAsset(call, 'high.mp4')
-  else if (/^(video|stream)\/(low|mid|high)\.(m3u8|mp4)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
+  else if (/^(video|stream)\/capped-1080p\.mp4$/.test(asked)) await sendAsset(call, 'film.mp4')
+  else if (/^(video|stream)\/(low|mid|high|sound-en|sound-es|text-en)\.(m3u8|mp4|vtt)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
   else return false
   return true
 }

@@ -11,6 +11,7 @@ A new history series by Wen Adeyemi, told from letters, ship’s logs and one ve
   art: {scene: 'lanterns', colours: ['lantern', 'night'], face: 'serif'},
   keywords: ['coming soon'],
   order: 'serialized',
+  videoTrailer: true,
   seasonality: 'mini_series',
   frequency: 'limited',
   popularity: 180,

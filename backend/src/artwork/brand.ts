@@ -4,7 +4,7 @@ import {letter} from './lettering.ts'
 import {palettes} from './palettes.ts'
 import {scenes} from './scenes/all.ts'
 import {blend, box, chance, circle, each, group, ring, shape, stroke} from './shapes.ts'
-import type {Face} from './typeface.ts'
+import {type Face, familyOf, widthOf} from './typeface.ts'
 
 // Pictures of the product itself, by the names that the application and its configuration know them by.
 
@@ -102,12 +102,37 @@ const anyShow = () =>
     `${box(0, 0, 1000, 1000, TEAL)}${each(6, index => ring(500, 500, 250 + index * 90, BRIGHT, 10, `stroke-opacity="${0.5 - index * 0.07}"`))}${circle(500, 500, 210, DARK)}${shape(INITIAL, '#FAFAF9', 'transform="translate(424 390) scale(5.9)"')}`,
   )
 
-/** A logo for the strip on top of the home page, which colours it itself. */
-function wordmark(text: string, face: Face, width: number, plus: boolean): string {
-  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 118} -1) scale(.47)"`) : ''
-  return picture(width + (plus ? 13 : 0), 16, `${letter(text, {face, colour: '#fff', x: 0, y: 1.5, width, height: 13})}${sign}`)
+/** Logos for the strip on top of the home page, which colours them itself. The first one is drawn, the others are lettered. */
+const wordmarks: Record<string, [text: string, face: Face]> = {
+  'all-content': ['Brimola', 'text'],
+  kids: ['Kids', 'soft'],
+  velmora: ['Velmora', 'grotesque'],
+  dunmarch: ['Dunmarch', 'serif'],
+  'open-window': ['Open Window', 'serif'],
 }
-const ownWordmark = (plus: boolean) => picture(plus ? 122 : 109, 16, shape(plus ? NAME + PLUS : NAME, '#fff', 'transform="scale(.434)"'))
+const LOGO_HEIGHT = 16
+/** Leaves room for a descender. */
+const LOGO_TEXT = 16.5
+/** Pixels for each point: phones have up to four. */
+const SHARPNESS = 4
+
+/** In points, as the application lays it out. The same logo with a plus sign stands before listeners who pay. */
+export function wordmarkSize(id: string, plus: boolean): {width: number; height: number} {
+  const [text, face] = wordmarks[id] ?? ['', 'text']
+  const width = id === 'all-content' ? 109 : Math.ceil(widthOf(text, face) * LOGO_TEXT)
+  return {width: width + (plus ? 13 : 0), height: LOGO_HEIGHT}
+}
+
+function wordmark(id: string, plus: boolean): string {
+  const [text, face] = wordmarks[id] ?? ['', 'text']
+  const {width, height} = wordmarkSize(id, plus)
+  const lettering =
+    id === 'all-content'
+      ? shape(NAME, '#fff', 'transform="scale(.434)"')
+      : `<text y="12.2" font-family="${familyOf(face)}" font-size="${LOGO_TEXT}" fill="#fff">${text}</text>`
+  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 122} 0) scale(.434)"`) : ''
+  return picture(width * SHARPNESS, height * SHARPNESS, group(lettering + sign, `scale(${SHARPNESS})`))
+}
 
 /** Ground of the share sticker: what the listener's figures are set on. */
 const sticker = () =>
@@ -140,23 +165,15 @@ const pictures: Record<string, () => string> = {
   'app/show.png': anyShow,
   'app/highlight-1.png': () => showCover({scene: 'openWindow', colours: ['peach'], face: 'serif'}, 'Open Window', 'highlight-1'),
   'app/highlight-2.png': () => showCover({scene: 'record', colours: ['plum'], face: 'gothic'}, 'Velmora After Dark', 'highlight-2'),
-  'app/wordmark-all-content.png': () => ownWordmark(false),
-  'app/wordmark-all-content-plus.png': () => ownWordmark(true),
   'Social Images/Brimola Default Image.png': anyShow,
   'Social Images/default-show.png': anyShow,
   'Social Images/listening-stats-hero.png': sticker,
   'Social Images/brimola-listening-stats-2023-PNG.png': formerSticker,
 }
 
-const wordmarks: Record<string, [text: string, face: Face, width: number]> = {
-  kids: ['Kids', 'soft', 38],
-  velmora: ['Velmora', 'grotesque', 79],
-  dunmarch: ['Dunmarch', 'serif', 94],
-  'open-window': ['Open Window', 'serif', 101],
-}
-for (const [id, [text, face, width]] of Object.entries(wordmarks)) {
-  pictures[`app/wordmark-${id}.png`] = () => wordmark(text, face, width, false)
-  pictures[`app/wordmark-${id}-plus.png`] = () => wordmark(text, face, width, true)
+for (const id of Object.keys(wordmarks)) {
+  pictures[`app/wordmark-${id}.png`] = () => wordmark(id, false)
+  pictures[`app/wordmark-${id}-plus.png`] = () => wordmark(id, true)
 }
 
 export const brandPicture = (id: string): string | undefined => ownEntry(pictures, id)?.()
