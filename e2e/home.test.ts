@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
-import {openSignedIn, tab} from './support/signIn'
+import {button, openSignedIn, tab} from './support/signIn'
 
 const row = (page: Page, heading: string) => page.getByTestId(`container-${heading}`)
 
@@ -51,15 +51,13 @@ journey('each large card comes to rest in the middle, is reported, and its butto
   await page.getByTestId('home-screen-home').locator('visible=true').waitFor({state: 'detached'})
 })
 
-journey('a Home that fails tries once more by itself, then waits for a pull, and a failed pull takes nothing away', async ({page, backEnd}) => {
+journey('a Home that fails asks again by itself, then says so, and a failed pull takes nothing away', async ({page, backEnd}) => {
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
   await openSignedIn(page)
-  await expect.poll(() => homeRequests(backEnd)).toBe(2)
-  await page.waitForTimeout(1000)
-  expect(await homeRequests(backEnd)).toBe(2)
-
-  await pullDown(page)
+  await button(page, 'Try Again').click()
   await row(page, 'New & Featured').waitFor()
+  expect(await homeRequests(backEnd)).toBe(3)
+
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error'})
   await pullDown(page)
   await expect.poll(() => homeRequests(backEnd)).toBe(4)

@@ -23,7 +23,7 @@ const keyOf = ({id}: ScreenContentCollection) => id
 
 export function HomeScreen() {
   useCurrentScreen(SCREEN_HOME)
-  const {wordmark, rows, favoriteEpisodes, isReceived, isPulling, pull, refetch} = useHomeCollections()
+  const {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch} = useHomeCollections()
   useHomeReports({rows, wordmark, onLeave: refetch})
   useHomeStart()
   const isListPending = useContinueListening(rows)
@@ -46,7 +46,7 @@ export function HomeScreen() {
           keyExtractor={keyOf}
           initialNumToRender={3}
           maxToRenderPerBatch={2}
-          ListEmptyComponent={isPulling ? undefined : <Blank isReceived={isReceived} />}
+          ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
           ListFooterComponent={OffsetFooter}
           refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
           contentContainerStyle={styles.content}
@@ -58,9 +58,9 @@ export function HomeScreen() {
 }
 
 /** What stands in place of the rows: until they arrive, and when there are none. */
-function Blank({isReceived}: {isReceived: boolean}) {
+function Blank({hasFailed, onRetry}: {hasFailed: boolean; onRetry: () => unknown}) {
   const email = useAppSelector(state => state.config.support_email)
-  if (!isReceived) {
+  if (!hasFailed) {
     return (
       <View style={styles.fill}>
         <Loader />
@@ -74,6 +74,7 @@ function Blank({isReceived}: {isReceived: boolean}) {
       email={email}
       imgSource={alertImage}
       local
+      onRetry={onRetry}
     />
   )
 }

@@ -1,5 +1,6 @@
-import {useEffect, useMemo, useState} from 'react'
-import {error, errorText, trace} from '#/core/logger/logger'
+import {useMemo, useState} from 'react'
+import {useRepetition} from '#/core/hooks/useRepetition'
+import {error, errorText} from '#/core/logger/logger'
 import {
   COLLECTION_TYPE_ALL_SERIES,
   COLLECTION_TYPE_BRAZE_CONTENT_CARDS,
@@ -47,11 +48,10 @@ export function useHomeCollections() {
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
   const cannotFetch = useAppSelector(isOffline)
   const user = useUserId()
-  const skip = !wordmark || !user
-  const {data, loading, refetch} = useLiveQuery<HomeScreenData>(fetchHomeScreenByType, {
+  const {data, failures, refetch} = useLiveQuery<HomeScreenData>(fetchHomeScreenByType, {
     variables: {user, type: wordmark?.value},
     fetchPolicy: 'cache-and-network',
-    skip,
+    skip: !wordmark || !user,
     onError: failure => error(`useQuery::fetchHomeScreen::${errorText(failure)}`),
   })
   // Each half keeps its identity while only the other one changes.
@@ -67,13 +67,10 @@ export function useHomeCollections() {
     setIsPulling(false)
   }
 
-  // Runs when a load has failed and when the network is back, not again for its own failure.
-  const hasToRetry = !skip && !cannotFetch && !data && !isPulling && !loading
-  useEffect(() => {
-    if (!hasToRetry) return
-    trace('Refreshing home screen after exiting offline mode')
-    void refetch()
-  }, [hasToRetry, refetch])
+  // A page without rows is as good as none.
+  const isEmpty = data !== undefined && rows.length === 0
+  useRepetition(isEmpty, refetch)
+  const hasFailed = isEmpty || failures > 1 || (failures > 0 && cannotFetch)
 
-  return {wordmark, rows, favoriteEpisodes, isReceived: data !== undefined, isPulling, pull, refetch}
+  return {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch}
 }

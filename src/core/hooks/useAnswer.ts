@@ -1,23 +1,32 @@
 import {useCallback, useEffect, useState} from 'react'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {errorText, warn} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
+import {useRepetition} from './useRepetition'
 
 /**
- * What `ask` gives: undefined until it is here, null when it could not be had.
- * Another `ask` begins anew, and late answers to the former one are dropped. Without one nothing is asked.
+ * What `ask` gives: undefined until it is here, null when it could not be had. It is then asked for again by itself, and by `askAgain`,
+ * which completes when that attempt has ended. Another `ask` begins anew, and late answers to the former one are dropped. Without one
+ * nothing is asked.
  */
 export function useAnswer<Answer>(ask: (() => Promise<Answer | null>) | null) {
-  const [answer, setAnswer] = useState<Answer | null>()
-  const [question, setQuestion] = useState({ask})
-  if (question.ask !== ask) {
-    setQuestion({ask})
-    setAnswer(undefined)
-  }
+  const [{asked, answer}, setState] = useState<{asked: typeof ask; answer?: Answer | null}>({asked: ask})
+  if (asked !== ask) setState({asked: ask})
+  const [attempts] = useState(newestOnly)
+
+  const askAgain = useCallback(async () => {
+    if (!ask) return
+    const counts = attempts.begin()
+    const found = await ask().catch((failure: unknown) => {
+      warn('useAnswer', {error: errorText(failure)})
+      return null
+    })
+    if (counts()) setState({asked: ask, answer: found})
+  }, [ask, attempts])
   useEffect(() => {
-    if (question.ask) return whenAnswered(question.ask(), setAnswer)
-  }, [question])
-  const askAgain = useCallback(() => {
-    setAnswer(undefined)
-    setQuestion(({ask: same}) => ({ask: same}))
-  }, [])
+    void askAgain()
+    return attempts.end
+  }, [askAgain, attempts])
+  useRepetition(answer === null, askAgain)
+
   return {answer, askAgain}
 }

@@ -5,7 +5,10 @@ export type LiveQueryState<Data> = {
   data?: Data
   /** Until the first answer, or its failure, has arrived. Refetches and further pages do not raise it again. */
   loading: boolean
+  /** Of the last attempt; a new one takes it back only when it succeeds. */
   error?: Error
+  /** Attempts that have failed since the last answer. */
+  failures: number
 }
 export type LiveQueryHandlers<Data> = {
   /** Each answer to this query; not what other queries change in the store. */
@@ -28,7 +31,7 @@ type Result<Data> = ObservableQuery.Result<Data>
 /** One query with one set of variables, kept up to date by the store. */
 export function liveQuery<Data>(query: ObservableQuery<Data>, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
   let status: NetworkStatus = NetworkStatus.loading
-  let state = next({loading: true}, query.getCurrentResult() as Result<Data>)
+  let state = next({loading: true, failures: 0}, query.getCurrentResult() as Result<Data>)
 
   function receive(result: Result<Data>) {
     const isAnswer = status === NetworkStatus.loading || status === NetworkStatus.refetch
@@ -60,7 +63,14 @@ export function liveQuery<Data>(query: ObservableQuery<Data>, handlers: () => Li
 
 /** Keeps what is known while something is on its way or has failed. */
 function next<Data>(state: LiveQueryState<Data>, {data = state.data as never, networkStatus, error}: Result<Data>): LiveQueryState<Data> {
-  const loading = state.loading && networkStatus !== NetworkStatus.ready && networkStatus !== NetworkStatus.error
-  const isSame = state.data === data && state.loading === loading && state.error === error
-  return isSame ? state : {data: data as Data, loading, error}
+  const isFailure = networkStatus === NetworkStatus.error && error !== state.error
+  const isSettled = networkStatus === NetworkStatus.ready || networkStatus === NetworkStatus.error
+  const now: LiveQueryState<Data> = {
+    data: data as Data,
+    loading: state.loading && !isSettled,
+    error: isSettled ? error : state.error,
+    failures: networkStatus === NetworkStatus.ready ? 0 : state.failures + (isFailure ? 1 : 0),
+  }
+  const isSame = Object.entries(now).every(([name, value]) => state[name as keyof typeof now] === value)
+  return isSame ? state : now
 }

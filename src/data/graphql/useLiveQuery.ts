@@ -1,4 +1,5 @@
 import {useEffect, useMemo, useRef, useState, useSyncExternalStore} from 'react'
+import {useRepetition} from '#/core/hooks/useRepetition'
 import {type FetchPolicy, loadedLibrary, loadLibrary, type Variables} from './client'
 import type {LiveQuery, LiveQueryHandlers, LiveQueryState} from './liveQuery'
 
@@ -15,8 +16,8 @@ const resting = (state: LiveQueryState<never>): LiveQuery<never> => ({
   refetch: () => Promise.resolve(),
   fetchMore: () => Promise.resolve(),
 })
-const skipped = resting({loading: false})
-const waiting = resting({loading: true})
+const skipped = resting({loading: false, failures: 0})
+const waiting = resting({loading: true, failures: 0})
 
 /** Only the first screen of a start finds it missing. */
 function useLibrary() {
@@ -32,7 +33,10 @@ function useLibrary() {
   return library
 }
 
-/** A query that lives as long as its component. New variables make it a new query. */
+/**
+ * A query that lives as long as its component. New variables make it a new query. One that has failed with nothing to show asks again
+ * by itself.
+ */
 export function useLiveQuery<Data>(document: string, {variables, fetchPolicy, skip = false, onCompleted, onError}: Options<Data> = {}) {
   const handlers = useRef<LiveQueryHandlers<Data>>({})
   useEffect(() => {
@@ -46,5 +50,6 @@ export function useLiveQuery<Data>(document: string, {variables, fetchPolicy, sk
     return library?.watch({query: document, variables: JSON.parse(variablesText), fetchPolicy}, () => handlers.current) ?? waiting
   }, [library, document, variablesText, fetchPolicy, skip])
   const state = useSyncExternalStore(live.subscribe, live.read, live.read)
+  useRepetition(state.failures > 0 && state.data === undefined, live.refetch)
   return {...state, refetch: live.refetch, fetchMore: live.fetchMore}
 }

@@ -4,6 +4,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Image, type ImageSource} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {TryAgain} from './TryAgain'
 
 type NoScreenDataProps = {
   title: string
@@ -13,12 +14,14 @@ type NoScreenDataProps = {
   local?: boolean
   /** Adds a line on whom to write to. */
   email?: string
+  /** Adds a button. What it returns is waited for. */
+  onRetry?: () => unknown
 }
 
 const DEFAULT_MESSAGE = "Sorry, we're unable to load this screen right now. Swipe down to reload the screen.\n"
 
 /** Stands in for a screen that cannot be loaded. */
-export const NoScreenData = ({title, message, imgSource, local, email}: NoScreenDataProps) => (
+export const NoScreenData = ({title, message, imgSource, local, email, onRetry}: NoScreenDataProps) => (
   <View style={styles.block} testID="NoScreenData">
     <Image source={imgSource} local={local} style={styles.picture} />
     <Text textStyle="heading20" style={styles.title} accessibilityRole={AccessibilityRole.HEADER}>
@@ -34,6 +37,7 @@ export const NoScreenData = ({title, message, imgSource, local, email}: NoScreen
         for assistance.
       </Text>
     )}
+    {onRetry && <TryAgain onPress={onRetry} />}
   </View>
 )
 

@@ -3,6 +3,7 @@ import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {DiscoveryScreen, DiscoveryScreenRow, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getDiscoveryScreen, listDiscoveryScreens} from '#/data/graphql/documents/screens'
+import {getUserId} from '#/data/session/currentUser'
 
 // Collections that editors put together. Asked for once in a run.
 
@@ -22,7 +23,10 @@ export type Collection = {rows: DiscoveryScreenRow[]; title: string; image: stri
 /** One of them, empty when the server does not know it; null when it cannot be had. `limit` counts the cards of each row. */
 export async function getDiscoveryScreenById({id, limit = 20}: {id: string; limit?: number}): Promise<Collection | null> {
   try {
-    const {data} = await graphqlClient.query<{getDiscoveryScreen?: DiscoveryScreen | null}>({query: getDiscoveryScreen, variables: {id, limit}})
+    const {data} = await graphqlClient.query<{getDiscoveryScreen?: DiscoveryScreen | null}>({
+      query: getDiscoveryScreen,
+      variables: {id, limit, user: getUserId()},
+    })
     const {discoveryScreenRows, title, imageUrl} = data.getDiscoveryScreen ?? {}
     return {rows: discoveryScreenRows?.items ?? [], title: title ?? '', image: imageUrl ?? null}
   } catch (failure) {

@@ -1,3 +1,4 @@
+import {useCallback} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import arrow from '#/assets/images/listeningStats/ARROW.png'
 import episodesIcon from '#/assets/images/listeningStats/EPISODES.png'
@@ -5,6 +6,7 @@ import firstIcon from '#/assets/images/listeningStats/FIRST.png'
 import banner from '#/assets/images/listeningStats/listening-stats-banner.jpg'
 import stopwatch from '#/assets/images/listeningStats/STOPWATCH.png'
 import topIcon from '#/assets/images/listeningStats/TOP.png'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {errorText, warn} from '#/core/logger/logger'
 import {getListeningStatsByUser} from '#/data/api/listeningHistory'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -25,7 +27,6 @@ import {StatsMissing} from './StatsMissing'
 import {StatText} from './StatText'
 import {generateCloudinaryApiUrl} from './stickers'
 import {useShareSticker} from './useShareSticker'
-import {useStatistics} from './useStatistics'
 import {useStatsConfig} from './useStatsConfig'
 import {type EndOfYearStats, formatTotal} from './yearInReview'
 
@@ -44,12 +45,12 @@ async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | n
 export function ListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {year, share, promotional_text, ...header} = useStatsConfig()
-  const {statistics, load} = useStatistics(fetchStatistics, year)
+  const {answer: statistics, askAgain} = useAnswer(useCallback(() => fetchStatistics(year), [year]))
   const {isBusy, shareSticker} = useShareSticker()
   const paddingBottom = useBottomInset()
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
-  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={load} />
+  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={askAgain} />
   const back = {IconComponent: Left, accessibilityLabel: 'Back button', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
   const frame = {borderRadius: header.header_border_radius, borderWidth: header.header_border_width, borderColor: header.header_border_color}
   const hasListened = (statistics?.totalEpisodesCompleted ?? 0) > 0 && (statistics?.totalMinutesListened ?? 0) > 0

@@ -1,4 +1,5 @@
 import {ScrollView, StyleSheet, View} from 'react-native'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {fetchCustomerEOYStats} from '#/data/api/rest'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
@@ -16,7 +17,6 @@ import {ShareBlock} from './ShareBlock'
 import {StatsMissing} from './StatsMissing'
 import {newGenerateCloudinaryApiUrl} from './stickers'
 import {useShareSticker} from './useShareSticker'
-import {useStatistics} from './useStatistics'
 import {useNewStatsConfig} from './useStatsConfig'
 import {DEFAULT_GENRE_NAME, readYearInReview, type YearInReviewStats} from './yearInReview'
 
@@ -25,11 +25,10 @@ const fetchYearInReview = async () => readYearInReview(await fetchCustomerEOYSta
 /** The listener's year in review. */
 export function NewListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
-  const {year} = useNewStatsConfig()
-  const {statistics, load} = useStatistics(fetchYearInReview, year)
+  const {answer: statistics, askAgain} = useAnswer(fetchYearInReview)
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
-  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={load} />
+  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={askAgain} />
   if (statistics) return <YearInReview statistics={statistics} onBack={goBack} />
   return (
     <View style={styles.page}>

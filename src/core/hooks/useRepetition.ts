@@ -1,0 +1,38 @@
+import {useEffect, useEffectEvent, useRef} from 'react'
+import {useAppSelector} from '#/data/store/hooks'
+
+/** Seconds before each repetition; from the last one on it stays at that. The first one is for a network that has just come back. */
+const PAUSES = [0, 5, 15, 30, 60]
+
+/**
+ * Asks again for what could not be loaded, for as long as it is missing and somebody may be looking: after a while, less and less often,
+ * and at once when the network or the listener returns. `ask` completes when its attempt has ended, well or badly.
+ */
+export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
+  // A network that is too slow for other things is worth a try.
+  const mayAsk = useAppSelector(({netInfo, screen}) => !netInfo.isOffline && screen.appState === 'active')
+  const askAgain = useEffectEvent(ask)
+  const next = useRef(1)
+
+  useEffect(() => {
+    if (!isMissing || !mayAsk) {
+      next.current = isMissing ? 0 : 1
+      return
+    }
+    let timer: ReturnType<typeof setTimeout>
+    let isEnded = false
+    const wait = () => {
+      timer = setTimeout(repeat, (PAUSES[next.current] ?? 0) * 1000)
+    }
+    const repeat = async () => {
+      next.current = Math.min(next.current + 1, PAUSES.length - 1)
+      await askAgain()
+      if (!isEnded) wait()
+    }
+    wait()
+    return () => {
+      isEnded = true
+      clearTimeout(timer)
+    }
+  }, [isMissing, mayAsk])
+}

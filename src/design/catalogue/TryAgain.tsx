@@ -1,0 +1,30 @@
+import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {colors} from '#/design/tokens/colors'
+import {useWaiting} from '#/design/useWaiting'
+
+type TryAgainProps = {
+  /** What it returns is waited for. */
+  onPress: () => unknown
+  style?: StyleProp<ViewStyle>
+}
+
+export function TryAgain({onPress, style}: TryAgainProps) {
+  const {isWaiting, waitFor} = useWaiting()
+  return (
+    <ButtonFilled
+      title="Try Again"
+      onPress={() => void waitFor(onPress())}
+      isProcessing={isWaiting}
+      accessible
+      accessibilityLabel="Try Again"
+      style={[styles.button, style]}
+      textStyle={styles.title}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {marginTop: 24, minWidth: 180, backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
+  title: {color: colors.White},
+})
