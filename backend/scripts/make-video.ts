@@ -87,12 +87,11 @@ const ffmpeg = async (options: string[]) => {
 }
 
 /** A playlist, and one file with all of its segments. */
-const stream = (name: string) => [
-  ...['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_segment_type', 'fmp4', '-hls_flags', 'single_file', '-movflags', '+global_sidx'],
-  ...['-hls_fmp4_init_filename', `${name}.mp4`, '-hls_segment_filename', `${name}.mp4`, `${name}.m3u8`],
+const stream = (name: string, options: string[] = []) => [
+  ...['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_flags', 'single_file', ...options, `${name}.m3u8`],
 ]
 
-// Picture and sound are streams of their own: a player can change one without the other.
+// Transport streams hold the picture and its own sound, for players that know no other, and still let one be taken without the other.
 for (const [name, width, height, quality] of [
   ['low', 320, 180, 33],
   ['mid', 640, 360, 37],
@@ -100,16 +99,16 @@ for (const [name, width, height, quality] of [
 ] as const) {
   if (!isWanted(name)) continue
   const draw = (second: number) => wide(voyage(second / 120, second) + clock(second))
-  await film({width, height, rate: 5, seconds: 120, draw}, [...h264, '-crf', String(quality), '-g', '20', '-keyint_min', '20', ...stream(name)])
+  const picture = [...h264, '-crf', String(quality), '-g', '20', '-keyint_min', '20']
+  const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '120']
+  await film({width, height, rate: 5, seconds: 120, draw}, [...sources, ...picture, ...aac, ...stream(name, ['-hls_segment_filename', `${name}.m2ts`])])
 }
-for (const [name, melody] of [
-  ['sound-en', 'film'],
-  ['sound-es', 'film-es'],
-] as const) {
-  if (isWanted(name)) await ffmpeg(['-i', await musicFile(melody), '-t', '120', ...aac, ...stream(name)])
+if (isWanted('sound-es')) {
+  const files = ['-hls_segment_type', 'fmp4', '-hls_fmp4_init_filename', 'sound-es.mp4', '-hls_segment_filename', 'sound-es.mp4']
+  await ffmpeg(['-i', await musicFile('film-es'), '-t', '120', ...aac, ...stream('sound-es', files)])
 }
 // What downloads take.
-if (isWanted('film')) await ffmpeg(['-i', 'high.mp4', '-i', 'sound-en.mp4', '-c', 'copy', '-movflags', '+faststart', 'film.mp4'])
+if (isWanted('film')) await ffmpeg(['-i', 'high.m2ts', '-c', 'copy', '-bsf:a', 'aac_adtstoasc', '-movflags', '+faststart', 'film.mp4'])
 
 const ferryTrailer = (second: number) => {
   const title = letter('The Long Ferry', {face: 'serif', colour: palettes.plum.light, x: 889, y: 90, width: 860, height: 170, align: 'middle'})

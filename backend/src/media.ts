@@ -6,7 +6,7 @@ import {sound} from './sound.ts'
 
 // Sound and film. All episodes with a film show the same one.
 
-const types = {m3u8: 'application/x-mpegurl', mp4: 'video/mp4', webp: 'image/webp', vtt: 'text/vtt; charset=utf-8'}
+const types = {m3u8: 'application/x-mpegurl', m2ts: 'video/mp2t', mp4: 'video/mp4', webp: 'image/webp', vtt: 'text/vtt; charset=utf-8'}
 
 /** Declared for players that choose by bit rate; the files are far smaller. */
 const QUALITIES = [
@@ -15,14 +15,14 @@ const QUALITIES = [
   {name: 'high', bandwidth: 6_000_000, resolution: '1280x720'},
 ]
 
-/** Three qualities of the picture, two sounds and subtitles to choose. */
+/** Three qualities with their own sound, another sound and subtitles to choose. */
 function playlist(id: string): string {
   const folder = encodeURIComponent(id)
   return [
     '#EXTM3U',
     '#EXT-X-VERSION:7',
     '#EXT-X-INDEPENDENT-SEGMENTS',
-    `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="sound",NAME="English",LANGUAGE="en",DEFAULT=YES,AUTOSELECT=YES,URI="${folder}/sound-en.m3u8"`,
+    '#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="sound",NAME="English",LANGUAGE="en",DEFAULT=YES,AUTOSELECT=YES',
     `#EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="sound",NAME="Español",LANGUAGE="es",DEFAULT=NO,AUTOSELECT=YES,URI="${folder}/sound-es.m3u8"`,
     `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="text",NAME="English",LANGUAGE="en",DEFAULT=NO,AUTOSELECT=YES,URI="${folder}/text-en.m3u8"`,
     ...QUALITIES.flatMap(({name, bandwidth, resolution}) => [
@@ -60,7 +60,7 @@ export const media: Service = async call => {
   else if (asked === 'trailer/.mp4' || asked === 'moving/.webp') await sendAsset(call, `${kind}-${id}.${ending}`)
   else if (/^(video|stream)\/\.m3u8$/.test(asked)) await sendPlaylist(call, id)
   else if (/^(video|stream)\/capped-1080p\.mp4$/.test(asked)) await sendAsset(call, 'film.mp4')
-  else if (/^(video|stream)\/(low|mid|high|sound-en|sound-es|text-en)\.(m3u8|mp4|vtt)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
+  else if (/^(video|stream)\/(low|mid|high|sound-es|text-en)\.(m3u8|m2ts|mp4|vtt)$/.test(asked)) await sendAsset(call, `${file}.${ending}`)
   else return false
   return true
 }

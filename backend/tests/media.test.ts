@@ -44,7 +44,7 @@ test.each([
   expect((await backend.send(path, {method: 'HEAD'})).status).toBe(status)
 })
 
-test('a film is a playlist of two sounds, subtitles and three qualities, and one file for downloads', async () => {
+test('a film is a playlist of another sound, subtitles and three qualities, and one file for downloads', async () => {
   const playlist = await (await backend.send('/media/video/1006004.m3u8')).text()
   const parts = playlist.match(/1006004\/[\w-]+\.m3u8/g) ?? []
   const kinds = parts.map(async address => {
@@ -52,6 +52,6 @@ test('a film is a playlist of two sounds, subtitles and three qualities, and one
     const file = /^[\w-]+\.\w+$/m.exec(segments)?.[0]
     return (await backend.send(`/media/video/1006004/${file}`, {method: 'HEAD'})).headers.get('content-type')
   })
-  expect(await Promise.all(kinds)).toEqual(['video/mp4', 'video/mp4', 'text/vtt; charset=utf-8', 'video/mp4', 'video/mp4', 'video/mp4'])
+  expect(await Promise.all(kinds)).toEqual(['video/mp4', 'text/vtt; charset=utf-8', 'video/mp2t', 'video/mp2t', 'video/mp2t'])
   expect((await backend.send('/media/video/1006004/capped-1080p.mp4', {method: 'HEAD'})).status).toBe(200)
 })
