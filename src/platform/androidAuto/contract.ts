@@ -1,9 +1,30 @@
 import type {Off} from '../contract'
 
+/** What the native side calls its events, modes, commands, root nodes and flags. */
+export type AndroidAutoConstants = Record<
+  | 'TREE_ITEM_SELECTED'
+  | 'EPISODE_SELECTED'
+  | 'PLAYBACK_EVENT'
+  | 'SELECTED'
+  | 'NEEDS_DATA'
+  | 'PLAY'
+  | 'PAUSE'
+  | 'SKIP_TO_NEXT'
+  | 'SKIP_TO_PREV'
+  | 'SEEK_TO'
+  | 'SEEK_POS'
+  | 'AA_HOME'
+  | 'AA_LIBRARY'
+  | 'AA_DOWNLOADS'
+  | 'BROWSABLE'
+  | 'PLAYABLE',
+  string
+>
+
 export type TreeNode = {id: string; title?: string; subtitle?: string; uri?: string; flag?: unknown; extras?: object}
 
 export type BrimolaAndroidAutoModule = {
-  getConstants(): Record<string, unknown>
+  getConstants(): AndroidAutoConstants
   on(event: unknown, cb: (payload: Record<string, unknown>) => void): Off
   init(o: {episodeCount: number; seasonCount?: number; isLoggedIn: boolean; reinit?: boolean}): void
   goOffline(): void

@@ -1,14 +1,18 @@
-import type {AlertTemplateConfig, CarPlayModule, ListTemplateConfig, NowPlayingTemplateConfig, RowImage, Section, TabBarTemplateConfig} from './contract'
+import {createListeners} from '../listeners'
+import type {AlertTemplateConfig, CarPlayModule, ListTemplateConfig, NowPlayingTemplateConfig, Row, RowImage, Section} from './contract'
 
-/** No kit for this car system runs on the toolkit yet: templates can be built, and nobody shows them. */
-export class ListTemplate {
-  constructor(readonly config: ListTemplateConfig) {}
-  updateSections(sections: Section[]) {
+/** Lists whose rows or texts have changed, for the car that shows them. */
+export const listChanges = createListeners<[]>()
+
+export class ListTemplate<Item extends Row = Row> {
+  constructor(readonly config: ListTemplateConfig<Item>) {}
+  updateSections(sections: Section<Item>[]) {
     this.config.sections = sections
+    listChanges.tell()
   }
 }
 export class TabBarTemplate {
-  constructor(readonly config: TabBarTemplateConfig) {}
+  constructor(readonly config: {templates: ListTemplate[]; title: string; id: string}) {}
 }
 export class NowPlayingTemplate {
   constructor(readonly config: NowPlayingTemplateConfig) {}
@@ -18,6 +22,7 @@ export class AlertTemplate {
 }
 export type Template = ListTemplate | TabBarTemplate | NowPlayingTemplate | AlertTemplate
 
+/** No kit for this car system runs on the toolkit yet: templates can be built, and nobody shows them. In a browser the devices panel brings a car. */
 export const CarPlay: CarPlayModule<Template, AlertTemplate> = {
   platformAndVersionSupported: false,
   connected: false,

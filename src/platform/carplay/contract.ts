@@ -7,11 +7,12 @@ export type Row = {
   rows?: unknown[]
   listType?: 'ListItem' | 'ListImageRowItem'
   listImageRowImages?: {image?: object}[]
+  metadata?: object[] // what each of these images stands for
 }
-export type Section = {header?: string; items: Row[]}
+export type Section<Item extends Row = Row> = {header?: string; items: Item[]}
 
-export type ListTemplateConfig = {
-  sections: Section[]
+export type ListTemplateConfig<Item extends Row = Row> = {
+  sections: Section<Item>[]
   id: string
   title: string
   label?: string
@@ -20,16 +21,15 @@ export type ListTemplateConfig = {
   emptyViewTitleVariants?: string[]
   emptyViewSubtitleVariants?: string[]
   overrideBackButton?: boolean
-  onItemSelect?(row: Row & {index: number}): void
-  onDidAppear?(): void
+  onItemSelect?(row: Item & {index: number}): void // the row as it was given, and its place in its section
+  onDidAppear?(): void // each time it becomes visible
   onBackButtonPressed?(): void
 }
-export type ListTemplate = {updateSections(sections: Section[]): void}
-export type TabBarTemplateConfig = {templates: ListTemplate[]; title: string; id: string}
 export type NowPlayingTemplateConfig = {onDidAppear?(): void}
 export type AlertTemplateConfig = {titleVariants: string[]}
 
 export type ConnectedCar = {width: number; maximumListItemCount: number}
+export type EmptyMessage = {emptyViewTitleVariants: string[]; emptyViewSubtitleVariants: string[]}
 
 export type CarPlayModule<Template = object, Alert = object> = {
   platformAndVersionSupported: boolean
@@ -47,7 +47,7 @@ export type CarPlayModule<Template = object, Alert = object> = {
   bridge: {
     checkForConnection(): void
     initializeNowPlayingTemplate(): void
-    updateListTemplateEmptyMessage(idPrefix: string, texts: {emptyViewTitleVariants: string[]; emptyViewSubtitleVariants: string[]}): void
+    updateListTemplateEmptyMessage(idPrefix: string, texts: EmptyMessage): void
   }
   emitter: {addListener(event: 'nowPlayingButton', cb: (e: {button: string}) => void): {remove(): void}}
 }

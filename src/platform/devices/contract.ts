@@ -65,6 +65,13 @@ export type CastDeviceState = {
   error: string
 }
 export type AirplayState = {route: string}
+export type CarPlayState = {connected: boolean; width: string; items: string} // the list's limits, as typed
+export type AutoState = {
+  connected: boolean
+  permitted: boolean // to draw over other applications
+  launches: boolean // the next start is the car's doing
+  position: string // s, as typed
+}
 
 export type Devices = {
   phone: Device<PhoneState>
@@ -75,4 +82,6 @@ export type Devices = {
   downloads: Device<DownloadsState>
   cast: Device<CastDeviceState>
   airplay: Device<AirplayState>
+  carplay: Device<CarPlayState>
+  auto: Device<AutoState>
 }

@@ -38,6 +38,7 @@ export function createDevice<State extends object>(name: string, description: De
     controls,
     describe: () =>
       Object.entries(shown?.(read()) ?? read())
+        .filter(([, value]) => value !== null && value !== '')
         .map(([field, value]) => `${field}: ${value}`)
         .join(', '),
   }

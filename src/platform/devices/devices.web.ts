@@ -1,4 +1,6 @@
 import {airplayDevice} from '../airplay/airplayDevice'
+import {autoDevice, bringAndroidAuto} from '../androidAuto/browseTree'
+import {bringCarPlay, carPlayDevice} from '../carplay/headUnit'
 import {castDevice} from '../cast/receiver'
 import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
@@ -17,4 +19,9 @@ export const devices: Devices | null = {
   downloads: downloadsDevice,
   cast: castDevice,
   airplay: airplayDevice,
+  carplay: carPlayDevice,
+  auto: autoDevice,
 }
+
+bringCarPlay()
+bringAndroidAuto()

@@ -1,6 +1,19 @@
 import type {Control, Device, Devices, Line} from './contract'
 
 type AnyDevice = Device<Record<string, unknown>>
+const TITLES: Record<keyof Devices, string> = {
+  phone: 'Phone',
+  network: 'Network',
+  links: 'Links',
+  notifications: 'Notifications',
+  player: 'Player',
+  downloads: 'Downloads',
+  cast: 'Google Cast',
+  airplay: 'AirPlay',
+  carplay: 'CarPlay',
+  auto: 'Android Auto',
+}
+
 type Drawn = {box: HTMLElement; update(now: Control): void}
 
 const STYLE = `
@@ -10,7 +23,7 @@ const STYLE = `
   .phone.landscape { width: 844px; height: 390px; }
   .panel { flex: 1; min-width: 0; overflow: auto; columns: 340px 2; column-gap: 12px; }
   .panel section { break-inside: avoid; margin-bottom: 12px; padding: 10px 12px 12px; border-radius: 12px; background: #1d2226; }
-  .panel h2 { display: inline; margin: 0 8px 0 0; font-size: 14px; text-transform: capitalize; }
+  .panel h2 { display: inline; margin: 0 8px 0 0; font-size: 14px; }
   .panel output { color: #9aa4aa; overflow-wrap: anywhere; }
   .controls { display: flex; flex-wrap: wrap; gap: 6px; margin-top: 8px; }
   .panel button, .panel input { box-sizing: border-box; min-height: 28px; padding: 3px 10px; border: 1px solid #3a444b; border-radius: 8px; color: inherit; background: #2a3238; font: inherit; }
@@ -18,22 +31,25 @@ const STYLE = `
   .panel button:hover { background: #354048; }
   .panel button:focus-visible, .panel input:focus-visible { outline: 2px solid #63cdc7; outline-offset: 1px; }
   .panel button[aria-pressed=true] { border-color: #63cdc7; background: #14504f; }
-  .panel input { flex: 1 1 210px; width: 210px; background: #14181b; }
+  .panel input { flex: 1 1 170px; width: 170px; background: #14181b; }
   .lines { flex: 1 1 100%; display: flex; flex-wrap: wrap; gap: 6px; }
   .lines:empty { display: none; }`
 
 const SCREEN = `
-  .screen { align-content: start; height: 320px; padding: 12px; border: 6px solid #000; border-radius: 18px; box-sizing: border-box; overflow: auto; background: #0c0e10; }
-  .screen > * { flex: 1 1 100%; white-space: pre-line; }
-  .screen .heading { margin-top: 4px; color: #9aa4aa; font-weight: 600; }
-  .screen .tab { flex: 1 1 0; text-align: center; border-color: transparent; background: none; }
-  .screen .tab[aria-pressed=true] { border-color: transparent; background: #2f3b42; }
-  .screen .message { padding: 12px; text-align: center; color: #9aa4aa; }
-  .screen .tile { flex: 0 0 76px; padding: 4px; font-size: 11px; text-align: center; }
-  .screen .line { display: flex; align-items: center; gap: 10px; min-height: 44px; padding: 4px 10px; border: 0; }
-  .screen .line span { flex: 1; overflow-wrap: anywhere; }
-  .screen small { display: block; color: #9aa4aa; font-size: 12px; }
-  .screen img { flex: none; width: 36px; height: 36px; border-radius: 4px; object-fit: cover; }
+  .lines > * { white-space: pre-line; }
+  .lines .line { display: flex; align-items: center; gap: 10px; min-height: 44px; padding: 4px 10px; }
+  .lines .line > span { flex: 1; overflow-wrap: anywhere; }
+  .lines small { display: block; color: #9aa4aa; font-size: 12px; }
+  .lines img { flex: none; width: 36px; height: 36px; border-radius: 4px; object-fit: cover; }
+  .menu .line { min-height: 28px; }
+  .screen { align-content: start; height: 330px; padding: 12px; border: 6px solid #000; border-radius: 18px; box-sizing: border-box; overflow: auto; background: #0c0e10; }
+  .screen > * { flex: 1 1 100%; box-sizing: border-box; }
+  .screen button { border: 0; }
+  .screen .heading { padding-top: 4px; color: #9aa4aa; font-weight: 600; }
+  .screen .tab { flex: 1 1 0; text-align: center; background: none; }
+  .screen .tab[aria-pressed=true] { background: #2f3b42; }
+  .screen .message, .playing .message { padding: 12px; text-align: center; color: #9aa4aa; }
+  .screen .tile { flex: 1 0 70px; max-width: 84px; padding: 4px; font-size: 11px; text-align: center; }
   .screen .tile img { display: block; width: 100%; height: auto; aspect-ratio: 1; margin-bottom: 4px; }`
 
 function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, testId?: string, text = ''): HTMLElementTagNameMap[Tag] {
@@ -52,12 +68,16 @@ function drawLine({text, detail, picture, look, on, press}: Line, onPress: () =>
     line.onclick = onPress
     setPressed(line, on)
   }
-  const words = element('span', undefined, text)
+  const words = element('span')
+  words.append(element('span', undefined, text)) // by itself: a journey looks for exactly this text
   if (detail) words.append(element('small', undefined, detail))
   if (picture) line.append(Object.assign(element('img'), {src: picture, alt: ''}))
   line.append(words)
   return line
 }
+
+/** A car's screen tells by its tabs and its title which page it shows. */
+const pageOf = (lines: Line[]) => JSON.stringify(lines.filter(({look}) => look === 'tab' || look === 'heading'))
 
 /** Keeps an element for as long as its control exists: a field would lose its cursor, a journey its button. */
 function drawControl(word: string, testId: string, control: () => Control | undefined): Drawn {
@@ -66,6 +86,7 @@ function drawControl(word: string, testId: string, control: () => Control | unde
     const box = element('div', testId)
     box.className = `lines ${word}`
     let drawn = ''
+    let page = ''
     const pressLine = (index: number) => {
       const now = control()
       if (now && 'lines' in now) now.lines[index]?.press?.()
@@ -74,6 +95,9 @@ function drawControl(word: string, testId: string, control: () => Control | unde
       if (!('lines' in now) || JSON.stringify(now.lines) === drawn) return
       drawn = JSON.stringify(now.lines)
       box.replaceChildren(...now.lines.map((line, index) => drawLine(line, () => pressLine(index))))
+      const opened = pageOf(now.lines)
+      if (opened !== page) box.scrollTop = 0
+      page = opened
     }
     return {box, update}
   }
@@ -103,7 +127,7 @@ function drawDevice(name: string, device: AnyDevice): {section: HTMLElement; upd
   const state = element('output', `device-${name}-state`)
   const controls = element('div')
   controls.className = 'controls'
-  section.append(element('h2', undefined, name), state, controls)
+  section.append(element('h2', undefined, TITLES[name as keyof Devices]), state, controls)
 
   const drawn = new Map<string, Drawn>()
   const update = () => {
