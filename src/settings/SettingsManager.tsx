@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
-import {useAppDispatch} from '#/data/store/hooks'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {resetData} from '#/data/store/slices/settings'
-import {initSettings} from './settingsStore'
+import {initSettings, sendUnsentSettings} from './settingsStore'
 
 /** Keeps the listener's settings in the store as long as somebody is signed in. */
 export function SettingsManager() {
@@ -11,5 +11,10 @@ export function SettingsManager() {
     void dispatch(initSettings({isAtmosCompatible: deviceInfo.isAtmosCompatible}))
     return () => void dispatch(resetData())
   }, [dispatch])
+
+  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  useEffect(() => {
+    if (!isOffline) void dispatch(sendUnsentSettings())
+  }, [dispatch, isOffline])
   return null
 }

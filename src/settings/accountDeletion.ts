@@ -8,7 +8,7 @@ import {requestAccountDeletion} from '#/data/api/customer'
 import {doesUserExist} from '#/data/api/identity'
 import {getCurrentUser, getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {getDownloadedEpisodes} from '#/playback/downloads/commands'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
 import {showLanding} from '#/shell/navigation/landing'
 
@@ -37,7 +37,7 @@ const forget =
     const keys = (await getAllAsyncStorageKeys()) ?? []
     const own = keys.filter(key => key === LAST_LOGIN_KEY || key.includes(userId) || key.includes(sub))
     await Promise.all([...own.map(removeAsyncStorageItem), deleteDownloadsOf(userId)])
-    await dispatch(getDownloadedEpisodes())
+    dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: []}})
   }
 
 /** "refused": nothing has changed. "signedIn": the account is being deleted, but the listener could not be signed out. */

@@ -34,7 +34,7 @@ export const setAccountSettings =
 
 type Change = {settingsToUpdate?: SettingsRecord; shouldNetworkUpdate?: boolean}
 
-/** A change holds at once and on this device. What the server should know and cannot be told now is sent again at the next start. */
+/** A change holds at once and on this device. What the server should know and cannot be told now is sent again when the network returns, and at the next start. */
 export const updateSettings =
   ({settingsToUpdate: change = {}, shouldNetworkUpdate = false}: Change): AsyncAction =>
   async (dispatch, getState) => {
@@ -165,7 +165,8 @@ export const initSettings =
     }
   }
 
-const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
+/** Tells the server what it could not be told when it was chosen. */
+export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
   const {settings} = getState().settings
   const settingsToUpdate = Object.fromEntries((settings.unsentKeys ?? []).map(key => [key, settings[key]]))
   await dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate: true}))

@@ -1,5 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {files} from '#/platform/files/files'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, getDownloadedEpisodes} from './commands'
@@ -7,6 +8,7 @@ import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import * as fileStore from './fileStore'
+import {getEpisodesPath} from './paths'
 import {downloadEpisode as storeDownload} from './startDownload'
 
 let server: ReturnType<typeof fakeServer>
@@ -69,6 +71,16 @@ test.each<[string, string, () => void]>([
   await press(episodeId)
   await expect.poll(() => store.getState().downloads.downloadsInProgress[episodeId]).toMatchObject({downloadInProgress: false, hasCancelledDownload: false})
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('who leaves for good takes their downloads along, but not those that somebody else has too', async () => {
+  await keep('a', 'b')
+  await press('b', {user: 'ben'})
+  await expect.poll(() => files.exists(getEpisodesPath('ben'))).toBe(true)
+  await fileStore.deleteDownloadsOf('ann')
+  expect(Object.keys(await engine.listAssets())).toEqual(['b'])
+  expect([await fileStore.getDownloadedEpisodeData('a'), await files.exists(getEpisodesPath('ann'))]).toEqual([null, false])
+  expect(await fileStore.getDownloadedEpisodeData('b')).toContain('"id":"b"')
 })
 
 test('two episodes deleted quickly one after the other both stay away', async () => {

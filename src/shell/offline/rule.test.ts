@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import {type RootState, rootReducer} from '#/data/store/rootReducer'
-import {SCREEN_EPISODE, SCREEN_HOME, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER} from '#/navigation/screens'
+import {SCREEN_EPISODE, SCREEN_HOME, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {shouldDisplayOfflineModal} from './rule'
 
 const initial = rootReducer(undefined, {type: 'SET_HAS_CACHED_USER', payload: {hasCachedUser: true}})
@@ -25,6 +25,7 @@ test.each([
   ['spares who is not signed in', {user: ''}, false],
   ['stays away from the downloads', {screen: SCREEN_LIBRARY_DOWNLOADS}, false],
   ['stays away from an episode page', {screen: SCREEN_EPISODE}, false],
+  ['stays away from the settings, which work without a network', {screen: SCREEN_SETTINGS_MAIN}, false],
   ['stays away while a download plays', {screen: SCREEN_PLAYER}, false],
   ['shows when the episode would have to stream', {screen: SCREEN_PLAYER, playing: 'far'}, true],
   ['trusts a player opened from the downloads', {screen: SCREEN_PLAYER, before: SCREEN_LIBRARY_DOWNLOADS, playing: 'far'}, false],

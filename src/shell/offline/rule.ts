@@ -1,7 +1,21 @@
 import type {RootState} from '#/data/store/rootReducer'
-import {SCREEN_EPISODE, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER} from '#/navigation/screens'
+import {
+  SCREEN_EPISODE,
+  SCREEN_LIBRARY_DOWNLOADS,
+  SCREEN_PLAYER,
+  SCREEN_SETTINGS_AD_CONSENT,
+  SCREEN_SETTINGS_MAIN,
+  SCREEN_SETTINGS_MY_ACCOUNT,
+} from '#/navigation/screens'
 
-const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_EPISODE]
+const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [
+  SCREEN_LIBRARY_DOWNLOADS,
+  SCREEN_PLAYER,
+  SCREEN_EPISODE,
+  SCREEN_SETTINGS_MAIN,
+  SCREEN_SETTINGS_MY_ACCOUNT,
+  SCREEN_SETTINGS_AD_CONSENT,
+]
 
 /** Whether the offline notice belongs on the current screen. */
 export function shouldDisplayOfflineModal(state: RootState): boolean {

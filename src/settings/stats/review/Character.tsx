@@ -13,9 +13,9 @@ export function Genre({name}: {name: string}) {
       {picture ? (
         <Image local source={picture} resizeMode="contain" style={styles.topic} accessibilityLabel={name} />
       ) : (
-        <StatText textStyle="listeningStatsGenre" fitLines={1} style={styles.genre}>
-          {name.toUpperCase()}
-        </StatText>
+        <View style={[styles.topic, styles.written]}>
+          <StatText text={name.toUpperCase()} textStyle="listeningStatsGenre" fitLines={1} style={styles.genre} />
+        </View>
       )}
       {name === DEFAULT_GENRE_NAME && <StatText text="TO DISCOVER YOURS!" textStyle="listeningStatsClosing" fitLines={1} style={styles.line} />}
     </View>
@@ -40,6 +40,8 @@ const styles = StyleSheet.create({
   band: {alignItems: 'center', paddingHorizontal: 20, paddingVertical: 24, backgroundColor: colors.Mint},
   line: {color: colors.Obsidian, textAlign: 'center'},
   topic: {width: '100%', height: 220, marginVertical: 16},
+  // Like the pictures of the other genres
+  written: {justifyContent: 'center', paddingHorizontal: 20, borderRadius: 20, backgroundColor: colors.Obsidian},
   genre: {width: '100%', textAlign: 'center'},
   animal: {width: '100%', height: 500, marginVertical: 20},
   closing: {height: 140, alignItems: 'center', justifyContent: 'center', gap: 4, backgroundColor: colors.Mint},

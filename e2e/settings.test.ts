@@ -1,0 +1,141 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {pressDevice, withDevices} from './support/devicePanel'
+import {journey} from './support/journey'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
+
+const PLUS = 'plus@example.com'
+
+async function openSettings(page: Page) {
+  await button(page, 'App Settings').click()
+  await page.getByRole('heading', {name: 'Settings', exact: true}).waitFor()
+}
+const toggle = (page: Page, name: string) => page.getByRole('switch', {name, exact: true}).locator('visible=true')
+const expectSwitches = (page: Page, states: Record<string, boolean>) =>
+  expect
+    .poll(async () => Object.fromEntries(await Promise.all(Object.keys(states).map(async name => [name, await toggle(page, name).isChecked()]))))
+    .toEqual(states)
+
+/** The application itself is on the phone; its services are out of reach. */
+const SERVICES = /localhost:4000/
+async function startOffline(page: Page) {
+  await page.context().route(SERVICES, route => route.abort('internetdisconnected'))
+  await page.reload()
+  await button(page, 'Go to your downloads').click()
+  await tab(page, 'Home').click()
+}
+
+journey('a switch holds at once, offline too, and the other phone learns what the server keeps', async ({device}) => {
+  const [{page}, {page: other}] = [await device(), await device()]
+  await openSignedIn(page, PLUS)
+  await openSettings(page)
+  await expectSwitches(page, {'Continuous Play': true, 'Stream Video on WiFi Only': false, 'Auto-Download New Episodes': false})
+  expect(await toggle(page, 'Auto-Download on WiFi Only').isDisabled()).toBe(true)
+  for (const name of ['Continuous Play', 'Stream Video on WiFi Only', 'Auto-Download New Episodes', 'Auto-Download on WiFi Only'])
+    await toggle(page, name).click()
+  const chosen = {'Stream Video on WiFi Only': true, 'Auto-Download New Episodes': true, 'Auto-Download on WiFi Only': false}
+  await expectSwitches(page, {'Continuous Play': false, ...chosen})
+
+  await openSignedIn(other, PLUS)
+  await openSettings(other)
+  await expectSwitches(other, {'Continuous Play': false, 'Stream Video on WiFi Only': false, 'Auto-Download New Episodes': false})
+
+  await startOffline(page)
+  await openSettings(page)
+  await expectSwitches(page, {'Continuous Play': false, ...chosen})
+})
+
+journey('who declines interest-based ads without a network is heard once it is back', async ({page, backEnd}) => {
+  const isDeclined = async () => (await backEnd.listener(PLUS)).setting[0].adOptOut
+  await openSignedIn(page, PLUS)
+  await startOffline(page)
+  await openSettings(page)
+  await text(page, 'Your Ads Privacy Choices').click()
+  await page.getByRole('radio', {name: /^Do not include/}).click()
+  await button(page, 'Submit').click()
+  await text(page, 'Your ad preferences have been updated.').waitFor()
+  expect(await isDeclined()).toBe(false)
+
+  await page.context().unroute(SERVICES)
+  await expect.poll(isDeclined, {timeout: 40_000}).toBe(true)
+})
+
+const openStats = async (page: Page) => {
+  await openSettings(page)
+  await button(page, 'Listening Stats').click()
+}
+const sticker = (page: Page) => page.getByRole('img', {name: 'Share'})
+const STICKERS = '/brimola/image/upload/w_1080'
+
+journey.for([[false], [true]])(
+  'the year is shared as a picture with its figures; a service out of order is no dead end (newer page: %s)',
+  async ([isNewer], {page, backEnd}) => {
+    await backEnd.control('PATCH', '/test/config', {use_new_listening_stats_screen: isNewer})
+    await page.goto(withDevices)
+    await signIn(page, PLUS)
+    await backEnd.fault({match: isNewer ? '/rest/getEOYStats' : 'GetListenerStats', mode: 'drop', times: 0})
+    await openStats(page)
+    await text(page, "We're unable to load your listening stats right now.").waitFor()
+    await backEnd.clearFaults()
+    await button(page, 'Try Again').click()
+
+    const share = button(page, 'Share My Stats')
+    await backEnd.fault({match: STICKERS, mode: 'status', status: 500})
+    await share.click()
+    await text(page, "Sorry, we're unable to share your sticker right now. Please try again.").waitFor()
+
+    // Nothing pops up over another page.
+    await backEnd.fault({match: STICKERS, mode: 'delay', ms: 800})
+    await share.click()
+    await page.getByTestId('loading-spinner').waitFor()
+    await pressDevice(page, 'phone', 'back')
+    await page.getByRole('heading', {name: 'Settings', exact: true}).waitFor()
+    await page.waitForTimeout(1500)
+    expect(await sticker(page).count()).toBe(0)
+    await button(page, 'Listening Stats').click()
+
+    await share.click()
+    const size = await sticker(page).evaluate(async picture => {
+      await (picture as HTMLImageElement).decode()
+      return [(picture as HTMLImageElement).naturalWidth, (picture as HTMLImageElement).naturalHeight]
+    })
+    expect(size).toEqual([1080, 1920])
+    const asked = (await backEnd.requests()).findLast(({path}) => path.includes('w_1080'))?.path
+    expect(asked).toContain('1%252C234')
+    await page.getByRole('button', {name: 'Done'}).click()
+  },
+)
+
+journey('a deleted account leaves the device at once and for good; a refusal changes nothing', async ({page, backEnd}) => {
+  await openSignedIn(page, PLUS)
+  await openSettings(page)
+  await button(page, /^My Account/).click()
+  await button(page, 'Delete Account').click()
+  const ask = async (answer: string) => {
+    await button(page, 'Delete My Account').click()
+    await page.getByRole('dialog', {name: 'Are you sure?'}).getByRole('button', {name: answer, exact: true}).click()
+  }
+  const deletion = async () => (await backEnd.listener(PLUS)).deletion
+  await ask('Cancel')
+  await backEnd.fault({match: 'CreateAccountDeletionRequest', mode: 'error', message: 'Out of order'})
+  await ask('Delete My Account')
+  await page.getByRole('dialog', {name: 'Submission Error'}).getByRole('button', {name: 'Close', exact: true}).click()
+  expect(await deletion()).toBeNull()
+
+  // The request arrives, its answer does not.
+  await backEnd.fault({match: 'CreateAccountDeletionRequest', mode: 'cut'})
+  await ask('Delete My Account')
+  await page.getByRole('dialog', {name: "We'll miss you!"}).getByRole('button', {name: 'Close', exact: true}).click()
+  expect(await deletion()).toBe('deleting')
+
+  const {id} = await backEnd.listener(PLUS)
+  // Reports on their way to the outside services are the device's.
+  const kept = await page.evaluate(() =>
+    Object.entries({...localStorage})
+      .filter(([key]) => !key.startsWith('services.'))
+      .flat()
+      .join(),
+  )
+  expect([id, PLUS, 'Paula', 'Last Log In'].filter(mark => kept.includes(mark))).toEqual([])
+  await signIn(page, 'free@example.com')
+})
