@@ -13,9 +13,9 @@ export const mixes: CuratedMix[] = [
   {
     id: '2002',
     title: 'After the Rain',
-    description: 'Seven recordings with water, wood and an open window in them.',
+    description: 'Eight recordings with water, wood and an open window in them.',
     images: pictures('mix', '2002'),
-    episodeIDs: ['1006003', '1001027', '1001044', '1006002:1', '1001035', '1006007', '1001002'],
+    episodeIDs: ['1006003', '1001027', '1001044', '1006002:1', '1001035', '1006007', '1006006', '1001002'],
   },
   {
     id: '2003',

@@ -150,7 +150,7 @@ export const screens: Screen[] = [
 export const dynamicCollections: Record<string, Content[]> = {
   popular: [
     ...series('1002', '1009', '1001', '1007'),
-    ...episodes('1024003'),
+    ...episodes('1024003', '1006006'),
     ...series('1006', '1024', '1003', '1021', '1019', '1023', '1005', '1034', '1010', '1017'),
   ],
   'popular-velmora': [...series('1010', '1011'), ...episodes('1010001', '1010002', '1011002', '1011004')],

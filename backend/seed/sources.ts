@@ -8,6 +8,8 @@ import type {Host} from './types.ts'
 export type ShowSource = {
   id: string
   title: string
+  /** On pictures and in addresses, where the title is too long or in letters that the drawing fonts lack. */
+  shortTitle?: string
   /** Paragraphs are separated by an empty line. */
   description: string
   genres: string[]
@@ -74,6 +76,8 @@ export type EpisodeDetails = {
   atmos?: boolean
   video?: 'file' | 'stream'
   noPicture?: boolean
+  /** HTML that follows the description, and what stands there for listeners with Brimola+. */
+  notes?: {free: string; plus: string}
   /** The id of the episode whose place this one took. */
   replaces?: string
 }

@@ -14,7 +14,7 @@ const arts = new Map(shows.map(show => [show.id, show.art]))
 const drawings: Record<string, (id: string) => string | undefined> = {
   series(id) {
     const [series, art] = [catalogue.series.get(id), arts.get(id)]
-    return series && art && showCover(art, series.title, id)
+    return series && art && showCover(art, titleOf(id), id)
   },
   season(id) {
     const season = catalogue.seasons.get(id)
@@ -60,6 +60,10 @@ const drawings: Record<string, (id: string) => string | undefined> = {
   },
 }
 
-const titleOf = (seriesID: string) => catalogue.series.get(seriesID)?.title ?? ''
+/** A title that was changed while the program runs is lettered too. */
+const shortTitles = new Map(shows.flatMap(({title, shortTitle}) => (shortTitle ? [[title, shortTitle]] : [])))
+/** A show's title as it stands on pictures. */
+export const lettered = (title: string) => shortTitles.get(title) ?? title
+const titleOf = (seriesID: string) => lettered(catalogue.series.get(seriesID)?.title ?? '')
 
 export const drawingOf = (kind: string, id: string): string | undefined => ownEntry(drawings, kind)?.(id)

@@ -1,7 +1,7 @@
 import {brandPicture} from './artwork/brand.ts'
 import {sendFile} from './bytes.ts'
 import {draw} from './drawing.ts'
-import {drawingOf} from './gallery.ts'
+import {drawingOf, lettered} from './gallery.ts'
 import {type Call, decoded, Refusal, type Service} from './http.ts'
 import {settings} from './settings.ts'
 import {composeSticker, STICKER_WIDTH} from './sticker.ts'
@@ -53,7 +53,7 @@ async function sendSticker(call: Call, path: string): Promise<void> {
   const [, layers = '', id = ''] = /^(.*?)\/?v1\/([^/]+\/[^/]+)$/.exec(path) ?? []
   const ground = brandPicture(decoded(id))
   if (!ground) throw notFound()
-  await send(call, composeSticker(ground, layers.split('/'), drawingAt), STICKER_WIDTH)
+  await send(call, composeSticker(ground, layers.split('/'), {drawingAt, lettered}), STICKER_WIDTH)
 }
 
 export const pictures: Service = async call => {

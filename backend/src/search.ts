@@ -2,7 +2,7 @@ import {picture} from '../seed/addresses.ts'
 import {contentPages, hostileSuggestion, suggestions} from '../seed/suggestions.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
 import {ownEntry} from './ownEntry.ts'
-import {find, type Hit, wordsOf} from './searchIndex.ts'
+import {find, type Hit, WORD, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
 // The hosted search service: several queries in one call, each against one index.
@@ -23,7 +23,7 @@ function suggest(query: string): object[] {
     objectID: text,
     query: text,
     _highlightResult: {
-      query: {value: text.replace(/[\p{L}\p{N}]+/gu, word => (words.some(start => wordsOf(word)[0]?.startsWith(start)) ? `<mark>${word}</mark>` : word))},
+      query: {value: text.replace(WORD, word => (words.some(start => wordsOf(word)[0]?.startsWith(start)) ? `<mark>${word}</mark>` : word))},
     },
   }))
 }

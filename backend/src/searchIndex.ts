@@ -14,13 +14,16 @@ catalogue.onChange(() => {
   entries = undefined
 })
 
+/** Some scripts write their vowels as marks. */
+export const WORD = /[\p{L}\p{M}\p{N}]+/gu
+
 export const wordsOf = (text: string): string[] =>
   text
     .replace(/<[^>]*>|&\w+;/g, ' ')
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
-    .match(/[\p{L}\p{N}]+/gu) ?? []
+    .match(WORD) ?? []
 
 function imageOf(images: ImageAsset[] | undefined) {
   const image = images?.find(({width}) => width === 300) ?? images?.[0]

@@ -6,8 +6,12 @@ import {ownEntry} from './ownEntry.ts'
 
 export const [STICKER_WIDTH, STICKER_HEIGHT] = [1080, 1920]
 
-/** Drawings that a layer may show, by their address; nothing else is ever fetched. */
-type FindDrawing = (address: string) => string | undefined
+type Own = {
+  /** Drawings that a layer may show, by their address; nothing else is ever fetched. */
+  drawingAt(address: string): string | undefined
+  /** A show's title in letters that there are. */
+  lettered(title: string): string
+}
 
 type Layer = {
   options: Map<string, string>
@@ -60,16 +64,16 @@ function unescapeTwice(text: string): string {
 }
 
 /** Content of a layer with its own size, from its upper left corner. */
-function contentOf(layer: Layer, find: FindDrawing): {width: number; height: number; content: string} | undefined {
+function contentOf(layer: Layer, own: Own): {width: number; height: number; content: string} | undefined {
   const [width, height] = [Number(layer.options.get('w') ?? 0), Number(layer.options.get('h') ?? 0)]
   if (layer.image) {
-    const drawing = find(layer.image)
+    const drawing = own.drawingAt(layer.image)
     if (!drawing) return undefined
     const [across, down] = [width || height || 300, height || width || 300]
     return {width: across, height: down, content: drawing.replace(/<svg [^>]*?(viewBox="[^"]*")[^>]*>/, `<svg width="${across}" height="${down}" $1>`)}
   }
   const face = ownEntry(fonts, layer.font) ?? 'text'
-  const text = layer.text ?? ''
+  const text = own.lettered(layer.text ?? '')
   const natural = widthOf(text, face) * layer.size
   if (width && layer.options.get('c') === 'fit') {
     return {width, height: layer.size * 3, content: letter(text, {face, colour: layer.colour, x: 0, y: 0, width, height: layer.size * 3, largest: layer.size})}
@@ -88,8 +92,8 @@ function contentOf(layer: Layer, find: FindDrawing): {width: number; height: num
   }
 }
 
-function place(layer: Layer, find: FindDrawing): string {
-  const drawn = contentOf(layer, find)
+function place(layer: Layer, own: Own): string {
+  const drawn = contentOf(layer, own)
   if (!drawn) return ''
   const {width, height, content} = drawn
   const [x, y, angle] = ['x', 'y', 'a'].map(name => Number(layer.options.get(name) ?? 0) || 0) as [number, number, number]
@@ -106,8 +110,8 @@ function place(layer: Layer, find: FindDrawing): string {
 }
 
 /** Later layers lie over earlier ones. */
-export function composeSticker(ground: string, segments: string[], find: FindDrawing): string {
+export function composeSticker(ground: string, segments: string[], own: Own): string {
   const layers = segments.flatMap(segment => parse(segment) ?? [])
-  const drawn = layers.map((layer, index) => place(layer, find).replace(/(id="|url\(#)([\w-]+)/g, `$1layer${index}-$2`))
+  const drawn = layers.map((layer, index) => place(layer, own).replace(/(id="|url\(#)([\w-]+)/g, `$1layer${index}-$2`))
   return ground.replace('</svg>', `${drawn.join('')}</svg>`)
 }

@@ -22,6 +22,8 @@ test.each([
   ['accents and capitals do not matter', 'series_contents', 'DERNIERE', ['1030']],
   ['a word from the middle finds nothing', 'series_contents', 'erry', []],
   ['children find nothing else', 'kids_series_contents', 'the', ['1003', '1036', '1026']],
+  ['Japanese', 'series_contents', '木漏', ['1032']],
+  ['Hindi, whose vowels are marks', 'series_contents', 'चाय', ['1034']],
   ['a playlist', 'curatedmix_contents', 'back seat', ['2003']],
 ])('%s', async (_promise, index, query, ids) => {
   expect(await find(index, query)).toEqual(ids)
