@@ -4,6 +4,7 @@ import {defineConfig} from 'vitest/config'
 process.loadEnvFile(fileURLToPath(new URL('.env', import.meta.url)))
 // A busy machine may take its time; who is right waits no longer for that.
 const patient = {poll: {timeout: 10_000}}
+const journeys = {environment: 'node', expect: patient, testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 4} as const
 const src = fileURLToPath(new URL('src/', import.meta.url))
 
 export default defineConfig({
@@ -31,15 +32,21 @@ export default defineConfig({
       },
       {
         test: {
+          ...journeys,
           name: 'journeys',
           globalSetup: './e2e/support/freshPages.ts',
-          include: ['e2e/**/*.test.ts'],
-          environment: 'node',
-          expect: patient,
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          maxWorkers: 4,
+          include: ['e2e/*.test.ts', 'e2e/roads/*.test.ts'],
           sequence: {groupOrder: 1},
+        },
+      },
+      {
+        test: {
+          ...journeys,
+          name: 'phones',
+          env: {HANDS: 'phones'},
+          globalSetup: './e2e/support/freshPhones.ts',
+          include: ['e2e/phones/*.test.ts', 'e2e/roads/*.test.ts'],
+          sequence: {groupOrder: 2},
         },
       },
     ],

@@ -6,10 +6,23 @@ import {bin, buildFolder, folder, root, run, step} from './steps.mjs'
 
 const quiet = {env: {...process.env, CI: '1', EXPO_NO_TELEMETRY: '1'}}
 
-export function exportBundles(name, platforms) {
+export function exportBundles(name, platforms, more = []) {
   const to = join(buildFolder, name)
   rmSync(to, {recursive: true, force: true})
-  return run(bin('expo'), ['export', ...platforms.flatMap(platform => ['--platform', platform]), '--output-dir', to], quiet)
+  return run(bin('expo'), ['export', ...platforms.flatMap(platform => ['--platform', platform]), '--output-dir', to, ...more], quiet)
+}
+
+const compiler = join(root, 'node_modules/hermes-compiler/hermesc', {darwin: 'osx-bin', win32: 'win64-bin'}[process.platform] ?? 'linux64-bin', 'hermesc')
+
+/** Whether the phones' own engine takes the scripts, which the journeys run in another one. */
+export async function compilePhones() {
+  const compiled = await Promise.all(
+    ['android', 'ios'].map(async platform => {
+      const scripts = join(buildFolder, 'phones/_expo/static/js', platform)
+      return run(compiler, ['-w', '-O0', '-emit-binary', '-out', join(buildFolder, `${platform}.hbc`), join(scripts, readdirSync(scripts)[0])])
+    }),
+  )
+  return compiled.find(({code}) => code !== 0) ?? {code: 0, output: ''}
 }
 
 /** A page with an entry of its own, beside the application's: its script and its HTML file. */
@@ -42,17 +55,28 @@ function stateOfSources() {
   return hash.digest('hex')
 }
 
-/** All pages that a browser opens, made anew when a source has changed. Resolves to whether they are there. */
-export async function freshPages() {
-  const mark = join(buildFolder, 'web', '.sources')
+/** Builds what stands in this folder when a source has changed since the last time. Resolves to whether it is there. */
+async function fresh(name, build) {
+  const mark = join(buildFolder, name, '.sources')
   const state = stateOfSources()
   if (existsSync(mark) && readFileSync(mark, 'utf8') === state) return true
+  const done = await build()
+  if (done) writeFileSync(mark, state)
+  return done
+}
+
+/** What runs on both phones: as text, with readable names for whoever looks for a fault. */
+export const freshPhones = () =>
+  fresh('phones', () => step('bundles for Android and iOS', () => exportBundles('phones', ['android', 'ios'], ['--no-bytecode', '--no-minify'])))
+
+/** All pages that a browser opens. */
+export const freshPages = () => fresh('web', exportPages)
+
+async function exportPages() {
   if (!(await step('bundle for the browser', () => exportBundles('web', ['web'])))) return false
   const pages = await Promise.all([
     step('gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')),
     step('page of the data layer', () => exportPage('data', 'gallery/data/index.tsx', 'gallery/data/index.html')),
   ])
-  if (!pages.every(Boolean)) return false
-  writeFileSync(mark, state)
-  return true
+  return pages.every(Boolean)
 }

@@ -21,4 +21,5 @@ declare const __DEV__: boolean
 
 declare module '*/tools/bundles.mjs' {
   export const freshPages: () => Promise<boolean>
+  export const freshPhones: () => Promise<boolean>
 }

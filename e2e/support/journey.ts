@@ -1,9 +1,16 @@
 import type {BrowserContext, Page} from 'playwright-core'
 import {test as base, expect} from 'vitest'
-import type {BackEnd} from './backEnd'
+import {type BackEnd, startBackEnd} from './backEnd'
 import {createWorld, type Device, openDevice, type Screen, type World} from './world'
 
 export {home} from './world'
+
+let started: Promise<BackEnd> | undefined
+/** The back end of this worker, which all its devices talk to. */
+export const workersBackEnd = () => {
+  started ??= startBackEnd()
+  return started
+}
 
 let world: Promise<World> | undefined
 
@@ -20,7 +27,7 @@ type Fixtures = {
 export const journey = base.extend<Fixtures>({
   // biome-ignore lint/correctness/noEmptyPattern: the runner reads what a fixture needs from its pattern
   backEnd: async ({}, use) => {
-    world ??= createWorld()
+    world ??= createWorld(workersBackEnd())
     const {backEnd} = await world
     await backEnd.reset()
     await use(backEnd)

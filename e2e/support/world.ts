@@ -13,8 +13,8 @@ export const hostRules = (pages: number, backEnd: number) =>
   `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd}`
 
 /** A back end, the built pages and a browser. */
-export async function createWorld(): Promise<World> {
-  const [pages, backEnd] = await Promise.all([servePages(), startBackEnd()])
+export async function createWorld(own: Promise<BackEnd> = startBackEnd()): Promise<World> {
+  const [pages, backEnd] = await Promise.all([servePages(), own])
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
     args: [hostRules(pages, backEnd.port), '--autoplay-policy=no-user-gesture-required', '--disable-background-networking'],

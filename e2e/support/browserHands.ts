@@ -1,0 +1,89 @@
+import type {Locator, Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {Hands, Name} from './hands'
+import {home} from './world'
+
+const sound = (page: Page) =>
+  page.evaluate(() => {
+    const player = document.querySelector('video')
+    return player && !player.paused && player.readyState > 2 ? player.currentTime : -1
+  })
+
+/** The listener's hands, eyes and ears at a browser. */
+export class BrowserHands implements Hands {
+  constructor(private page: Page) {}
+
+  async open(): Promise<void> {
+    await this.page.goto(home)
+  }
+
+  private within(testId?: string): Page | Locator {
+    return testId ? this.page.getByTestId(testId) : this.page
+  }
+
+  private find(name: Name, testId?: string): Locator {
+    const inside = this.within(testId)
+    const [button, ...others] = (['button', 'tab', 'link', 'radio', 'checkbox'] as const).map(role => inside.getByRole(role, {name, exact: true}))
+    return others
+      .reduce((all, other) => all.or(other), button as Locator)
+      .locator('visible=true')
+      .first()
+  }
+
+  async press(name: Name, within?: string): Promise<void> {
+    const control = this.find(name, within)
+    await control
+      .or(this.within(within).getByText(name, {exact: true}).locator('visible=true'))
+      .first()
+      .waitFor()
+    if (await control.count()) await control.click()
+    else await this.within(within).getByText(name, {exact: true}).locator('visible=true').first().click()
+  }
+
+  async type(field: string, text: string): Promise<void> {
+    await this.page.getByLabel(field, {exact: true}).locator('visible=true').fill(text)
+  }
+
+  async see(name: Name, within?: string): Promise<void> {
+    const inside = this.within(within)
+    await inside
+      .getByText(name, {exact: true})
+      .or(inside.getByLabel(name, {exact: true}))
+      .locator('visible=true')
+      .first()
+      .waitFor()
+  }
+
+  async miss(name: Name, within?: string): Promise<void> {
+    const inside = this.within(within)
+    await expect
+      .poll(() =>
+        inside
+          .getByText(name, {exact: true})
+          .or(inside.getByLabel(name, {exact: true}))
+          .locator('visible=true')
+          .count(),
+      )
+      .toBe(0)
+  }
+
+  async back(): Promise<void> {
+    await this.press('Back button')
+  }
+
+  async hear(second: number): Promise<number> {
+    await expect.poll(() => sound(this.page), {timeout: 15_000 + second * 1000}).toBeGreaterThanOrEqual(second)
+    return sound(this.page)
+  }
+
+  async silence(): Promise<void> {
+    await expect.poll(() => sound(this.page)).toBe(-1)
+  }
+
+  async restart(): Promise<void> {
+    const next = await this.page.context().newPage()
+    await this.page.close()
+    this.page = next
+    await this.open()
+  }
+}

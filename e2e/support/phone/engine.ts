@@ -1,0 +1,137 @@
+import {randomUUID} from 'node:crypto'
+import {createContext, runInContext, type Script} from 'node:vm'
+
+// What crosses the border between the phone and its script has no types: each side checks what it gets.
+// biome-ignore lint/suspicious/noExplicitAny: see above
+export type Loose = any
+
+export type LogLine = {level: 'debug' | 'info' | 'warn' | 'error'; text: string}
+const LEVELS = ['debug', 'info', 'warn', 'error'] as const
+
+/** The classes that native modules build on. They are made by the script's own engine, which tests its objects against them. */
+const CLASSES = `
+class EventEmitter {
+  constructor() { Object.defineProperty(this, 'listeners', {value: new Map()}) }
+  addListener(name, listener) {
+    const all = this.listeners.get(name) ?? new Set()
+    this.listeners.set(name, all.add(listener))
+    if (all.size === 1) this.startObserving?.(name)
+    return {remove: () => this.removeListener(name, listener)}
+  }
+  removeListener(name, listener) {
+    const all = this.listeners.get(name)
+    if (all?.delete(listener) && all.size === 0) this.stopObserving?.(name)
+  }
+  removeAllListeners(name) { this.listeners.delete(name) }
+  listenerCount(name) { return this.listeners.get(name)?.size ?? 0 }
+  emit(name, ...args) { for (const listener of [...(this.listeners.get(name) ?? [])]) listener(...args) }
+}
+class SharedObject extends EventEmitter { startObserving() {} stopObserving() {} release() {} }
+class SharedRef extends SharedObject {}
+class NativeModule extends EventEmitter { ViewPrototypes = {}; startObserving() {} stopObserving() {} }
+;({EventEmitter, SharedObject, SharedRef, NativeModule})`
+
+/** A script engine with the globals that a phone gives its script, and nothing of Node's. It ends with everything that was still going on in it. */
+export class Engine {
+  private readonly context = createContext({})
+  readonly global: Loose = runInContext('globalThis', this.context)
+  readonly log: LogLine[] = []
+  readonly classes: Loose
+  private readonly timers = new Map<number, NodeJS.Timeout>()
+  private lastTimer = 0
+  private isRunning = true
+  private readonly copy: (text: string) => Loose
+
+  /** `onCrash` is told what nobody in the script caught. */
+  constructor(private readonly onCrash: (failure: unknown) => void) {
+    const {global} = this
+    this.classes = global.eval(CLASSES)
+    this.copy = global.JSON.parse
+    const timer =
+      (repeats: boolean) =>
+      (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
+        this.later(() => run(...args), ms, repeats)
+    const clear = (id: number) => this.cancel(id)
+    Object.assign(global, {
+      global,
+      setTimeout: timer(false),
+      setInterval: timer(true),
+      clearTimeout: clear,
+      clearInterval: clear,
+      requestAnimationFrame: (run: (now: number) => void) => this.later(() => run(performance.now()), 16),
+      cancelAnimationFrame: clear,
+      nativePerformanceNow: () => performance.now(),
+      nativeLoggingHook: (text: string, level: number) => this.log.push({level: LEVELS[level] ?? 'info', text}),
+      HermesInternal: {hasPromise: () => true, getRuntimeProperties: () => ({})},
+      RN$Bridgeless: true,
+      TextEncoder,
+      btoa,
+      atob,
+    })
+  }
+
+  run(script: Script): void {
+    script.runInContext(this.context)
+  }
+
+  /** Enters the script from outside: what it throws is a crash, as on a phone. */
+  enter<T>(run: () => T): T | undefined {
+    if (!this.isRunning) return undefined
+    try {
+      return run()
+    } catch (failure) {
+      this.onCrash(failure)
+      return undefined
+    }
+  }
+
+  later(run: () => void, ms = 0, repeats = false): number {
+    if (!this.isRunning) return 0
+    const id = ++this.lastTimer
+    const due = () => {
+      if (!repeats) this.timers.delete(id)
+      this.enter(run)
+    }
+    this.timers.set(id, repeats ? setInterval(due, ms) : setTimeout(due, ms))
+    return id
+  }
+
+  cancel(id: number): void {
+    clearTimeout(this.timers.get(id))
+    this.timers.delete(id)
+  }
+
+  /** Plain data as the script's own: it may ask whether an array is its kind of array. */
+  own<T>(data: T): T {
+    return data === undefined ? data : this.copy(JSON.stringify(data))
+  }
+
+  bytes(data: Uint8Array): Loose {
+    const own = new this.global.Uint8Array(data.byteLength)
+    own.set(data)
+    return own
+  }
+
+  error(message: string, more: object = {}): Error {
+    return Object.assign(new this.global.Error(message), more)
+  }
+
+  /** A promise of the script's own, which never settles once the application has ended. */
+  promise<T>(work: Promise<T>): Promise<T> {
+    return new this.global.Promise((resolve: (value: T) => void, reject: (failure: Error) => void) => {
+      work.then(
+        value =>
+          this.isRunning && resolve(value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype ? this.own(value) : value),
+        failure => this.isRunning && reject(this.error(failure.message, {code: failure.code})),
+      )
+    })
+  }
+
+  readonly uuid = () => randomUUID()
+
+  stop(): void {
+    this.isRunning = false
+    for (const timer of this.timers.values()) clearTimeout(timer)
+    this.timers.clear()
+  }
+}

@@ -1,0 +1,202 @@
+import {setTimeout as sleep} from 'node:timers/promises'
+import type {Hands, Name} from '../hands'
+import {sounding} from './modules/player'
+import type {Phone} from './phone'
+import {coverOf, type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched} from './scene'
+import {isInput, isScroll, isText} from './tree'
+import {scrollTo} from './views'
+
+const PATIENCE_MS = 15_000
+const LOOK_EVERY_MS = 40
+
+const fits = (name: Name, text: string) => {
+  const words = text.trim().replace(/\s+/g, ' ')
+  return typeof name === 'string' ? name === words : name.test(words)
+}
+const boxText = ({x, y, width, height}: Drawn['box']) => `${Math.round(width)} × ${Math.round(height)} at ${Math.round(x)}, ${Math.round(y)}`
+
+const isControl = ({node, props}: Drawn) => isInput(node) || !['text', 'header', 'image', 'none', undefined].includes(props.accessibilityRole ?? props.role)
+
+/** What a listener does with a phone in their hand, and what they see and hear of it. */
+export class PhoneHands implements Hands {
+  constructor(
+    readonly phone: Phone,
+    /** Keeps what is on the screen as a picture, where that is asked for. */
+    readonly picture: (part?: string) => Promise<void> = async () => undefined,
+  ) {}
+
+  /** Looks again until this is so; then it says what is the matter. */
+  private async until<T>(look: () => T | string): Promise<T> {
+    const end = Date.now() + PATIENCE_MS
+    for (;;) {
+      this.phone.check()
+      const found = look()
+      if (typeof found !== 'string') return found
+      if (Date.now() > end) throw new Error(`${found}\nOn the screen: ${this.texts().join(' | ')}`)
+      await sleep(LOOK_EVERY_MS)
+    }
+  }
+
+  /** All that can be read now. */
+  texts(): string[] {
+    const scene = sceneOf(this.phone)
+    return scene.filter(view => (isText(view.node) || isInput(view.node)) && this.isSeen(scene, view)).map(view => textOf(view.node))
+  }
+
+  private isSeen(scene: Drawn[], view: Drawn): boolean {
+    if (view.visible.width < 1 || view.visible.height < 1 || view.opacity < 0.1) return false
+    return !coverOf(scene, view, middle(view.visible))
+  }
+
+  private within(scene: Drawn[], testId?: string): Drawn[] {
+    if (!testId) return scene
+    const outer = scene.filter(view => view.props.testID === testId)
+    return scene.filter(view => outer.some(one => isWithin(view, one)))
+  }
+
+  /** Buttons, fields and the like come first, then what else has a name, then plain text. */
+  private find(scene: Drawn[], name: Name, testId?: string): Drawn | undefined {
+    const named = this.within(scene, testId).filter(view => (view.props.accessible || isInput(view.node)) && fits(name, nameOf(view)))
+    const texts = () => this.within(scene, testId).filter(view => isText(view.node) && fits(name, textOf(view.node)))
+    for (const candidates of [named.filter(isControl), named, texts()]) {
+      const found = candidates.find(view => this.isSeen(scene, view)) ?? candidates.find(view => view.opacity > 0.1)
+      if (found) return found
+    }
+    return undefined
+  }
+
+  async see(name: Name, within?: string): Promise<void> {
+    await this.until(() => {
+      const scene = sceneOf(this.phone)
+      if (this.phone.dialogs.some(({title = '', message = ''}) => fits(name, title) || fits(name, message))) return true
+      const view = this.find(scene, name, within)
+      return view && this.isSeen(scene, view) ? true : view ? `${name} cannot be seen: it is ${boxText(view.box)}` : `${name} is not there`
+    })
+  }
+
+  async miss(name: Name, within?: string): Promise<void> {
+    await this.until(() => {
+      const scene = sceneOf(this.phone)
+      const view = this.find(scene, name, within)
+      return view && this.isSeen(scene, view) ? `${name} is still there` : true
+    })
+  }
+
+  async press(name: Name, within?: string): Promise<void> {
+    let last = ''
+    const at = await this.until(() => {
+      const dialog = this.phone.dialogs.at(-1)
+      if (dialog) {
+        const button = dialog.buttons.find(({text}) => fits(name, text))
+        if (!button) return `${name} is under the dialog "${dialog.title}"`
+        this.phone.dialogs.pop()
+        this.phone.engine.enter(button.press)
+        return null
+      }
+      const scene = sceneOf(this.phone)
+      const view = this.find(scene, name, within)
+      if (!view) return `${name} is not there`
+      if (this.bringIntoView(view)) return `${name} is out of reach: it is ${boxText(view.box)}`
+      const point = middle(view.visible)
+      const where = JSON.stringify(point)
+      const isStill = where === last
+      last = where
+      if (!isStill) return `${name} does not come to rest`
+      return this.obstacle(scene, view, point) ?? point
+    })
+    if (at) await this.touch(at)
+  }
+
+  /** Why a finger at this point would not reach the view. */
+  private obstacle(scene: Drawn[], view: Drawn, at: {x: number; y: number}): string | null {
+    const {screen, keyboard} = this.phone
+    const what = `"${nameOf(view) || textOf(view.node)}" (${boxText(view.box)})`
+    if (view.visible.width < 1 || view.visible.height < 1) return `${what} is out of sight`
+    if (at.y < screen.insets.top) return `${what} is under the status bar`
+    if (at.y > screen.height - screen.insets.bottom) return `${what} is under the system's bar at the foot of the screen`
+    if (at.y > screen.height - keyboard.height) return `${what} is under the keyboard`
+    const hit = touched(scene, at)
+    if (!hit || isWithin(hit, view) || isWithin(view, hit)) return null
+    return `${what} is under "${nameOf(hit) || hit.props.testID || hit.node.view}" (${boxText(hit.box)})`
+  }
+
+  /** Scrolls as a thumb would. True while it does. */
+  private bringIntoView(view: Drawn): boolean {
+    const {screen, keyboard} = this.phone
+    for (let above = view.above; above; above = above.above) {
+      if (!isScroll(above.node)) continue
+      const {x, y} = above.node.family.scroll
+      const foot = Math.min(above.visible.y + above.visible.height, screen.height - Math.max(keyboard.height, screen.insets.bottom))
+      const head = Math.max(above.visible.y, screen.insets.top)
+      const end = above.visible.x + above.visible.width
+      const point = middle(view.box)
+      const by = {
+        x: point.x < above.visible.x || point.x > end ? point.x - (above.visible.x + end) / 2 : 0,
+        y: point.y < head || point.y > foot ? point.y - (head + foot) / 2 : 0,
+      }
+      if (by.x === 0 && by.y === 0) continue
+      scrollTo(this.phone, above.node, x + by.x, y + by.y)
+      const now = above.node.family.scroll
+      if (now.x !== x || now.y !== y) return true
+    }
+    return false
+  }
+
+  async touch(at: {x: number; y: number}): Promise<void> {
+    const {tree} = this.phone
+    const view = touched(sceneOf(this.phone), at)
+    if (!view) return
+    const {node} = view
+    const touch = () => ({
+      identifier: 1,
+      pageX: at.x,
+      pageY: at.y,
+      locationX: at.x - view.box.x,
+      locationY: at.y - view.box.y,
+      screenX: at.x,
+      screenY: at.y,
+      target: node.family.tag,
+      timestamp: performance.now(),
+      force: 0,
+    })
+    tree.emit(node, 'topTouchStart', {...touch(), touches: [touch()], changedTouches: [touch()], targetTouches: [touch()]}, 1)
+    await sleep(30)
+    tree.emit(node, 'topTouchEnd', {...touch(), touches: [], changedTouches: [touch()], targetTouches: []}, 1)
+    if (isInput(node) && node.props.editable !== false) this.phone.keyboard.open(node)
+    await sleep(0)
+  }
+
+  async type(field: string, text: string): Promise<void> {
+    await this.press(field)
+    await this.until(() => (this.phone.keyboard.focused ? true : `${field} takes no text`))
+    this.phone.keyboard.clear()
+    for (const letter of text) {
+      this.phone.keyboard.write(letter)
+      await sleep(0)
+    }
+  }
+
+  /** The system's way back: its button on Android, a swipe from the edge on iOS. */
+  async back(): Promise<void> {
+    this.phone.back()
+    await sleep(0)
+  }
+
+  async hear(second: number): Promise<number> {
+    return this.until(() => {
+      const player = sounding(this.phone)
+      if (!player) return 'Nothing sounds'
+      return player.currentTime >= second ? player.currentTime : `It is at second ${player.currentTime}`
+    })
+  }
+
+  async silence(): Promise<void> {
+    await this.until(() => (sounding(this.phone) ? 'It still sounds' : true))
+  }
+
+  /** Ends the application without a word to it, and starts it again. */
+  async restart(): Promise<void> {
+    this.phone.kill()
+    this.phone.start()
+  }
+}

@@ -1,0 +1,220 @@
+import type {Loose} from '../engine'
+import type {Phone} from '../phone'
+import type {StandIns} from '../standIns'
+import {request} from './network'
+
+type Source = {uri?: string; headers?: Record<string, string>} | null
+
+const KILOBITS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320] // of the third layer
+const KILOBITS_OF_LOWER_RATES = [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160]
+
+/** How many seconds a sound file of one bit rate lasts. */
+function secondsOfSound(head: Buffer, size: number): number {
+  const start =
+    head.toString('latin1', 0, 3) === 'ID3' ? 10 + ((head.readUInt8(6) << 21) | (head.readUInt8(7) << 14) | (head.readUInt8(8) << 7) | head.readUInt8(9)) : 0
+  const isLower = ((head.readUInt8(start + 1) >> 3) & 3) !== 3
+  const kilobits = (isLower ? KILOBITS_OF_LOWER_RATES : KILOBITS)[head.readUInt8(start + 2) >> 4] || 128
+  return ((size - start) * 8) / (kilobits * 1000)
+}
+
+function secondsOfVideo(data: Buffer): number {
+  const at = data.indexOf('mvhd')
+  if (at < 0) return 0
+  return data.readUInt8(at + 4) === 1
+    ? Number(data.readBigUInt64BE(at + 28)) / data.readUInt32BE(at + 24)
+    : data.readUInt32BE(at + 20) / data.readUInt32BE(at + 16)
+}
+
+async function secondsOf(phone: Phone, {uri = '', headers}: NonNullable<Source>): Promise<number> {
+  const answer = uri.startsWith('file:') ? await phone.readFile(uri) : await request(phone, uri, {headers})
+  if (!answer.ok) throw new Error(`The server answered ${answer.status}`)
+  const data = Buffer.from(await answer.arrayBuffer())
+  const text = data.toString('latin1', 0, 7)
+  if (text !== '#EXTM3U') return text.slice(4, 7) === 'fty' ? secondsOfVideo(data) : secondsOfSound(data, data.length)
+  const lines = data.toString().split('\n')
+  const lengths = lines.flatMap(line => (line.startsWith('#EXTINF:') ? Number.parseFloat(line.slice(8)) : []))
+  if (lengths.length > 0) return lengths.reduce((sum, length) => sum + length, 0)
+  const first = lines.find(line => line.trim() && !line.startsWith('#'))
+  return first ? secondsOf(phone, {uri: new URL(first.trim(), answer.url || uri).href, headers}) : 0
+}
+
+/** A player without a loudspeaker: it loads what it is given, and its clock runs as that of a real one. */
+function video(phone: Phone) {
+  const {engine} = phone
+  const {SharedObject, NativeModule} = engine.classes
+  let lastId = 0
+
+  class VideoPlayer extends SharedObject {
+    __expo_shared_object_id__ = ++lastId
+    status = 'idle'
+    duration = 0
+    loop = false
+    isLive = false
+    volume = 1
+    muted = false
+    preservesPitch = true
+    staysActiveInBackground = false
+    showNowPlayingNotification = false
+    keepScreenOnWhilePlaying = true
+    allowsExternalPlayback = true
+    isExternalPlaybackActive = false
+    audioMixingMode = 'auto'
+    availableVideoTracks = engine.own([])
+    videoTrack = null
+    currentLiveTimestamp = null
+    currentOffsetFromLive = null
+    source: Source = null
+    private wants = false
+    private speed = 1
+    private at = 0
+    private since = 0 // when the clock last began to run; 0 while it stands
+    private every = 0
+    private clock = 0
+    private end = 0
+
+    constructor(source: Source) {
+      super()
+      phone.players.add(this)
+      if (source) void this.replaceAsync(source).catch(() => undefined)
+    }
+    get playing() {
+      return this.since > 0
+    }
+    get currentTime() {
+      return this.since > 0 ? Math.min(this.duration, this.at + ((performance.now() - this.since) / 1000) * this.speed) : this.at
+    }
+    set currentTime(seconds: number) {
+      this.at = Math.max(0, this.duration > 0 ? Math.min(seconds, this.duration) : seconds)
+      if (this.since > 0) this.since = performance.now()
+      this.awaitEnd()
+      this.tick()
+    }
+    get bufferedPosition() {
+      return this.status === 'readyToPlay' ? this.duration : 0
+    }
+    get playbackRate() {
+      return this.speed
+    }
+    set playbackRate(rate: number) {
+      this.at = this.currentTime
+      if (this.since > 0) this.since = performance.now()
+      this.speed = rate
+      this.awaitEnd()
+    }
+    get timeUpdateEventInterval() {
+      return this.every
+    }
+    set timeUpdateEventInterval(seconds: number) {
+      this.every = seconds
+      engine.cancel(this.clock)
+      // Android tells the time also while nothing moves.
+      if (seconds > 0) this.clock = engine.later(() => (this.playing || phone.os === 'android') && this.tick(), seconds * 1000, true)
+    }
+    private tell(name: string, payload: object = {}) {
+      engine.enter(() => this.emit(name, engine.own(payload)))
+    }
+    private tick() {
+      if (this.every > 0)
+        this.tell('timeUpdate', {
+          currentTime: this.currentTime,
+          bufferedPosition: this.bufferedPosition,
+          currentLiveTimestamp: null,
+          currentOffsetFromLive: null,
+        })
+    }
+    private become(status: string, error?: object) {
+      if (status === this.status) return
+      const oldStatus = this.status
+      this.status = status
+      this.tell('statusChange', {status, oldStatus, error})
+    }
+    private run(on: boolean) {
+      if (on === this.playing) return
+      this.at = this.currentTime
+      this.since = on ? performance.now() : 0
+      this.awaitEnd()
+      this.tell('playingChange', {isPlaying: on, oldIsPlaying: !on})
+    }
+    private awaitEnd() {
+      engine.cancel(this.end)
+      if (!this.playing) return
+      this.end = engine.later(
+        () => {
+          this.tell('playToEnd')
+          if (this.loop) this.currentTime = 0
+          else {
+            this.at = this.duration
+            this.wants = false
+            this.run(false)
+          }
+        },
+        ((this.duration - this.currentTime) / this.speed) * 1000,
+      )
+    }
+    play() {
+      this.wants = true
+      if (this.status === 'readyToPlay') engine.later(() => this.wants && this.status === 'readyToPlay' && this.run(true), 20)
+    }
+    pause() {
+      this.wants = false
+      engine.later(() => !this.wants && this.run(false))
+    }
+    replay() {
+      this.currentTime = 0
+      this.play()
+    }
+    seekBy(seconds: number) {
+      this.currentTime += seconds
+    }
+    replace(source: Source) {
+      void this.replaceAsync(source).catch(() => undefined)
+    }
+    replaceAsync(source: Source) {
+      return engine.promise(this.take(source))
+    }
+    private async take(source: Source): Promise<void> {
+      this.run(false)
+      const oldSource = this.source
+      this.source = source
+      this.at = 0
+      this.duration = 0
+      this.tell('sourceChange', {source, oldSource})
+      if (!source?.uri) return this.become('idle')
+      this.become('loading')
+      void this.load(source)
+    }
+    private async load(source: NonNullable<Source>) {
+      try {
+        const duration = await secondsOf(phone, source)
+        if (this.source !== source) return
+        this.duration = duration
+        this.tell('sourceLoad', {videoSource: source, duration, availableVideoTracks: [], availableSubtitleTracks: [], availableAudioTracks: []})
+        this.become('readyToPlay')
+        if (this.wants) this.run(true)
+      } catch (failure) {
+        if (this.source === source) this.become('error', {message: (failure as Error).message})
+      }
+    }
+    release() {
+      this.pause()
+      phone.players.delete(this)
+    }
+  }
+  const resolved = () => engine.promise(Promise.resolve(null))
+  return Object.assign(new NativeModule(), {
+    VideoPlayer,
+    VideoThumbnail: class extends engine.classes.SharedRef {},
+    isPictureInPictureSupported: () => true,
+    getCurrentVideoCacheSize: () => 0,
+    setVideoCacheSizeAsync: resolved,
+    clearVideoCacheAsync: resolved,
+    ViewPrototypes: {
+      ExpoVideo_VideoView: {enterFullscreen: resolved, exitFullscreen: resolved, startPictureInPicture: resolved, stopPictureInPicture: resolved},
+    },
+  })
+}
+
+/** What a listener hears just now. */
+export const sounding = (phone: Phone): Loose => [...phone.players].find(player => player.playing && !player.muted && player.volume > 0)
+
+export const player: StandIns = {ExpoVideo: video}

@@ -1,0 +1,206 @@
+import {cpSync, createWriteStream, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync} from 'node:fs'
+import {basename, dirname, join} from 'node:path'
+import {fileURLToPath, pathToFileURL} from 'node:url'
+import type {Loose} from '../engine'
+import type {Phone} from '../phone'
+import type {StandIns} from '../standIns'
+import {request} from './network'
+
+/** Records under keys, as both systems keep them: with answers by callback, never at once. */
+function records({engine, records: all}: Phone) {
+  const answer = (tell: (failure: null, result?: Loose) => void, work: () => Loose) => void engine.later(() => tell(null, engine.own(work())))
+  return {
+    multiGet: (keys: string[], tell: Loose) => answer(tell, () => keys.map(key => [key, all.get(key) ?? null])),
+    multiSet: (pairs: [string, string][], tell: Loose) =>
+      answer(tell, () => {
+        for (const [key, value] of pairs) all.set(key, value)
+      }),
+    multiRemove: (keys: string[], tell: Loose) =>
+      answer(tell, () => {
+        for (const key of keys) all.delete(key)
+      }),
+    getAllKeys: (tell: Loose) => answer(tell, () => [...all.keys()]),
+    clear: (tell: Loose) => answer(tell, () => all.clear()),
+  }
+}
+
+const NAME = /^[\w.-]+$/
+
+function secrets(phone: Phone) {
+  const {engine, secrets: all} = phone
+  const settle = <T>(work: () => T) => engine.promise(new Promise<T>(resolve => setTimeout(() => resolve(work()), 1)))
+  const checked = (key: string) => {
+    if (!NAME.test(key)) phone.fault(`The protected store cannot take the key "${key}".`)
+    return key
+  }
+  const kinds = [
+    'AFTER_FIRST_UNLOCK',
+    'AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY',
+    'ALWAYS',
+    'WHEN_PASSCODE_SET_THIS_DEVICE_ONLY',
+    'ALWAYS_THIS_DEVICE_ONLY',
+    'WHEN_UNLOCKED',
+    'WHEN_UNLOCKED_THIS_DEVICE_ONLY',
+  ]
+  return {
+    ...Object.fromEntries(kinds.map((kind, at) => [kind, at])),
+    getValueWithKeyAsync: (key: string) => settle(() => all.get(checked(key)) ?? null),
+    setValueWithKeyAsync: (value: string, key: string) => settle(() => void all.set(checked(key), value)),
+    deleteValueWithKeyAsync: (key: string) => settle(() => void all.delete(checked(key))),
+  }
+}
+
+/** Real files in a folder that goes with the phone. */
+function files(phone: Phone) {
+  const {engine, disk} = phone
+  const {SharedObject, NativeModule} = engine.classes
+  const pathOf = (to: Loose): string => fileURLToPath(typeof to === 'string' ? to : to.uri).replace(/\/$/, '')
+  const folder = (name: string) => {
+    mkdirSync(join(disk, name), {recursive: true})
+    return `${pathToFileURL(join(disk, name)).href}/`
+  }
+  const guarded = <T>(work: () => T): T => {
+    try {
+      return work()
+    } catch (failure) {
+      throw engine.error((failure as Error).message)
+    }
+  }
+  const later = <T>(work: () => T) => engine.promise(Promise.resolve().then(work))
+  class Entry extends SharedObject {
+    uri: string
+    constructor(uri: string) {
+      super()
+      this.uri = uri.startsWith('file:') ? uri : pathToFileURL(uri).href
+    }
+    get path() {
+      return pathOf(this.uri)
+    }
+    validatePath() {}
+    delete() {
+      guarded(() => rmSync(this.path, {recursive: true}))
+    }
+    moveSync(to: Loose, o?: Loose) {
+      guarded(() => {
+        const target = to instanceof Folder ? join(to.path, basename(this.path)) : pathOf(to)
+        if (existsSync(target) && !o?.overwrite) throw new Error(`${target} exists already`)
+        renameSync(this.path, target)
+        this.uri = pathToFileURL(target).href
+      })
+    }
+    copySync(to: Loose) {
+      guarded(() => cpSync(this.path, to instanceof Folder ? join(to.path, basename(this.path)) : pathOf(to), {recursive: true}))
+    }
+    move(to: Loose, o?: Loose) {
+      return later(() => this.moveSync(to, o))
+    }
+    copy(to: Loose) {
+      return later(() => this.copySync(to))
+    }
+    rename(name: string) {
+      this.moveSync(pathToFileURL(join(dirname(this.path), name)).href)
+    }
+  }
+  class File extends Entry {
+    get exists() {
+      return existsSync(this.path) && statSync(this.path).isFile()
+    }
+    get size() {
+      return this.exists ? statSync(this.path).size : 0
+    }
+    info() {
+      return engine.own(this.exists ? {exists: true, uri: this.uri, size: this.size} : {exists: false, uri: this.uri})
+    }
+    create(o?: Loose) {
+      guarded(() => {
+        if (o?.intermediates) mkdirSync(dirname(this.path), {recursive: true})
+        writeFileSync(this.path, '')
+      })
+    }
+    write(content: Loose) {
+      guarded(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
+    }
+    textSync() {
+      return guarded(() => readFileSync(this.path, 'utf8'))
+    }
+    text() {
+      return later(() => this.textSync())
+    }
+    base64Sync() {
+      return guarded(() => readFileSync(this.path, 'base64'))
+    }
+    base64() {
+      return later(() => this.base64Sync())
+    }
+  }
+  class Folder extends Entry {
+    get exists() {
+      return existsSync(this.path) && statSync(this.path).isDirectory()
+    }
+    get size() {
+      return this.exists ? 0 : null
+    }
+    info() {
+      return engine.own({exists: this.exists, uri: this.uri})
+    }
+    create(o?: Loose) {
+      guarded(() => mkdirSync(this.path, {recursive: Boolean(o?.intermediates || o?.idempotent)}))
+    }
+    listAsRecords() {
+      return guarded(() =>
+        engine.own(
+          readdirSync(this.path, {withFileTypes: true}).map(entry => ({
+            isDirectory: entry.isDirectory(),
+            uri: pathToFileURL(join(this.path, entry.name)).href,
+          })),
+        ),
+      )
+    }
+  }
+  class DownloadTask extends SharedObject {
+    private readonly stop = new AbortController()
+    start(url: string, to: Loose, o?: Loose) {
+      return engine.promise(this.run(url, to, o, 0))
+    }
+    resume(url: string, to: Loose, from: string, o?: Loose) {
+      return engine.promise(this.run(url, to, o, Number(from)))
+    }
+    pause() {
+      this.stop.abort()
+      return engine.own({})
+    }
+    cancel() {
+      this.stop.abort()
+    }
+    private async run(url: string, to: Loose, o: Loose, from: number): Promise<string> {
+      const answer = await request(phone, url, {headers: {...o?.headers, ...(from > 0 ? {range: `bytes=${from}-`} : {})}, signal: this.stop.signal})
+      if (!answer.ok || !answer.body) throw new Error(`Unable to download a file: HTTP ${answer.status}`)
+      const file = createWriteStream(pathOf(to), {flags: from > 0 && answer.status === 206 ? 'a' : 'w'})
+      const totalBytes = from + Number(answer.headers.get('content-length') ?? -1)
+      let bytesWritten = from
+      for await (const part of answer.body) {
+        file.write(part)
+        bytesWritten += part.length
+        engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))
+      }
+      await new Promise(done => file.end(done))
+      return pathToFileURL(pathOf(to)).href
+    }
+  }
+  class UploadTask extends SharedObject {}
+  return Object.assign(new NativeModule(), {
+    FileSystemFile: File,
+    FileSystemDirectory: Folder,
+    FileSystemDownloadTask: DownloadTask,
+    FileSystemUploadTask: UploadTask,
+    documentDirectory: folder('documents'),
+    cacheDirectory: folder('cache'),
+    bundleDirectory: folder('bundle'),
+    appleSharedContainers: {},
+    totalDiskSpace: 128e9,
+    availableDiskSpace: 64e9,
+    info: (uri: string) => engine.own({exists: existsSync(pathOf(uri)), isDirectory: existsSync(pathOf(uri)) ? statSync(pathOf(uri)).isDirectory() : null}),
+  })
+}
+
+export const storage: StandIns = {RNCAsyncStorage: records, ExpoSecureStore: secrets, FileSystem: files}

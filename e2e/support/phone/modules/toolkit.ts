@@ -1,0 +1,169 @@
+import type {Loose} from '../engine'
+import type {Phone} from '../phone'
+import type {StandIns} from '../standIns'
+
+const nothing = () => undefined
+/** What every module has that tells the script of something. */
+const events = {addListener: nothing, removeListeners: nothing}
+
+const version = {major: 0, minor: 86, patch: 3, prerelease: null}
+
+function sizes(phone: Phone) {
+  const {width, height, fontScale} = phone.screen
+  const inPoints = {width, height, scale: 3, fontScale}
+  const inPixels = {width: width * 3, height: height * 3, scale: 3, fontScale, densityDpi: 480}
+  return phone.os === 'ios' ? {window: inPoints, screen: inPoints} : {windowPhysicalPixels: inPixels, screenPhysicalPixels: inPixels}
+}
+
+const answer =
+  <T>(phone: Phone, read: () => T) =>
+  (tell: (value: T) => void) =>
+    void phone.engine.later(() => tell(read()))
+
+/** The toolkit's own modules. */
+export const toolkit: StandIns = {
+  NativeReactNativeFeatureFlagsCxx: () => new Proxy({}, {has: () => true}), // the script knows the defaults of all that it asks for
+  NativeMicrotasksCxx: phone => ({queueMicrotask: (run: () => void) => phone.engine.global.Promise.resolve().then(() => phone.engine.enter(run))}),
+  NativeIdleCallbacksCxx: phone => ({
+    requestIdleCallback: (run: (deadline: object) => void) => phone.engine.later(() => run({didTimeout: false, timeRemaining: () => 50}), 1),
+    cancelIdleCallback: (id: number) => phone.engine.cancel(id),
+  }),
+  NativeDOMCxx: phone => ({
+    ...phone.tree.measures(),
+    setNativeProps: phone.tree.binding().setNativeProps,
+    linkRootNode: () => null,
+    isConnected: (node: Loose) => node.family.shown !== null,
+    getParentNode: (node: Loose) => node.family.parent?.handle ?? null,
+    getChildNodes: (node: Loose) => node.family.shown?.children.map((child: Loose) => child.family.handle) ?? [],
+    compareDocumentPosition: () => 0,
+  }),
+  ExceptionsManager: phone => ({
+    ...events,
+    reportException: ({message, stack, isFatal}: Loose) => {
+      const where = stack.slice(0, 8).map((at: Loose) => `    at ${at.methodName} (${at.file}:${at.lineNumber}:${at.column})`)
+      if (isFatal) phone.fault([message, ...where].join('\n'))
+      else phone.engine.log.push({level: 'error', text: message})
+    },
+  }),
+  SourceCode: phone => ({getConstants: () => ({scriptURL: phone.os === 'ios' ? 'file:///app/main.jsbundle' : 'assets://index.android.bundle'})}),
+  PlatformConstants: phone => ({
+    getConstants: () =>
+      phone.os === 'ios'
+        ? {
+            isTesting: false,
+            reactNativeVersion: version,
+            forceTouchAvailable: false,
+            osVersion: '18.0',
+            systemName: 'iOS',
+            interfaceIdiom: 'phone',
+            isMacCatalyst: false,
+          }
+        : {
+            isTesting: false,
+            reactNativeVersion: version,
+            Version: 36,
+            Release: '16',
+            Serial: 'unknown',
+            Fingerprint: 'phone',
+            Model: 'Phone',
+            uiMode: 'normal',
+            Brand: 'phone',
+            Manufacturer: 'phone',
+          },
+  }),
+  DeviceInfo: phone => ({getConstants: () => ({Dimensions: sizes(phone), isEdgeToEdge: phone.os === 'android'})}),
+  AppState: phone => ({
+    ...events,
+    getConstants: () => ({initialAppState: 'active'}),
+    getCurrentAppState: answer(phone, () => ({app_state: 'active'})),
+  }),
+  Appearance: () => ({...events, getColorScheme: () => 'light', setColorScheme: nothing}),
+  I18nManager: () => ({
+    getConstants: () => ({isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: 'en_US'}),
+    allowRTL: nothing,
+    forceRTL: nothing,
+    swapLeftAndRightInRTL: nothing,
+  }),
+  StatusBarManager: phone => ({
+    ...events,
+    getConstants: () => ({HEIGHT: phone.screen.insets.top, DEFAULT_BACKGROUND_COLOR: 0}),
+    getHeight: answer(phone, () => ({height: phone.screen.insets.top})),
+    setStyle: nothing,
+    setHidden: nothing,
+    setColor: nothing,
+    setTranslucent: nothing,
+    setNetworkActivityIndicatorVisible: nothing,
+  }),
+  ImageLoader: phone => {
+    const size = (uri: string) =>
+      phone.engine.promise(phone.picture(uri).then(({width, height}) => (phone.os === 'ios' ? phone.engine.own([width, height]) : {width, height})))
+    const loaded = (uri: string) => phone.engine.promise(phone.picture(uri).then(() => true))
+    return {
+      getConstants: () => ({}),
+      getSize: size,
+      getSizeWithHeaders: size,
+      prefetchImage: loaded,
+      prefetchImageWithMetadata: loaded,
+      queryCache: () => phone.engine.promise(Promise.resolve({})),
+      abortRequest: nothing,
+    }
+  },
+  ModalManager: () => ({...events}),
+  FrameRateLogger: () => ({setGlobalOptions: nothing, setContext: nothing, beginScroll: nothing, endScroll: nothing}),
+  SoundManager: () => ({playTouchSound: nothing}),
+  KeyboardObserver: () => ({...events}),
+  DeviceEventManager: phone => ({invokeDefaultBackPressHandler: () => phone.leave()}),
+  SettingsManager: () => ({getConstants: () => ({settings: {}}), setValues: nothing, deleteValues: nothing}),
+  AccessibilityInfo: phone => ({
+    isReduceMotionEnabled: answer(phone, () => false),
+    isInvertColorsEnabled: answer(phone, () => false),
+    isHighTextContrastEnabled: answer(phone, () => false),
+    isGrayscaleEnabled: answer(phone, () => false),
+    isTouchExplorationEnabled: answer(phone, () => false),
+    isAccessibilityServiceEnabled: answer(phone, () => false),
+    setAccessibilityFocus: nothing,
+    announceForAccessibility: (text: string) => void phone.announced.push(text),
+  }),
+  AccessibilityManager: phone => ({
+    ...events,
+    getCurrentBoldTextState: answer(phone, () => false),
+    getCurrentGrayscaleState: answer(phone, () => false),
+    getCurrentInvertColorsState: answer(phone, () => false),
+    getCurrentReduceMotionState: answer(phone, () => false),
+    getCurrentReduceTransparencyState: answer(phone, () => false),
+    getCurrentVoiceOverState: answer(phone, () => false),
+    setAccessibilityContentSizeMultipliers: nothing,
+    setAccessibilityFocus: nothing,
+    announceForAccessibility: (text: string) => void phone.announced.push(text),
+    announceForAccessibilityWithOptions: (text: string) => void phone.announced.push(text),
+  }),
+  AlertManager: phone => ({
+    alertWithArgs: ({title, message, buttons}: Loose, tell: (id: number, value: string) => void) =>
+      phone.dialogs.push({
+        title,
+        message,
+        buttons: (buttons ?? []).map((button: Loose) => {
+          const [id, text] = Object.entries(button)[0] as [string, string]
+          return {text, press: () => tell(Number(id), '')}
+        }),
+      }),
+  }),
+  DialogManagerAndroid: phone => {
+    const constants = {buttonClicked: 'buttonClicked', dismissed: 'dismissed', buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3}
+    return {
+      getConstants: () => constants,
+      showAlert: ({title, message, buttonPositive, buttonNegative, buttonNeutral}: Loose, _fail: unknown, tell: (action: string, button: number) => void) =>
+        phone.dialogs.push({
+          title,
+          message,
+          buttons: [
+            [buttonNeutral, -3],
+            [buttonNegative, -2],
+            [buttonPositive, -1],
+          ]
+            .filter(([text]) => text)
+            .map(([text, id]) => ({text, press: () => tell('buttonClicked', id)})),
+        }),
+    }
+  },
+}

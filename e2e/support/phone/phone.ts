@@ -1,0 +1,199 @@
+import {mkdtempSync, readdirSync, readFileSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
+import {fileURLToPath, pathToFileURL} from 'node:url'
+import {Script} from 'node:vm'
+import type {WebSocket} from 'ws'
+import {assetsOf} from './assets'
+import {Engine, type Loose} from './engine'
+import {Fonts} from './font'
+import {Keyboard} from './keyboard'
+import {request} from './modules/network'
+import {type Picture, pictureOf} from './pictureFile'
+import {absent, standIns} from './standIns'
+import {type Screen, Tree} from './tree'
+import {viewConfigOf} from './viewConfig'
+import {viewsOf} from './views'
+
+export type System = 'ios' | 'android'
+export type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
+
+const built = fileURLToPath(new URL('../../../.build/phones/', import.meta.url))
+
+type Bundle = {script: Script; assets: Map<string, string>}
+const bundles = new Map<System, Bundle>()
+/** The bundle as it ships, in plain text. */
+function bundleOf(os: System): Bundle {
+  const known = bundles.get(os)
+  if (known) return known
+  const folder = join(built, '_expo/static/js', os)
+  const file = readdirSync(folder).find(name => name.endsWith('.js'))
+  if (!file) throw new Error(`There is no bundle in ${folder}: "npm test" builds it.`)
+  const text = readFileSync(join(folder, file), 'utf8')
+  const bundle = {script: new Script(text, {filename: `${os}.js`}), assets: assetsOf(text, join(built, 'assets'))}
+  bundles.set(os, bundle)
+  return bundle
+}
+
+/** A phone: what it is, what it keeps when the application ends, and the application that runs on it. */
+export class Phone {
+  engine!: Engine
+  tree!: Tree
+  readonly disk = mkdtempSync(join(tmpdir(), 'phone-'))
+  readonly records = new Map<string, string>()
+  readonly secrets = new Map<string, string>()
+  isOnline = true
+  /** What the listener answers when the system asks for a permission; what has been answered stays. */
+  allows = true
+  readonly permissions = {notifications: 'undetermined'}
+  /** The address that started the application. */
+  openedBy: string | null = null
+  /** What the application has handed to others: web pages, settings. */
+  readonly opened: string[] = []
+  /** What went wrong outside of the application's own care: crashes, and native parts that nobody has made a stand-in for. */
+  readonly faults: string[] = []
+
+  // Of the running application:
+  readonly fonts = new Fonts()
+  readonly blobs = new Map<string, Buffer>()
+  readonly sockets = new Set<WebSocket>()
+  readonly players = new Set<Loose>()
+  readonly announced: string[] = []
+  readonly pictures = new Map<string, Promise<Picture>>()
+  keyboard!: Keyboard
+  dialogs: Dialog[] = []
+  private callable = new Map<string, () => Loose>()
+
+  constructor(
+    readonly os: System,
+    readonly screen: Screen,
+    private readonly backEndPort: number,
+  ) {}
+
+  /** Starts the application, as a press on its icon does. */
+  start(): void {
+    const engine = new Engine(failure => this.fault(failure))
+    this.engine = engine
+    this.callable = new Map()
+    this.tree = new Tree(engine, this.fonts, this.screen)
+    this.keyboard = new Keyboard(this)
+    viewsOf(this)
+    const modules = new Map<string, Loose>()
+    const find = (name: string) => {
+      if (!modules.has(name)) modules.set(name, this.module(name))
+      return modules.get(name)
+    }
+    const all = new Proxy({}, {get: (_, name) => (typeof name === 'string' ? find(name) : undefined)})
+    Object.assign(engine.global, {
+      nativeFabricUIManager: this.tree.binding(),
+      __turboModuleProxy: find,
+      nativeModuleProxy: all,
+      RN$registerCallableModule: (name: string, make: () => Loose) => this.callable.set(name, make),
+      RN$LegacyInterop_UIManager_getConstants: () => engine.own({}),
+      RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
+      RN$LegacyInterop_UIManager_getDefaultEventTypes: () => engine.own([]),
+      expo: {
+        ...engine.classes,
+        modules: all,
+        uuidv4: engine.uuid,
+        getViewConfig: (module: string, view?: string) => viewConfigOf(engine, module, view),
+      },
+    })
+    engine.enter(() => engine.run(bundleOf(this.os).script))
+    engine.enter(() => engine.global.RN$AppRegistry.runApplication('brimola', engine.own({rootTag: 1, initialProps: {}, fabric: true}), 0))
+  }
+
+  /** Ends the application, as the system does when it needs the memory: nobody is told. */
+  kill(): void {
+    this.engine.stop()
+    for (const socket of this.sockets) socket.terminate()
+    for (const of of [this.sockets, this.players, this.blobs]) of.clear()
+    this.dialogs = []
+  }
+
+  throwAway(): void {
+    this.kill()
+    rmSync(this.disk, {recursive: true, force: true})
+  }
+
+  fault(failure: unknown): void {
+    this.faults.push(failure instanceof Object && 'stack' in failure ? String(failure.stack) : String(failure))
+  }
+
+  /** Throws what went wrong since the last time. */
+  check(): void {
+    const faults = this.faults.splice(0)
+    if (faults.length > 0) throw new Error(faults.join('\n'))
+  }
+
+  /** The system's back button, which iOS does not have: there a swipe from the edge takes the upper screen away. */
+  back(): void {
+    if (this.os === 'android') this.emit('hardwareBackPress')
+    else this.fault('A swipe from the edge has no stand-in yet.')
+  }
+
+  emit(name: string, body?: Loose): void {
+    this.engine.enter(() => this.callable.get('RCTDeviceEventEmitter')?.().emit(name, this.engine.own(body)))
+  }
+
+  /** The local back end stands behind the built-in addresses. */
+  address(url: string): string {
+    return url.replace(/^(\w+):\/\/(localhost|127\.0\.0\.1):4000\b/, `$1://127.0.0.1:${this.backEndPort}`)
+  }
+
+  /** The address of a file that came with the application, by its name in the script or its hash. */
+  asset(name: string): string {
+    const file = bundleOf(this.os).assets.get(name)
+    return file ? pathToFileURL(file).href : name
+  }
+
+  keepBlob(data: Buffer): {blobId: string; offset: number; size: number} {
+    const blobId = this.engine.uuid()
+    this.blobs.set(blobId, data)
+    return {blobId, offset: 0, size: data.length}
+  }
+
+  async readFile(uri: string): Promise<Response> {
+    return new Response(readFileSync(fileURLToPath(uri)))
+  }
+
+  /** A picture, from the network or from the application itself. It fails when there is none. */
+  picture(uri: string): Promise<Picture> {
+    const known = this.pictures.get(uri)
+    if (known) return known
+    const local = this.asset(uri)
+    const loading = (async () => {
+      if (uri.startsWith('data:')) return pictureOf(Buffer.from(uri.slice(uri.indexOf(',') + 1), 'base64'))
+      const answer = local.startsWith('file:') ? await this.readFile(local) : await request(this, uri)
+      if (!answer.ok) throw new Error(`No picture at ${uri}: ${answer.status}`)
+      return pictureOf(Buffer.from(await answer.arrayBuffer()))
+    })()
+    loading.catch(() => this.pictures.delete(uri))
+    this.pictures.set(uri, loading)
+    return loading
+  }
+
+  /** Nobody in the application took the back press. */
+  leave(): void {
+    this.emit('appStateDidChange', {app_state: 'background'})
+  }
+
+  private module(name: string): Loose {
+    const make = standIns[name]
+    if (!make) {
+      if (!absent.has(name)) this.fault(`The native module "${name}" has no stand-in: add it to e2e/support/phone/modules/.`)
+      return null
+    }
+    const standIn = make(this)
+    return new Proxy(standIn, {
+      get: (target, member, self) => {
+        if (typeof member === 'string' && !(member in target) && !LANGUAGE.has(member))
+          this.fault(`The stand-in of the native module "${name}" lacks "${member}".`)
+        return Reflect.get(target, member, self)
+      },
+    })
+  }
+}
+
+/** What the language and its tools ask every object for. */
+const LANGUAGE = new Set(['then', 'toJSON', '$$typeof', 'default', '__esModule', 'prototype', 'displayName', 'getConstants'])

@@ -1,0 +1,192 @@
+import {writeFileSync} from 'node:fs'
+import {Resvg} from '@resvg/resvg-js'
+import type {Loose} from './engine'
+import type {Phone} from './phone'
+import {type Drawn, sceneOf} from './scene'
+import {type Box, isInput, isText, type ShadowNode} from './tree'
+
+const escaped = (text: string) => text.replace(/[<>&"]/g, letter => `&#${letter.charCodeAt(0)};`)
+const number = (value: number) => Math.round(value * 100) / 100
+
+function paint(color: Loose, name = 'fill'): string {
+  if (typeof color !== 'number') return `${name}="none"`
+  const argb = color >>> 0
+  return `${name}="#${(argb & 0xffffff).toString(16).padStart(6, '0')}" ${name}-opacity="${number((argb >>> 24) / 255)}"`
+}
+
+const radiusOf = ({borderRadius = 0, borderTopLeftRadius, borderTopStartRadius}: Loose, {width, height}: Box) => {
+  const radius = borderTopLeftRadius ?? borderTopStartRadius ?? borderRadius
+  return typeof radius === 'string' ? (Number.parseFloat(radius) / 100) * Math.min(width, height) : Math.min(radius, width / 2, height / 2)
+}
+
+/** Draws what is on the phone's screen, as far as boxes, texts, colours and pictures go. */
+export async function takePicture(phone: Phone, file: string): Promise<void> {
+  const {width, height, insets} = phone.screen
+  const defs: string[] = []
+  const fonts = new Set<string>()
+  let last = 0
+  const define = (make: (id: string) => string) => {
+    const id = `d${++last}`
+    defs.push(make(id))
+    return id
+  }
+
+  const rect = ({x, y, width, height}: Box, radius: number, more: string) =>
+    `<rect x="${number(x)}" y="${number(y)}" width="${number(width)}" height="${number(height)}" rx="${number(radius)}" ${more}/>`
+
+  const letters = ({node, box, props}: Drawn): string => {
+    if (isInput(node)) {
+      const text = node.family.state.text || node.props.placeholder || ''
+      const font = phone.fonts.get(props.fontFamily, props.fontWeight)
+      fonts.add(font.file)
+      const size = (props.fontSize ?? 14) * phone.screen.fontScale
+      const shown = node.family.state.text && props.secureTextEntry ? '•'.repeat(text.length) : text
+      return `<text x="${box.x + (props.paddingLeft ?? props.paddingHorizontal ?? 0)}" y="${box.y + box.height / 2 + size / 3}" font-family="${font.family}" font-weight="${font.weight}" font-size="${size}" ${paint(node.family.state.text ? (props.color ?? 0xff000000) : (props.placeholderTextColor ?? 0xff888888))}>${escaped(shown)}</text>`
+    }
+    let y = box.y + (props.paddingTop ?? props.paddingVertical ?? props.padding ?? 0)
+    const left = box.x + (props.paddingLeft ?? props.paddingHorizontal ?? props.padding ?? 0)
+    const room = node.family.frame.width - (left - box.x) * 2
+    const scale = node.family.frame.width > 0 ? box.width / node.family.frame.width : 1
+    return (node.family.paragraph?.lines ?? [])
+      .map(line => {
+        const start = props.textAlign === 'center' ? (room - line.width) / 2 : props.textAlign === 'right' ? room - line.width : 0
+        const baseline = y + line.baseline * scale
+        y += line.height * scale
+        return line.pieces
+          .map(piece => {
+            fonts.add(piece.font.file)
+            return `<text x="${number(left + (start + piece.x) * scale)}" y="${number(baseline)}" font-family="${piece.font.family}" font-weight="${piece.font.weight}" font-size="${number(piece.size * scale)}" letter-spacing="${piece.letterSpacing}" ${piece.underline ? 'text-decoration="underline"' : ''} ${paint(piece.color ?? 0xff000000)} xml:space="preserve">${escaped(piece.text)}</text>`
+          })
+          .join('')
+      })
+      .join('')
+  }
+
+  const image = async ({box, props}: Drawn, clip: string): Promise<string> => {
+    const uri = [props.source ?? props.src].flat()[0]?.uri
+    if (!uri) return ''
+    try {
+      const {type, data} = await phone.picture(uri)
+      if (type === 'image/webp') return rect(box, 0, 'fill="#888" fill-opacity="0.5"')
+      const fit = props.contentFit ?? props.resizeMode ?? 'cover'
+      const ratio = fit === 'fill' || fit === 'stretch' ? 'none' : `xMidYMid ${fit === 'contain' ? 'meet' : 'slice'}`
+      const shape = define(id => `<clipPath id="${id}">${rect(box, radiusOf(props, box), '')}</clipPath>`)
+      const tint =
+        typeof props.tintColor === 'number' &&
+        define(
+          id =>
+            `<filter id="${id}"><feFlood flood-color="#${(props.tintColor & 0xffffff).toString(16).padStart(6, '0')}"/><feComposite in2="SourceGraphic" operator="in"/></filter>`,
+        )
+      return `<g clip-path="url(#${clip})"><g clip-path="url(#${shape})"><image x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" preserveAspectRatio="${ratio}" ${tint ? `filter="url(#${tint})"` : ''} href="data:${type};base64,${data.toString('base64')}"/></g></g>`
+    } catch {
+      return rect(box, radiusOf(props, box), 'fill="none" stroke="#f0f" stroke-dasharray="4"') // what failed to load
+    }
+  }
+
+  const gradient = ({box, props}: Drawn): string => {
+    const {colors = [], locations, startPoint = [0.5, 0], endPoint = [0.5, 1]} = props
+    const stops = colors.map(
+      (color: number, at: number) =>
+        `<stop offset="${locations?.[at] ?? at / (colors.length - 1)}" ${paint(color, 'stop-color').replace('stop-color-opacity', 'stop-opacity')}/>`,
+    )
+    const id = define(
+      id => `<linearGradient id="${id}" x1="${startPoint[0]}" y1="${startPoint[1]}" x2="${endPoint[0]}" y2="${endPoint[1]}">${stops.join('')}</linearGradient>`,
+    )
+    return rect(box, radiusOf(props, box), `fill="url(#${id})"`)
+  }
+
+  const parts: string[] = []
+  for (const drawn of sceneOf(phone)) {
+    const {node, props, box, visible, opacity} = drawn
+    if (visible.width <= 0 || visible.height <= 0) continue
+    const clip = define(id => `<clipPath id="${id}">${rect(visible, 0, '')}</clipPath>`)
+    const radius = radiusOf(props, box)
+    const border = props.borderWidth ?? 0
+    const draw: string[] = []
+    if (typeof props.backgroundColor === 'number') draw.push(rect(box, radius, paint(props.backgroundColor)))
+    if (node.view.endsWith('LinearGradient')) draw.push(gradient(drawn))
+    if (node.view.includes('Image')) draw.push(await image(drawn, clip))
+    if (node.view === 'ViewManagerAdapter_ExpoBlur')
+      draw.push(rect(box, radius, `fill="${props.tint === 'dark' ? '#000' : '#fff'}" fill-opacity="${(props.intensity ?? 50) / 130}"`))
+    if (node.view.startsWith('RNSVGSvgView')) draw.push(vector(node, box, define))
+    if (border > 0)
+      draw.push(
+        rect(
+          {x: box.x + border / 2, y: box.y + border / 2, width: box.width - border, height: box.height - border},
+          Math.max(0, radius - border / 2),
+          `fill="none" stroke-width="${border}" ${paint(props.borderColor ?? 0xff000000, 'stroke')}`,
+        ),
+      )
+    if (isText(node) || isInput(node)) draw.push(letters(drawn))
+    if (draw.length > 0) parts.push(`<g clip-path="url(#${clip})" opacity="${number(opacity)}">${draw.join('')}</g>`)
+  }
+  // The system's own: its bars, and the keyboard.
+  const grey = 'fill="#808080" fill-opacity="0.35"'
+  parts.push(rect({x: 0, y: 0, width, height: insets.top}, 0, grey), rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
+  if (phone.keyboard.height > 0) parts.push(rect({x: 0, y: height - phone.keyboard.height, width, height: phone.keyboard.height}, 0, 'fill="#c8ccd2"'))
+
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><defs>${defs.join('')}</defs><rect width="100%" height="100%" fill="#fff"/>${parts.join('\n')}</svg>`
+  const drawing = new Resvg(svg, {fitTo: {mode: 'zoom', value: 2}, font: {fontFiles: [...fonts], loadSystemFonts: false}})
+  writeFileSync(file, drawing.render().asPng())
+}
+
+const SHAPES: Record<string, string[]> = {
+  Path: ['d'],
+  Rect: ['x', 'y', 'width', 'height', 'rx', 'ry'],
+  Circle: ['cx', 'cy', 'r'],
+  Ellipse: ['cx', 'cy', 'rx', 'ry'],
+  Line: ['x1', 'y1', 'x2', 'y2'],
+}
+
+/** A drawing in lines, nearly as the script wrote it. */
+function vector(root: ShadowNode, box: Box, define: (make: (id: string) => string) => string): string {
+  const named = new Map<string, string>()
+  const brush = (value: Loose, name: string, inherited?: Loose): string => {
+    const {type, payload, brushRef} = value ?? {}
+    if (type === 1) return `${name}="url(#${named.get(brushRef)})"`
+    if (type === 2) return paint(inherited, name)
+    return type === 0 || typeof payload === 'number' ? paint(payload, name) : ''
+  }
+  const draw = (node: ShadowNode): string => {
+    const {props} = node
+    const kind = node.view.slice('RNSVG'.length)
+    const set: string[] = props.propList ?? []
+    const style = [
+      set.includes('fill') || props.fill ? (props.fill ? brush(props.fill, 'fill', root.props.color) : 'fill="none"') : '',
+      props.stroke ? brush(props.stroke, 'stroke', root.props.color) : '',
+      ...[
+        ['strokeWidth', 'stroke-width'],
+        ['fillOpacity', 'fill-opacity'],
+        ['strokeOpacity', 'stroke-opacity'],
+        ['opacity', 'opacity'],
+      ].map(([from = '', to]) => (props[from] === undefined ? '' : `${to}="${props[from]}"`)),
+      props.fillRule === 0 ? 'fill-rule="evenodd"' : '',
+      props.strokeLinecap === 1 ? 'stroke-linecap="round"' : '',
+      props.strokeLinejoin === 1 ? 'stroke-linejoin="round"' : '',
+      props.matrix ? `transform="matrix(${props.matrix.join(' ')})"` : '',
+    ].join(' ')
+    const shape = SHAPES[kind]
+    if (shape) return `<${kind.toLowerCase()} ${shape.map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')} ${style}/>`
+    if (kind === 'LinearGradient' || kind === 'RadialGradient') {
+      const stops: string[] = []
+      for (let at = 0; at < (props.gradient?.length ?? 0); at += 2)
+        stops.push(`<stop offset="${props.gradient[at]}" ${paint(props.gradient[at + 1], 'stop-color').replace('stop-color-opacity', 'stop-opacity')}/>`)
+      const ends = ['x1', 'y1', 'x2', 'y2', 'cx', 'cy', 'r'].map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')
+      const units = props.gradientUnits === 1 ? 'gradientUnits="userSpaceOnUse"' : ''
+      const tag = kind === 'LinearGradient' ? 'linearGradient' : 'radialGradient'
+      named.set(
+        props.name,
+        define(id => `<${tag} id="${id}" ${ends} ${units}>${stops.join('')}</${tag}>`),
+      )
+      return ''
+    }
+    if (['ClipPath', 'Mask', 'Marker', 'Pattern', 'Symbol', 'Filter'].includes(kind)) return ''
+    return `<g ${style}>${node.children.map(draw).join('')}</g>`
+  }
+  const {minX = 0, minY = 0, vbWidth, vbHeight, align = 'xMidYMid', meetOrSlice = 0} = root.props
+  const view =
+    vbWidth > 0
+      ? `viewBox="${minX} ${minY} ${vbWidth} ${vbHeight}" preserveAspectRatio="${align === 'none' ? 'none' : `${align} ${meetOrSlice === 1 ? 'slice' : 'meet'}`}"`
+      : ''
+  return `<svg x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" ${view}>${root.children.map(draw).join('')}</svg>`
+}

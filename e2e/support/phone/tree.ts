@@ -1,0 +1,397 @@
+import type {Engine, Loose} from './engine'
+import type {Fonts} from './font'
+import {applyStyle, calculate, createYogaNode, type YogaNode} from './layout'
+import {layOut, type Paragraph, piecesOf} from './paragraph'
+
+export type Props = Record<string, Loose>
+export type Box = {x: number; y: number; width: number; height: number}
+
+/** What all versions of a view share: what the phone itself keeps of it. */
+export type Family = {
+  tag: number
+  handle: Loose
+  /** The version on the screen; none before it is shown and after it has gone. */
+  shown: ShadowNode | null
+  parent: Family | null
+  yoga: YogaNode | null
+  frame: Box
+  scroll: {x: number; y: number}
+  /** What animations have set, over the script's own properties. */
+  animated: Props
+  /** What the phone sets for layout: insets of a safe area, the size of a window. */
+  own: Props
+  paragraph?: Paragraph
+  /** What a listener has typed, and whatever else a native view remembers. */
+  state: Props
+}
+
+/** One version of a view, as the script's renderer makes them: never changed once it is shown. */
+export type ShadowNode = {view: string; props: Props; children: ShadowNode[]; family: Family; [HOST_OBJECT]: true}
+
+/** By this the animation kit knows an object of the phone's own, which goes from one engine to the other as it is. */
+const HOST_OBJECT = 'REANIMATED_MAGIC_KEY'
+
+const INPUTS = new Set(['AndroidTextInput', 'RCTSinglelineTextInputView', 'RCTMultilineTextInputView'])
+
+export const isText = (node: ShadowNode) => node.view === 'RCTText'
+export const isInput = (node: ShadowNode) => INPUTS.has(node.view)
+export const isWindow = (node: ShadowNode) => node.view === 'RCTModalHostView' || node.view === 'ModalHostView'
+export const isScroll = (node: ShadowNode) => node.view === 'RCTScrollView' || node.view === 'AndroidHorizontalScrollView'
+
+export const propsOf = (node: ShadowNode): Props => ({...node.props, ...node.family.animated})
+
+export type Screen = {width: number; height: number; fontScale: number; insets: {top: number; bottom: number; left: number; right: number}}
+
+/** The native half of the toolkit's renderer: it keeps the views that the script describes, lays them out and tells the script of it. */
+export class Tree {
+  root: ShadowNode
+  private dispatch: ((handle: Loose, type: string, payload: Loose) => void) | null = null
+  private priority = 0
+  private readonly known = new Map<number, Family>()
+  private readonly changed = new Set<Family>()
+  // The views' own natures, of views.ts:
+  onMounted?: (node: ShadowNode) => void
+  onPlaced?: (node: ShadowNode) => void
+  onRemoved?: (node: ShadowNode) => void
+  onChildren?: (node: ShadowNode) => void
+  onCommand?: (node: ShadowNode, name: string, args: Loose[]) => void
+  /** Animations hear what happens to a view before the script does. */
+  onEvent?: (family: Family, type: string, payload: object) => void
+  commits = 0
+
+  constructor(
+    private readonly engine: Engine,
+    private readonly fonts: Fonts,
+    readonly screen: Screen,
+  ) {
+    this.root = this.create(1, 'RootView', {}, null)
+    this.root.family.shown = this.root
+    this.root.family.yoga = createYogaNode()
+  }
+
+  private create(tag: number, view: string, props: Props, handle: Loose): ShadowNode {
+    const family: Family = {
+      tag,
+      handle,
+      shown: null,
+      parent: null,
+      yoga: null,
+      frame: {x: 0, y: 0, width: 0, height: 0},
+      scroll: {x: 0, y: 0},
+      animated: {},
+      own: {},
+      state: {},
+    }
+    this.known.set(tag, family)
+    return {view, props: withoutNulls(props), children: [], family, [HOST_OBJECT]: true}
+  }
+
+  /** The object that the script's renderer talks to. */
+  binding(): Loose {
+    const clone = (node: ShadowNode, props: Props | undefined, children: ShadowNode[] | undefined): ShadowNode => ({
+      ...node,
+      props: props ? withoutNulls({...node.props, ...props}) : node.props,
+      children: children ?? node.children,
+    })
+    return {
+      createNode: (tag: number, view: string, _root: number, props: Props, handle: Loose) => this.create(tag, view, props ?? {}, handle),
+      cloneNode: (node: ShadowNode) => clone(node, undefined, undefined),
+      cloneNodeWithNewChildren: (node: ShadowNode, children?: ShadowNode[]) => clone(node, undefined, children ?? []),
+      cloneNodeWithNewProps: (node: ShadowNode, props: Props) => clone(node, props, undefined),
+      cloneNodeWithNewChildrenAndProps: (node: ShadowNode, a: Loose, b?: Props) => (b === undefined ? clone(node, a, []) : clone(node, b, a)),
+      createChildSet: () => [],
+      appendChild: (parent: ShadowNode, child: ShadowNode) => void parent.children.push(child),
+      appendChildToSet: (set: ShadowNode[], child: ShadowNode) => void set.push(child),
+      completeRoot: (_root: number, children: ShadowNode[]) => this.show(children),
+      registerEventHandler: (handler: (handle: Loose, type: string, payload: Loose) => void) => {
+        this.dispatch = handler
+      },
+      dispatchCommand: (node: ShadowNode, name: string, args: Loose[]) => this.onCommand?.(node.family.shown ?? node, name, args),
+      setNativeProps: (node: ShadowNode, props: Props) => this.animate(node.family, props),
+      setIsJSResponder: () => undefined,
+      sendAccessibilityEvent: () => undefined,
+      configureNextLayoutAnimation: (_how: Loose, done?: () => void) => void (done && this.engine.later(done)),
+      findNodeAtPoint: () => {
+        throw new Error('findNodeAtPoint has no stand-in: add it to e2e/support/phone/tree.ts')
+      },
+      findShadowNodeByTag_DEPRECATED: (tag: number) => this.known.get(tag)?.shown ?? null,
+      compareDocumentPosition: () => 0,
+      getRelativeLayoutMetrics: (node: ShadowNode, above: ShadowNode) => {
+        const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
+        return this.engine.own({left: inner.x - outer.x, top: inner.y - outer.y, width: inner.width, height: inner.height})
+      },
+      unstable_getCurrentEventPriority: () => this.priority,
+      unstable_DefaultEventPriority: 0,
+      unstable_DiscreteEventPriority: 1,
+      unstable_ContinuousEventPriority: 2,
+      unstable_IdleEventPriority: 3,
+      ...this.measures(),
+    }
+  }
+
+  measures() {
+    return {
+      measure: (node: ShadowNode, tell: (...box: number[]) => void) => {
+        const {frame} = node.family
+        const {x, y, width, height} = this.boxOf(node.family)
+        tell(frame.x, frame.y, width, height, x, y)
+      },
+      measureInWindow: (node: ShadowNode, tell: (...box: number[]) => void) => {
+        const {x, y, width, height} = this.boxOf(node.family)
+        tell(x, y, width, height)
+      },
+      measureLayout: (node: ShadowNode, above: ShadowNode, fail: () => void, tell: (...box: number[]) => void) => {
+        if (!node.family.shown || !above.family.shown) return fail()
+        const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
+        tell(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height)
+      },
+      getBoundingClientRect: (node: ShadowNode) => {
+        const {x, y, width, height} = this.boxOf(node.family)
+        return this.engine.own([x, y, width, height])
+      },
+    }
+  }
+
+  /** Tells the script what has happened to a view. */
+  emit(node: ShadowNode, type: string, payload: object = {}, priority = 0): void {
+    this.onEvent?.(node.family, type, payload)
+    this.engine.enter(() => {
+      this.priority = priority
+      try {
+        this.dispatch?.(node.family.handle, type, this.engine.own({...payload, target: node.family.tag, timeStamp: performance.now()}))
+      } finally {
+        this.priority = 0
+      }
+    })
+  }
+
+  private show(children: ShadowNode[]): void {
+    const next: ShadowNode = {...this.root, children}
+    this.reconcile(next)
+    this.root = next
+    this.commits++
+    this.relayout()
+  }
+
+  /** Takes over a new version of a view, and of those within that have changed. */
+  private reconcile(node: ShadowNode): void {
+    const {family} = node
+    const last = family.shown
+    if (last === node) return
+    family.shown = node
+    family.yoga ??= createYogaNode()
+    this.style(node, last)
+    if (last?.children !== node.children) this.adopt(node, last?.children ?? [])
+    if (!last) this.onMounted?.(node)
+  }
+
+  private style(node: ShadowNode, last: ShadowNode | null): void {
+    const {family} = node
+    const {yoga} = family
+    if (!yoga) return
+    const next = {...node.props, ...family.animated, ...family.own}
+    applyStyle(yoga, next, family.state.styled)
+    family.state.styled = next
+    if (!last && (isText(node) || isInput(node))) yoga.setMeasureFunc((width, mode) => this.measureText(family, mode === 0 ? Number.POSITIVE_INFINITY : width))
+    else if (isText(node) || isInput(node)) yoga.markDirty()
+  }
+
+  private adopt(node: ShadowNode, last: ShadowNode[]): void {
+    const {yoga} = node.family
+    if (!yoga) return
+    if (isText(node)) {
+      yoga.markDirty()
+      this.followText(node)
+      return
+    }
+    const kept = new Set(node.children.map(child => child.family))
+    const before = last.filter(child => kept.has(child.family))
+    const isSame = before.length === node.children.length && before.every((child, at) => child.family === node.children[at]?.family)
+    for (const child of last) if (!kept.has(child.family)) this.remove(child, yoga)
+    for (const child of node.children) {
+      child.family.parent = node.family
+      this.reconcile(child)
+    }
+    if (isSame) return
+    for (const child of before) if (child.family.yoga) yoga.removeChild(child.family.yoga)
+    node.children.forEach((child, at) => {
+      if (child.family.yoga) yoga.insertChild(child.family.yoga, at)
+    })
+    this.onChildren?.(node)
+  }
+
+  /** The parts of a text are no boxes of their own, but can be pressed and read. */
+  private followText(node: ShadowNode): void {
+    for (const child of node.children) {
+      child.family.shown = child
+      child.family.parent = node.family
+      this.followText(child)
+    }
+  }
+
+  private remove(node: ShadowNode, from: YogaNode | null): void {
+    const {family} = node
+    const shown = family.shown ?? node
+    if (from && family.yoga) from.removeChild(family.yoga)
+    for (const child of shown.children) this.remove(child, isText(shown) ? null : family.yoga)
+    family.yoga?.free()
+    family.yoga = null
+    family.shown = null
+    family.state = {}
+    this.known.delete(family.tag)
+    this.onRemoved?.(node)
+  }
+
+  private measureText(family: Family, width: number): {width: number; height: number} {
+    const node = family.shown
+    if (!node) return {width: 0, height: 0}
+    if (isInput(node)) {
+      const font = this.fonts.get(node.props.fontFamily, node.props.fontWeight)
+      const size = (node.props.fontSize ?? 14) * (node.props.allowFontScaling === false ? 1 : this.screen.fontScale)
+      return {width: Number.isFinite(width) ? width : 100, height: (font.ascent + font.descent) * size}
+    }
+    const paragraph = layOut(piecesOf(node, this.fonts, this.screen.fontScale), width, node.props)
+    return {width: Math.min(Math.ceil(paragraph.width * 3) / 3, width), height: paragraph.height}
+  }
+
+  /** Places every view anew and tells the script of those that have moved. */
+  relayout(): void {
+    const yoga = this.root.family.yoga
+    if (!yoga) return
+    calculate(yoga, this.screen.width, this.screen.height)
+    this.place(this.root)
+    if (this.changed.size === 0) return
+    const changed = [...this.changed]
+    this.changed.clear()
+    this.engine.later(() => {
+      for (const family of changed) {
+        const node = family.shown
+        if (!node) continue
+        if (node.props.onLayout) this.emit(node, 'topLayout', {layout: family.frame})
+        if (node.props.onTextLayout && family.paragraph) this.emit(node, 'topTextLayout', {lines: textLines(family.paragraph)})
+        this.onPlaced?.(node)
+      }
+    })
+  }
+
+  private place(node: ShadowNode): void {
+    const {family} = node
+    const {yoga} = family
+    if (!yoga?.hasNewLayout()) return
+    yoga.markLayoutSeen()
+    const {left, top, width, height} = yoga.getComputedLayout()
+    const frame = {x: left, y: top, width, height}
+    const has = family.frame
+    if (isText(node)) {
+      family.paragraph = layOut(
+        piecesOf(node, this.fonts, this.screen.fontScale),
+        width - yoga.getComputedPadding(0) - yoga.getComputedPadding(2) + 0.5,
+        node.props,
+      )
+      this.changed.add(family)
+    }
+    if (has.x !== left || has.y !== top || has.width !== width || has.height !== height || !family.state.isPlaced) {
+      family.frame = frame
+      family.state.isPlaced = true
+      this.changed.add(family)
+    }
+    if (!isText(node)) for (const child of node.children) this.place(child)
+  }
+
+  /** Sets properties past the script's renderer, as animations do. */
+  animate(family: Family, props: Props): void {
+    const node = family.shown
+    family.animated = {...family.animated, ...props}
+    if (!node) return
+    this.style(node, node)
+    this.scheduleLayout()
+  }
+
+  /** Takes back what animations have set. */
+  calm(tag: number): void {
+    const family = this.known.get(tag)
+    if (!family) return
+    family.animated = {}
+    if (family.shown) this.style(family.shown, family.shown)
+    this.scheduleLayout()
+  }
+
+  family(tag: number): Family | undefined {
+    return this.known.get(tag)
+  }
+
+  /** What the phone itself adds to a view's style. */
+  impose(node: ShadowNode, props: Props): void {
+    node.family.own = {...node.family.own, ...props}
+    this.style(node, node)
+    this.scheduleLayout()
+  }
+
+  private isScheduled = false
+  scheduleLayout(): void {
+    if (this.isScheduled) return
+    this.isScheduled = true
+    this.engine.later(() => {
+      this.isScheduled = false
+      this.relayout()
+    })
+  }
+
+  /** Where a view is on the screen: scrolled, moved and scaled with all that it stands in. */
+  boxOf(family: Family): Box {
+    const {width, height} = family.frame
+    let box = {x: 0, y: 0, width, height}
+    for (let at: Family | null = family; at; at = at.parent) {
+      const node = at.shown
+      if (!node) break
+      box = transformed(box, at.frame, propsOf(node).transform)
+      if (isWindow(node)) break // it has the screen for itself
+      const above: Family | null = at.parent
+      box.x += at.frame.x - (above?.scroll.x ?? 0)
+      box.y += at.frame.y - (above?.scroll.y ?? 0)
+    }
+    return box
+  }
+}
+
+const withoutNulls = (props: Props): Props => {
+  const kept: Props = {}
+  for (const name in props) if (props[name] !== null && props[name] !== undefined) kept[name] = props[name]
+  return kept
+}
+
+export function transformed(box: Box, frame: Box, transform: Loose): Box {
+  if (!Array.isArray(transform) || transform.length === 0) return box
+  const middle = {x: frame.width / 2, y: frame.height / 2}
+  let {x, y, width, height} = box
+  for (const step of [...transform].reverse()) {
+    const scaleX = step.scale ?? step.scaleX ?? 1
+    const scaleY = step.scale ?? step.scaleY ?? 1
+    x = middle.x + (x - middle.x) * scaleX + share(step.translateX ?? step.translate?.[0], frame.width)
+    y = middle.y + (y - middle.y) * scaleY + share(step.translateY ?? step.translate?.[1], frame.height)
+    width *= scaleX
+    height *= scaleY
+  }
+  return {x, y, width, height}
+}
+
+const share = (value: Loose, whole: number): number => (typeof value === 'string' ? (Number.parseFloat(value) / 100) * whole : (value ?? 0))
+
+function textLines({lines}: Paragraph) {
+  let y = 0
+  return lines.map(line => {
+    const at = {
+      text: line.text,
+      x: 0,
+      y,
+      width: line.width,
+      height: line.height,
+      ascender: line.baseline,
+      descender: line.height - line.baseline,
+      capHeight: 0,
+      xHeight: 0,
+    }
+    y += line.height
+    return at
+  })
+}

@@ -1,0 +1,228 @@
+import type {Loose} from './engine'
+import type {Phone} from './phone'
+import {type Family, propsOf, type ShadowNode} from './tree'
+
+/** What a native view does by itself. */
+type Nature = {
+  mounted?(phone: Phone, node: ShadowNode): void
+  placed?(phone: Phone, node: ShadowNode): void
+  removed?(phone: Phone, node: ShadowNode): void
+  children?(phone: Phone, node: ShadowNode): void
+  commands?: Record<string, (phone: Phone, node: ShadowNode, ...args: Loose[]) => void>
+}
+
+const plain: Nature = {}
+
+/** What moves within a scroll view; beside it may stand the control to refresh it. */
+const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
+
+export const scrollEvent = ({frame, scroll, shown}: Family) => {
+  const content = contentOf(shown)?.family.frame
+  return {
+    contentOffset: scroll,
+    contentSize: {width: content?.width ?? 0, height: content?.height ?? 0},
+    layoutMeasurement: {width: frame.width, height: frame.height},
+    contentInset: {top: 0, bottom: 0, left: 0, right: 0},
+    zoomScale: 1,
+    velocity: {x: 0, y: 0},
+  }
+}
+
+export function scrollTo(phone: Phone, node: ShadowNode, x: number, y: number): void {
+  const {family} = node
+  const {contentSize, layoutMeasurement} = scrollEvent(family)
+  const within = (to: number, content: number, window: number) => Math.max(0, Math.min(to, content - window))
+  const next = {x: within(x, contentSize.width, layoutMeasurement.width), y: within(y, contentSize.height, layoutMeasurement.height)}
+  if (next.x === family.scroll.x && next.y === family.scroll.y) return
+  family.scroll = next
+  phone.engine.later(() => phone.tree.emit(node, 'topScroll', scrollEvent(family)))
+}
+
+const scrolls: Nature = {
+  placed(phone, node) {
+    const {x = 0, y = 0} = node.props.contentOffset ?? {}
+    if (!node.family.state.isOpened && (x || y)) scrollTo(phone, node, x, y)
+    else scrollTo(phone, node, node.family.scroll.x, node.family.scroll.y) // the content may have become shorter
+    node.family.state.isOpened = true
+  },
+  commands: {
+    scrollTo: (phone, node, x, y) => scrollTo(phone, node, x ?? 0, y ?? 0),
+    scrollToEnd: (phone, node) => scrollTo(phone, node, node.view === 'AndroidHorizontalScrollView' || node.props.horizontal ? 1e9 : 0, 1e9),
+    flashScrollIndicators: () => undefined,
+  },
+}
+
+const input: Nature = {
+  mounted(phone, node) {
+    node.family.state.text = node.props.text ?? node.props.defaultValue ?? ''
+    if (node.props.autoFocus) phone.engine.later(() => phone.keyboard.open(node))
+  },
+  removed: (phone, node) => phone.keyboard.lose(node),
+  commands: {
+    focus: (phone, node) => phone.engine.later(() => phone.keyboard.open(node)),
+    blur: (phone, node) => phone.engine.later(() => phone.keyboard.close(node)),
+    setTextAndSelection(_phone, node, _count, text) {
+      if (typeof text === 'string') node.family.state.text = text
+    },
+  },
+}
+
+async function load(
+  phone: Phone,
+  node: ShadowNode,
+  source: Loose,
+  done: (size: {width: number; height: number}) => void,
+  failed: (text: string) => void,
+): Promise<void> {
+  const uri = source?.uri
+  if (!uri || node.family.state.source === uri) return
+  node.family.state.source = uri
+  try {
+    const picture = await phone.picture(uri)
+    if (node.family.state.source === uri) done(picture)
+  } catch (failure) {
+    if (node.family.state.source === uri) failed((failure as Error).message)
+  }
+}
+
+const kitImage: Nature = {
+  placed(phone, node) {
+    const source = [propsOf(node).source].flat()[0]
+    void load(
+      phone,
+      node,
+      source,
+      ({width, height}) => phone.tree.emit(node, 'topLoad', {cacheType: 'none', source: {url: source.uri, width, height, mediaType: null}}),
+      error => phone.tree.emit(node, 'topError', {error}),
+    )
+  },
+}
+
+const image: Nature = {
+  placed(phone, node) {
+    const source = [node.props.source ?? node.props.src].flat()[0]
+    void load(
+      phone,
+      node,
+      source,
+      ({width, height}) => {
+        phone.tree.emit(node, 'topLoad', {source: {...source, width, height}})
+        phone.tree.emit(node, 'topLoadEnd')
+      },
+      error => phone.tree.emit(node, 'topError', {error}),
+    )
+  },
+}
+
+const TRANSITION_MS = 100 // shorter than a phone's, and still a while
+
+/** Screens on top of each other: each is told when it comes and goes. */
+const stack: Nature = {
+  children(phone, node) {
+    const {engine, tree} = phone
+    const {state} = node.family
+    const last: Family | undefined = state.top
+    const top = node.children.filter(child => child.view === 'RNSScreen').at(-1)?.family
+    if (!top || top === last) return
+    state.top = top
+    const tell = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
+    const progress = (closing: number, at: number) => ({progress: at, closing, goingForward: 1})
+    engine.later(() => {
+      tell(last, 'topWillDisappear')
+      tell(top, 'topWillAppear')
+      tell(top, 'topTransitionProgress', progress(0, 0))
+    })
+    engine.later(() => {
+      tell(top, 'topTransitionProgress', progress(0, 1))
+      tell(last, 'topDisappear')
+      tell(top, 'topAppear')
+      if (node.family.shown) tree.emit(node.family.shown, 'topFinishTransitioning')
+    }, TRANSITION_MS)
+  },
+}
+
+const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
+
+const natures: Record<string, Nature> = {
+  RootView: plain,
+  RCTView: plain,
+  RCTText: plain,
+  RCTVirtualText: plain,
+  RCTRawText: plain,
+  RCTScrollView: scrolls,
+  AndroidHorizontalScrollView: scrolls,
+  RCTScrollContentView: plain,
+  AndroidHorizontalScrollContentView: plain,
+  RCTSinglelineTextInputView: input,
+  RCTMultilineTextInputView: input,
+  AndroidTextInput: input,
+  RCTImageView: image,
+  ViewManagerAdapter_ExpoImage: kitImage,
+  ModalHostView: {
+    mounted: (phone, node) => {
+      const {width, height} = phone.screen
+      phone.tree.impose(node, {position: 'absolute', width, height})
+      phone.engine.later(() => phone.tree.emit(node, 'topShow'), 20)
+    },
+    removed: (phone, node) => phone.engine.later(() => phone.tree.emit(node, 'topDismiss')),
+  },
+  RCTRefreshControl: {commands: {setNativeRefreshing: () => undefined}},
+  AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
+  RNCSlider: plain,
+  RNGestureHandlerRootView: plain,
+  ViewManagerAdapter_ExpoBlur_ExpoBlurView: plain,
+  ViewManagerAdapter_ExpoBlur: plain,
+  ViewManagerAdapter_ExpoLinearGradient: plain,
+  ViewManagerAdapter_ExpoVideo_SurfaceVideoView: plain,
+  ViewManagerAdapter_ExpoVideo_VideoView: plain,
+  RNSScreenStack: stack,
+  RNSScreenContainer: plain,
+  RNSScreenNavigationContainer: plain,
+  RNSScreen: plain,
+  RNSScreenContentWrapper: plain,
+  RNSScreenStackHeaderConfig: {
+    mounted(phone, node) {
+      phone.tree.impose(node, {position: 'absolute'})
+      if (!node.props.hidden) phone.fault('A native header has no stand-in: add it to e2e/support/phone/views.ts.')
+    },
+  },
+  RNCSafeAreaProvider: {
+    placed(phone, node) {
+      const {x, y, width, height} = phone.tree.boxOf(node.family)
+      phone.tree.emit(node, 'topInsetsChange', {insets: phone.screen.insets, frame: {x, y, width, height}})
+    },
+  },
+  RNCSafeAreaView: {
+    mounted(phone, node) {
+      const {insets} = phone.screen
+      const edges = node.props.edges ?? {}
+      const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
+      phone.tree.impose(node, {
+        [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
+        [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
+      })
+    },
+  },
+}
+natures.RCTModalHostView = natures.ModalHostView as Nature
+
+/** Gives the views of a running application their native behaviour. */
+export function viewsOf(phone: Phone): void {
+  const unknown = new Set<string>()
+  const natureOf = ({view}: ShadowNode): Nature => {
+    const nature = natures[view] ?? (view.startsWith('RNSVG') ? plain : undefined)
+    if (nature) return nature
+    if (!unknown.has(view)) phone.fault(`The native view "${view}" has no stand-in: add it to e2e/support/phone/views.ts.`)
+    unknown.add(view)
+    return plain
+  }
+  phone.tree.onMounted = node => natureOf(node).mounted?.(phone, node)
+  phone.tree.onPlaced = node => natureOf(node).placed?.(phone, node)
+  phone.tree.onRemoved = node => natureOf(node).removed?.(phone, node)
+  phone.tree.onChildren = node => natureOf(node).children?.(phone, node)
+  phone.tree.onCommand = (node, name, args) => {
+    const command = natureOf(node).commands?.[name]
+    if (command) command(phone, node, ...args)
+    else phone.fault(`The stand-in of the native view "${node.view}" lacks the command "${name}".`)
+  }
+}

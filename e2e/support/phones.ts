@@ -1,0 +1,59 @@
+import {mkdirSync} from 'node:fs'
+import {join} from 'node:path'
+import {describe, type TestContext, test} from 'vitest'
+import type {BackEnd} from './backEnd'
+import {BrowserHands} from './browserHands'
+import type {Hands} from './hands'
+import {journey, workersBackEnd} from './journey'
+import {PhoneHands} from './phone/hands'
+import {Phone, type System} from './phone/phone'
+import {takePicture} from './phone/picture'
+import type {Screen} from './phone/tree'
+
+/** A phone's size, the parts of its screen that the system keeps for itself, and the text size that its owner has chosen. */
+export type PhoneScreen = Partial<Screen>
+
+const INSETS = {ios: {top: 59, bottom: 34, left: 0, right: 0}, android: {top: 24, bottom: 24, left: 0, right: 0}}
+
+export type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
+
+/** With PICTURES=folder each phone's last screen is written there, and what "picture" is called for on the way. */
+const {PICTURES} = process.env
+
+async function walk(os: System, screen: PhoneScreen, road: (on: OnPhone) => Promise<void>, {task}: TestContext): Promise<void> {
+  const backEnd = await workersBackEnd()
+  await backEnd.reset()
+  const phone = new Phone(os, {width: 390, height: 844, fontScale: 1, insets: INSETS[os], ...screen}, backEnd.port)
+  const name = `${task.name} (${os})`.replace(/[^\w() -]/g, '')
+  const me = new PhoneHands(phone, async part => {
+    if (!PICTURES) return
+    mkdirSync(PICTURES, {recursive: true})
+    await takePicture(phone, join(PICTURES, `${name}${part && ` - ${part}`}.png`))
+  })
+  try {
+    phone.start()
+    await road({me, phone, backEnd})
+    phone.check()
+  } finally {
+    await me.picture()
+    phone.throwAway()
+  }
+}
+
+/** A road on the bundles of both systems. */
+export function onPhones(name: string, road: (on: OnPhone) => Promise<void>, screen: PhoneScreen = {}): void {
+  describe.each(['ios', 'android'] as const)('%s', os => {
+    test(name, context => walk(os, screen, road, context))
+  })
+}
+
+/** A road that is the same on both phones and in a browser: each of the two runs of the journeys walks its own part. */
+export function everywhere(name: string, road: (on: {me: Hands; backEnd: BackEnd}) => Promise<void>): void {
+  if (process.env.HANDS === 'phones') onPhones(name, road)
+  else
+    journey(name, async ({page, backEnd}) => {
+      const me = new BrowserHands(page)
+      await me.open()
+      await road({me, backEnd})
+    })
+}
