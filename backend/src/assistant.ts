@@ -23,17 +23,15 @@ export const assistant: Service = call => {
       },
       'assistant',
     )
-    sendPage(call, 'Voice assistant', `<p>Play your podcasts in the kitchen: link your account first.</p><p><a href="${link}">Link Brimola</a></p>`)
+    sendPage(call, 'Voice assistant', {body: `<p>Play your podcasts in the kitchen: link your account first.</p><p><a href="${link}">Link Brimola</a></p>`})
     return true
   }
   if (call.url.pathname !== '/assistant/callback') return false
   const {searchParams} = call.url
   const rows = SHOWN.map(name => `<dt>${name}</dt><dd id="${name}">${escapeMarkup(searchParams.get(name) ?? '')}</dd>`)
   const genuine = redeemAuthorizationCode(searchParams.get('code') ?? '')
-  sendPage(
-    call,
-    genuine ? 'Your account is linked' : 'Your account is not linked',
-    `<dl>${rows.join('')}<dt>genuine</dt><dd id="genuine">${genuine ? 'yes' : 'no'}</dd></dl>`,
-  )
+  sendPage(call, genuine ? 'Your account is linked' : 'Your account is not linked', {
+    body: `<dl>${rows.join('')}<dt>genuine</dt><dd id="genuine">${genuine ? 'yes' : 'no'}</dd></dl>`,
+  })
   return true
 }

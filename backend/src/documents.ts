@@ -29,7 +29,7 @@ export const documents: Service = call => {
   }
   if (!pathname.startsWith('/pages/')) return false
   const name = readable(pathname.slice('/pages/'.length))
-  sendPage(call, name || 'Brimola', `<p>The page <b>${escapeMarkup(pathname)}</b> of the web site would be here.</p>`)
+  sendPage(call, name || 'Brimola', {body: `<p>The page <b>${escapeMarkup(pathname)}</b> of the web site would be here.</p>`})
   return true
 }
 

@@ -1,11 +1,14 @@
 import {randomBytes} from 'node:crypto'
+import {escapeMarkup} from './artwork/lettering.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
+import {sendPage} from './page.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 
 // Short links: an address that leads into the application, and what it should open there.
 
 const LONGEST = 20_000
+const LONGEST_PREVIEW = 300
 
 export function makeLink(data: object, code = randomBytes(6).toString('base64url')): string {
   store.put('link', code, data)
@@ -18,6 +21,26 @@ async function create(call: Call): Promise<void> {
   sendJson(call, 200, {url: makeLink({...data, '~feature': feature, '~channel': channel})})
 }
 
+const isPhone = ({headers}: Call) => /Android|iPhone|iPad|Mobile/.test(headers['user-agent'] ?? '')
+
+/** What a shared show or episode looks like to whoever opens its link on a computer, and to services that show a preview. */
+function sendPreview(call: Call, shared: Record<string, unknown>, application: string): void {
+  const textOf = (name: string) => (typeof shared[name] === 'string' ? shared[name] : '')
+  const [title, description] = [textOf('$og_title'), textOf('$og_description')]
+  // Anybody may make a link, so its page shows and leads to nothing but our own.
+  const image = textOf('$og_image_url').startsWith(`${settings.publicUrl}/`) ? textOf('$og_image_url') : ''
+  const website = settings.build.WEB_SITE_URL
+  const more = website && textOf('$desktop_url').startsWith(`${website}/`) ? textOf('$desktop_url') : ''
+  const tags = Object.entries({'og:title': title, 'og:description': description, 'og:image': image})
+  sendPage(call, title, {
+    head: tags.map(([name, value]) => `<meta property="${name}" content="${escapeMarkup(value)}">`).join(''),
+    body: `${image && `<img src="${escapeMarkup(image)}" alt="" width="240" height="240">`}
+      <p>${escapeMarkup(description.length > LONGEST_PREVIEW ? `${description.slice(0, LONGEST_PREVIEW)}…` : description)}</p>
+      <p><a class="button" href="${escapeMarkup(application)}">Open in Brimola</a></p>
+      ${more && `<p><a href="${escapeMarkup(more)}">On the web site</a></p>`}`,
+  })
+}
+
 export const links: Service = async call => {
   if (call.method === 'POST' && call.url.pathname === '/links') {
     await create(call)
@@ -25,9 +48,11 @@ export const links: Service = async call => {
   }
   const [, place, code = ''] = /^\/(l|links)\/([\w-]+)$/.exec(call.url.pathname) ?? []
   if (!place || call.method !== 'GET') return false
-  const data = store.get<object>('link', code)
+  const data = store.get<Record<string, unknown>>('link', code)
   if (!data) throw new Refusal(404, {message: 'There is no such link.'})
+  const application = `${settings.appUrl}/?link=${code}`
   if (place === 'links') sendJson(call, 200, {data})
-  else call.response.writeHead(302, {location: `${settings.appUrl}/?link=${code}`}).end()
+  else if (data.$og_title && !isPhone(call)) sendPreview(call, data, application)
+  else call.response.writeHead(302, {location: application}).end()
   return true
 }

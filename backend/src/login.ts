@@ -50,7 +50,10 @@ export const login: Service = async call => {
   if (call.method === 'POST') await issueToken(call, provider, client)
   else {
     const buttons = accounts.map(({name, email}) => `<button value="${email}">${name}<small>${email}</small></button>`)
-    sendPage(call, `Sign in with ${titles[provider]}`, `<p>Choose an account to continue to Brimola.</p>${buttons.join('')}<button>Cancel</button>`, script)
+    sendPage(call, `Sign in with ${titles[provider]}`, {
+      body: `<p>Choose an account to continue to Brimola.</p>${buttons.join('')}<button>Cancel</button>`,
+      script,
+    })
   }
   return true
 }

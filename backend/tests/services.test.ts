@@ -49,6 +49,17 @@ test('a short link leads into the application and gives back what was put in', a
   expect(answer.headers.get('location')).toBe(`http://localhost:8081/?link=${code}`)
 })
 
+test('on a computer the link of something shared shows what it is, and nothing that its maker smuggled in', async () => {
+  const shared = {$og_title: 'Kiln <script>', $og_image_url: 'http://example.com/x.png', $desktop_url: 'javascript:alert(1)'}
+  const {url} = await json<{url: string}>('/links', {data: shared})
+  const {pathname} = new URL(url)
+  const page = await (await backend.send(pathname)).text()
+  expect(page).toContain('Kiln &#60;script&#62;')
+  expect(page).toContain(`href="http://localhost:8081/?link=${pathname.split('/').at(-1)}"`)
+  expect(page).not.toMatch(/example\.com|javascript:/)
+  expect((await backend.send(pathname, {headers: {'user-agent': 'Android'}, redirect: 'manual'})).status).toBe(302)
+})
+
 const LOGIN = '/login/google?client_id=google-web-local&nonce=n1'
 test.each([
   ['the log-in page itself', LOGIN, () => backend.address, 200],
