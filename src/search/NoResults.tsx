@@ -1,8 +1,9 @@
-import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Path} from 'react-native-svg'
 import {openUrl} from '#/core/openUrl'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -10,7 +11,7 @@ import {colors} from '#/design/tokens/colors'
 export function NoResults({style}: {style?: StyleProp<ViewStyle>}) {
   const email = useAppSelector(state => state.config.support_email)
   return (
-    <View style={[styles.block, style]}>
+    <ScrollView contentContainerStyle={[styles.block, style]}>
       <View style={styles.icon}>
         <SearchDisabled />
       </View>
@@ -24,7 +25,8 @@ export function NoResults({style}: {style?: StyleProp<ViewStyle>}) {
         </Text>{' '}
         if you think we’re missing something.
       </Text>
-    </View>
+      <OffsetFooter />
+    </ScrollView>
   )
 }
 

@@ -94,7 +94,7 @@ export function SearchInput({
             onPress={() => onChangeText('')}
             style={styles.clear}
             hitSlop={SLOP}
-            accessibilityLabel="Clear"
+            accessibilityLabel="Clear text"
             accessibilityRole={AccessibilityRole.BUTTON}
             testID="X"
           >

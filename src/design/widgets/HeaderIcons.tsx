@@ -22,6 +22,7 @@ type HeaderIconsProps = {
   centerComponent?: ReactNode
   containerStyle?: StyleProp<ViewStyle>
   leftIconContainerStyle?: StyleProp<ViewStyle>
+  centerContainerStyle?: StyleProp<ViewStyle>
   rightIconContainerStyle?: StyleProp<ViewStyle>
 }
 
@@ -42,6 +43,7 @@ export function HeaderIcons({
   centerComponent,
   containerStyle,
   leftIconContainerStyle,
+  centerContainerStyle,
   rightIconContainerStyle,
 }: HeaderIconsProps) {
   return (
@@ -55,7 +57,7 @@ export function HeaderIcons({
           {leftIcons.map(drawIcon)}
         </View>
       )}
-      {centerComponent && <View style={styles.center}>{centerComponent}</View>}
+      {centerComponent && <View style={[styles.center, centerContainerStyle]}>{centerComponent}</View>}
       {rightIcons.length > 0 && (
         <View pointerEvents="box-none" style={[styles.right, rightIconContainerStyle]}>
           {rightIcons.map(drawIcon)}

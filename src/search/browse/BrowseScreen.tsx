@@ -20,6 +20,7 @@ import {SeriesTile} from '#/design/catalogue/SeriesTile'
 import {Down} from '#/design/icons/app/Down'
 import {Left} from '#/design/icons/app/Left'
 import {Loader} from '#/design/primitives/Loader'
+import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -60,7 +61,7 @@ export function BrowseScreen() {
   const stored = useAppSelector(selectSort)
   const [selection, setSelection] = useState(() => getFirstSelection(stored, deviceInfo.locale))
   useEffect(() => void dispatch(setPersistentSortSettings(selection)), [dispatch, selection])
-  const {shows, hasFailed, refetch} = useBrowse(selection)
+  const {shows, hasFailed, isPartial, refetch} = useBrowse(selection)
   const grid = useRef<FlatList<Listed>>(null)
 
   // ---- What the listener chooses
@@ -123,8 +124,9 @@ export function BrowseScreen() {
   )
   const rowLayout = useCallback((_rows: unknown, index: number) => ({length: tileHeight, offset: tileHeight * index, index}), [tileHeight])
 
+  const retry = () => void refetch()
   const drawBody = () => {
-    if (!shows) return hasFailed ? <CannotLoad onRetry={() => void refetch()} /> : <Loader />
+    if (!shows) return hasFailed ? <CannotLoad onRetry={retry} /> : <Loader />
     if (shows.length === 0) return <NoShows onReset={reset} />
     return (
       <FlatList
@@ -136,8 +138,13 @@ export function BrowseScreen() {
         getItemLayout={rowLayout}
         initialNumToRender={7}
         maxToRenderPerBatch={7}
-        windowSize={3}
-        ListFooterComponent={OffsetFooter}
+        windowSize={2}
+        ListFooterComponent={
+          <>
+            {hasFailed ? <CannotLoad onRetry={retry} /> : isPartial && <Spinner spinnerStyle={styles.rest} />}
+            <OffsetFooter />
+          </>
+        }
         contentContainerStyle={styles.content}
         testID="all-series-grid"
       />
@@ -155,6 +162,8 @@ export function BrowseScreen() {
           </Text>
         }
         containerStyle={styles.header}
+        leftIconContainerStyle={styles.back}
+        centerContainerStyle={styles.title}
       />
       <View style={styles.choices} testID="sort-filter-container">
         <TouchableOpacity
@@ -184,9 +193,13 @@ export function BrowseScreen() {
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   header: {alignItems: 'center'},
-  choices: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: MARGIN, paddingVertical: 8},
+  back: {flex: 0, minWidth: 40},
+  // In the middle of the screen, with as much room on the right as the arrow takes on the left.
+  title: {flex: 1, marginRight: 52},
+  choices: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: MARGIN, paddingTop: 8},
   languages: {flexDirection: 'row', alignItems: 'center', paddingVertical: 8},
   arrow: {width: 16, height: 16, marginLeft: 6},
   body: {flex: 1},
+  rest: {flexGrow: 0, flexBasis: 60},
   content: {paddingHorizontal: MARGIN, paddingTop: MARGIN},
 })

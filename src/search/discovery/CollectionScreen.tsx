@@ -51,7 +51,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'collection-go-back'}
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={[back]} containerStyle={styles.toolbar} />
+      <HeaderIcons leftIcons={[back]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
       <ScrollView bounces={false} contentContainerStyle={styles.content}>
         <View style={styles.header}>
           {collection?.image && <Image source={{uri: collection.image}} style={styles.image} />}
@@ -90,7 +90,9 @@ const TITLE_TOP = 112
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
-  toolbar: {position: 'absolute', top: 0},
+  toolbar: {position: 'absolute', top: -8},
+  // Covers of any colour pass under the arrow.
+  back: {flex: 0, minWidth: 40, paddingVertical: 8, borderRadius: 20, backgroundColor: colors.Black40},
   content: {flexGrow: 1},
   header: {height: HEADER_HEIGHT, backgroundColor: colors.SecondaryBackground},
   image: {width: '100%', height: HEADER_HEIGHT, borderRadius: 4},

@@ -47,7 +47,7 @@ export function FullscreenPicker({
     onChange(next)
   }
   return (
-    <Modal transparent onRequestClose={onClose} aria-label={headerText || checkBoxGroup[0]?.label}>
+    <Modal transparent onRequestClose={onClose} aria-label={headerText || [...buttonGroup, ...checkBoxGroup][0]?.label}>
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
         <View style={styles.tint} />
       </BlurView>
