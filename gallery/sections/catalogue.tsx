@@ -2,6 +2,7 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import alertPicture from '#/assets/images/Alert-2x.png'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {AtmosInfo} from '#/design/catalogue/AtmosInfo'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
@@ -64,6 +65,14 @@ export const sections = [
     render: () => <NoScreenData title="Whoops!" imgSource={alertPicture} local email="support@brimola.example" />,
   },
   {
+    title: 'What Dolby Atmos is',
+    render: () => (
+      <View style={styles.page}>
+        <AtmosInfo />
+      </View>
+    ),
+  },
+  {
     title: 'Empty lists of the library',
     render: () => (
       <>
@@ -94,6 +103,7 @@ export const sections = [
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 20},
   column: {gap: 20},
+  page: {height: 700},
   swatch: {flex: 1, height: 120, overflow: 'hidden'},
   artwork: {backgroundColor: colors.TabSelected},
 })

@@ -95,7 +95,7 @@ export const sections: Section[] = [
               setIsTrackPlayerSpatialAudioEnabled({spatialAudioEnabled: true}),
             ]}
           >
-            <PlayerControls toggleAtmosInfo={() => {}} />
+            <PlayerControls />
           </Loaded>
         </Specimen>
         <Specimen label="loading">

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {StyleSheet} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {HTML} from '#/design/primitives/HTML'
@@ -57,7 +57,9 @@ export function AdConsent() {
       )}
       <Divider />
       <Heading text={texts.section_2_title} />
-      <HTML html={texts.section_2_body} textStyle="body16" />
+      <View style={styles.text}>
+        <HTML html={texts.section_2_body} textStyle="body16" />
+      </View>
     </SettingsPage>
   )
 }

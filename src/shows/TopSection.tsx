@@ -8,9 +8,9 @@ import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {generatePromoRowAccessibilityLabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {AtmosButton} from '#/design/catalogue/AtmosButton'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
 import {PromoBadge} from '#/design/episode/PromoBadge'
-import {AtmosBadge} from '#/design/icons/player/AtmosBadge'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {getEpisodesCount, getSeasonsCount} from './counts'
@@ -57,11 +57,12 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
               overrideDotStyle={styles.dot}
             />
           </View>
-          <View style={styles.badges}>
-            {series.explicit && <ExplicitBadgeFull width={42} height={18} />}
-            {isVideoEnabled && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
-            {hasAtmos && <AtmosBadge />}
-          </View>
+        </View>
+        {/* Not within the heading, which screen readers take as one element: one of the badges is a button. */}
+        <View style={styles.badges}>
+          {series.explicit && <ExplicitBadgeFull width={42} height={18} />}
+          {isVideoEnabled && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
+          {hasAtmos && <AtmosButton />}
         </View>
         <FavoriteButton seriesID={series.id} seriesTitle={series.title} showTypes={series.genreKeywords} />
       </Animated.View>

@@ -158,7 +158,7 @@ export const atmosInfoModal = {
   section_1_text:
     'Dolby Atmos is an audio format that offers a multi-dimensional audio experience adding space, clarity, and depth that is not achievable with traditional stereo audio. Content in Dolby Atmos is available exclusively to Brimola+ subscribers using the Brimola app on iOS devices.',
   section_2_header: 'How to Listen?',
-  section_2_step_1: `Connect a pair of supported headphones to your iOS device, such as AirPods Pro, AirPods Max, or AirPods (3rd gen). All supported headphones are listed at ${page('dolby-atmos')}.`,
+  section_2_step_1: `Connect a pair of supported headphones to your iOS device, such as AirPods Pro, AirPods Max, or AirPods (3rd gen). Our web site lists <a href="${page('dolby-atmos')}">all supported headphones</a>.`,
   section_2_step_2: 'Search “Dolby Atmos” in the search tab, or keep an eye out for shows and episodes with the Dolby Atmos badge.',
   section_2_step_3: 'Hit play and enjoy the immersive audio experience.',
 }

@@ -8,6 +8,7 @@ import {AtmosInline} from '#/design/icons/app/AtmosInline'
 import {Headphones} from '#/design/icons/app/Headphones'
 import {PlayIcon} from '#/design/icons/app/PlayIcon'
 import {SearchIcon} from '#/design/icons/app/SearchIcon'
+import {HTML} from '#/design/primitives/HTML'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {InfoSheet} from './InfoSheet'
@@ -49,7 +50,7 @@ const Step = ({title, Icon, text}: {title: string; Icon: ComponentType; text?: s
     </View>
     <View style={styles.words}>
       <Text textStyle="heading16White">{title}</Text>
-      <Text textStyle="bodyMuted16">{text}</Text>
+      <HTML html={text} textStyle="bodyMuted16" />
     </View>
   </View>
 )

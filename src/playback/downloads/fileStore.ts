@@ -177,7 +177,10 @@ async function deleteRecords() {
 
 // ---- What iOS keeps of downloads that were broken off
 
-const listTemporaryFiles = async () => (phone.os === 'ios' ? (await files.list(files.temporaryDir)).filter(({name}) => name.includes('CFNetworkDownload')) : [])
+async function listTemporaryFiles() {
+  if (phone.os !== 'ios' || !(await files.exists(files.temporaryDir))) return []
+  return (await files.list(files.temporaryDir)).filter(({name}) => name.includes('CFNetworkDownload'))
+}
 
 async function deleteTemporaryFiles() {
   const warnOf = (name: string) => (failure: unknown) => warn(`Error deleting temp Penthera file ${name}}`, {error: errorText(failure)})

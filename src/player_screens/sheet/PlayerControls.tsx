@@ -23,17 +23,12 @@ import {PlayerSpeedModal} from './PlayerSpeedModal'
 import {SleepTimerSheet} from './SleepTimerSheet'
 import {EpisodeTitleButton, SeriesTitleButton} from './TitleButtons'
 
-type PlayerControlsProps = {
-  /** Explains Dolby Atmos. */
-  toggleAtmosInfo?: () => void
-}
-
-export const PlayerControls = memo(function PlayerControls({toggleAtmosInfo}: PlayerControlsProps) {
+export const PlayerControls = memo(function PlayerControls() {
   return (
     <View style={styles.block}>
       <PlayerControlsBackground />
       <SeriesTitleButton />
-      <EpisodeTitleButton toggleAtmosInfo={toggleAtmosInfo} />
+      <EpisodeTitleButton />
       <PlayerControlProgressBar progressBarStyle={styles.progress} />
       <View style={styles.row}>
         <SpeedButton />

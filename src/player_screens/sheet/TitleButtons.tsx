@@ -8,10 +8,9 @@ import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {AtmosButton} from '#/design/catalogue/AtmosButton'
 import {BadgeRow} from '#/design/episode/BadgeRow'
-import {Info} from '#/design/icons/app/Info'
 import {Left} from '#/design/icons/app/Left'
-import {AtmosBadge} from '#/design/icons/player/AtmosBadge'
 import {Text} from '#/design/Text'
 import {useEpisodeLinks} from './useEpisodeLinks'
 
@@ -52,7 +51,7 @@ export function SeriesTitleButton() {
   )
 }
 
-export function EpisodeTitleButton({toggleAtmosInfo}: {toggleAtmosInfo?: () => void}) {
+export function EpisodeTitleButton() {
   const {openEpisode} = useEpisodeLinks()
   const isPlusUser = useIsEntitled()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
@@ -61,35 +60,33 @@ export function EpisodeTitleButton({toggleAtmosInfo}: {toggleAtmosInfo?: () => v
     state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.media.isCasting,
   )
   return (
-    <TouchableOpacity
-      style={styles.episode}
-      onPress={openEpisode}
-      accessible={!isAutomation}
-      accessibilityRole={AccessibilityRole.BUTTON}
-      testID="episode-details-parent"
-    >
-      <Text textStyle="player20" numberOfLines={2} decodeXmlEntities testID="player-episode-title">
-        {episode?.title ?? ''}
-      </Text>
-      <View style={styles.facts}>
-        <Text textStyle="bodyMuted16" testID="season-episode">
-          {getEpisodeMetadata({episode, isPlusUser})}
+    <View>
+      <TouchableOpacity
+        style={styles.episode}
+        onPress={openEpisode}
+        accessible={!isAutomation}
+        accessibilityRole={AccessibilityRole.BUTTON}
+        testID="episode-details-parent"
+      >
+        <Text textStyle="player20" numberOfLines={2} decodeXmlEntities testID="player-episode-title">
+          {episode?.title ?? ''}
         </Text>
-        <BadgeRow explicit={Boolean(episode?.explicit)} video={isVideoEnabled && episodeHasVideo({episode})} style={styles.badges} />
-        {showsAtmos && <AtmosButton toggleAtmosInfo={toggleAtmosInfo} />}
-      </View>
-    </TouchableOpacity>
+        <View style={[styles.facts, showsAtmos && styles.besideAtmos]}>
+          <Text textStyle="bodyMuted16" testID="season-episode">
+            {getEpisodeMetadata({episode, isPlusUser})}
+          </Text>
+          <BadgeRow explicit={Boolean(episode?.explicit)} video={isVideoEnabled && episodeHasVideo({episode})} style={styles.badges} />
+        </View>
+      </TouchableOpacity>
+      {/* Beside the button, not in it: screen readers reach no button within another. */}
+      {showsAtmos && (
+        <View style={styles.atmos}>
+          <AtmosButton />
+        </View>
+      )}
+    </View>
   )
 }
-
-const AtmosButton = ({toggleAtmosInfo}: {toggleAtmosInfo?: () => void}) => (
-  <TouchableOpacity style={styles.atmos} onPress={toggleAtmosInfo} disabled={!toggleAtmosInfo} hitSlop={ATMOS_SLOP}>
-    <AtmosBadge width={68} height={18} />
-    {toggleAtmosInfo && <Info width={16} height={16} />}
-  </TouchableOpacity>
-)
-
-const ATMOS_SLOP = {top: 13, bottom: 13, left: 0, right: 0}
 
 const styles = StyleSheet.create({
   series: {minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 22},
@@ -98,5 +95,6 @@ const styles = StyleSheet.create({
   episode: {minHeight: 44, paddingHorizontal: 22},
   facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8},
   badges: {marginTop: 0, gap: 4},
-  atmos: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  besideAtmos: {paddingRight: 100},
+  atmos: {position: 'absolute', right: 22, bottom: 3},
 })

@@ -1,0 +1,27 @@
+import {StyleSheet, TouchableOpacity} from 'react-native'
+import {useAppDispatch} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Info} from '#/design/icons/app/Info'
+import {AtmosBadge} from '#/design/icons/player/AtmosBadge'
+import {showAtmosInfo} from './AtmosInfo'
+
+const SLOP = {top: 13, bottom: 13, left: 0, right: 0}
+
+/** The badge of what can be heard in Dolby Atmos, which explains itself when it is pressed. */
+export function AtmosButton() {
+  const dispatch = useAppDispatch()
+  return (
+    <TouchableOpacity
+      style={styles.button}
+      onPress={() => dispatch(showAtmosInfo())}
+      hitSlop={SLOP}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityLabel="Atmos"
+    >
+      <AtmosBadge width={68} height={18} />
+      <Info width={16} height={16} />
+    </TouchableOpacity>
+  )
+}
+
+const styles = StyleSheet.create({button: {flexDirection: 'row', alignItems: 'center', gap: 6}})
