@@ -37,4 +37,21 @@ const returnFromGoogle = config => {
   return {...config, plugins: [...config.plugins, ['@react-native-google-signin/google-signin', {iosUrlScheme: `com.googleusercontent.apps.${id}`}]]}
 }
 
-module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(returnFromGoogle(config))))
+// Short links open the application. Both systems first ask their host for a file that names it.
+const openShortLinks = config => {
+  const [, host, path = ''] = /^https:\/\/([^/:]+)(\/.*[^/])?/.exec(process.env.EXPO_PUBLIC_SERVICES_URL ?? '') ?? []
+  if (!host) return config
+  const intentFilter = {
+    action: 'VIEW',
+    autoVerify: true,
+    category: ['BROWSABLE', 'DEFAULT'],
+    data: [{scheme: 'https', host, pathPrefix: `${path}/l/`}],
+  }
+  return {
+    ...config,
+    ios: {...config.ios, associatedDomains: [`applinks:${host}`]},
+    android: {...config.android, intentFilters: [intentFilter]},
+  }
+}
+
+module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config)))))

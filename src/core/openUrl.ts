@@ -1,17 +1,11 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {links} from '#/platform/links/links'
-import {SERVICES_URL} from './env'
-import {hasQueryParam} from './values'
-
-/** Where the link service's short links begin. */
-const SHORT_LINKS = SERVICES_URL && `${SERVICES_URL}/l/`
 
 // Addresses also come from server texts and marketing cards: nothing that runs script or reads files may open.
 const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
 
 /** A link that the link service resolves. */
-export const isBrimolaBranchLink = (url: unknown): boolean =>
-  typeof url === 'string' && ((SHORT_LINKS !== '' && url.includes(SHORT_LINKS)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, '_branch_referrer'))
+export const isBrimolaBranchLink = (url: unknown): boolean => typeof url === 'string' && links.isServiceLink(url)
 
 /** Opens an address where it belongs: in the application, in the in-app browser or outside. */
 export function openUrl(url?: string | null, inApp = false): void {

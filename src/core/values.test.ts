@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {get, hasQueryParam, parse, set} from './values'
+import {get, parse, set} from './values'
 
 const episode = {'a.b': 1, a: {b: 2}, history: {items: [{percent: 0, note: null}]}}
 
@@ -24,9 +24,3 @@ test.each([
   ['{', {}],
   [{a: 1}, {}],
 ])('parse %j', (text, value) => expect(parse(text, 'test')).toEqual(value))
-
-test.each([
-  ['https://a.example/?x=1&ref', true],
-  ['https://a.example/?xref=1', false],
-  ['https://a.example/ref', false],
-])('%s has the parameter "ref": %s', (url, has) => expect(hasQueryParam(url, 'ref')).toBe(has))

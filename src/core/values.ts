@@ -51,11 +51,6 @@ export const getURI = (source: unknown): string => {
   return (source as {uri?: string} | null | undefined)?.uri || ''
 }
 
-export const hasQueryParam = (url: string, name: string): boolean => {
-  const pieces = url.split('?')[1]?.split('&') ?? []
-  return pieces.some(piece => piece.split('=')[0] === name)
-}
-
 type Comparator<Item> = (a: Item, b: Item) => number
 
 export function desc<Item>(a: Item, b: Item, key: keyof Item): number {

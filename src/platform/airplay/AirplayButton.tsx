@@ -1,4 +1,6 @@
 import {VideoAirPlayButton} from 'expo-video'
 import type {AirplayButtonProps} from './contract'
 
-export const AirplayButton = ({tintColor, activeTintColor}: AirplayButtonProps) => <VideoAirPlayButton tint={tintColor} activeTint={activeTintColor} />
+export const AirplayButton = ({tintColor, activeTintColor, style, onOpen}: AirplayButtonProps) => (
+  <VideoAirPlayButton tint={tintColor} activeTint={activeTintColor} style={[{width: 30, height: 30}, style]} onBeginPresentingRoutes={onOpen} />
+)

@@ -39,6 +39,7 @@ const SCREEN = `
   .lines > * { white-space: pre-line; }
   .lines .line { display: flex; align-items: center; gap: 10px; min-height: 44px; padding: 4px 10px; }
   .lines .line > span { flex: 1; overflow-wrap: anywhere; }
+  .screen .line[aria-pressed=true] { padding-right: 40px; background: #14504f url('data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 16" width="16" height="16" fill="none" stroke="%2363cdc7" stroke-width="2"><path d="M3 9l3 3 7-8"/></svg>') no-repeat right 12px center; }
   .lines small { display: block; color: #9aa4aa; font-size: 12px; }
   .lines img { flex: none; width: 36px; height: 36px; border-radius: 4px; object-fit: cover; }
   .menu .line { min-height: 28px; }
@@ -163,7 +164,7 @@ export function drawPanel() {
   const phone = Object.assign(element('iframe', 'device-phone'), {
     className: 'phone',
     title: 'Phone',
-    allow: 'autoplay; clipboard-write; fullscreen; picture-in-picture; screen-wake-lock',
+    allow: `autoplay; clipboard-write; fullscreen; picture-in-picture; screen-wake-lock${'share' in navigator ? '; web-share' : ''}`,
   })
 
   // Each new start of the phone brings its devices.

@@ -18,6 +18,7 @@ export type Links = {
   onUrl(cb: (url: string) => void): Off
   // from the link service
   onLink(cb: (event: LinkEvent) => void): Off
+  isServiceLink(url: string): boolean
   latestParams(): Promise<LinkData>
   openServiceLink(url: string): void
   setRequestMetadata(key: string, value: string): void

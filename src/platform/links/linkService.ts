@@ -5,6 +5,9 @@ import type {LinkData, LinkEvent, Links} from './contract'
 
 const OWN_SCHEME = /^brimola(test)?:\/\//
 
+/** The service adds it to the links that it passes on. */
+const REFERRER = '_branch_referrer'
+
 const listeners = new Set<(event: LinkEvent) => void>()
 let latest: Promise<LinkEvent> | undefined
 let heard = true // a link that starts the application is older than its first listener
@@ -12,8 +15,14 @@ let heard = true // a link that starts the application is older than its first l
 /** Answers of a provider's log-in, which waits for them itself: they carry what signs a listener in. */
 const LOGIN_ANSWER = /^(brimola(test)?:\/\/login\/|com\.googleusercontent\.apps\.)/
 
-/** Short links, and links of our own scheme without a host. */
-const isServiceLink = (url: string) => (connection.address !== '' && url.startsWith(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url)
+export const hasQueryParam = (url: string, name: string): boolean => {
+  const pieces = url.split('?')[1]?.split('&') ?? []
+  return pieces.some(piece => piece.split('=')[0] === name)
+}
+
+/** Short links, links of our own scheme without a host, and what the service has passed on. All others are the system's to report. */
+export const isServiceLink = (url: string) =>
+  (connection.address !== '' && url.includes(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, REFERRER)
 
 export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)
 
@@ -27,10 +36,13 @@ export function sortOut(url: string | null): string | null {
 
 /** `link` is a short link, its code alone, or a path of the application. */
 async function resolve(link: string): Promise<LinkEvent> {
-  const path = link.replace(OWN_SCHEME, '')
-  if (path.startsWith('/')) return {params: {'+clicked_branch_link': true, $deeplink_path: path}}
-  const code = link.slice(link.lastIndexOf('/') + 1)
-  const found = await services.get<{data: LinkData}>(`/links/${encodeURIComponent(code)}`)
+  if (OWN_SCHEME.test(link) || link.startsWith('/')) {
+    const [path = '', ...query] = link.replace(OWN_SCHEME, '/').replace(/^\/+/, '/').split(/[?&]/)
+    const own = query.filter(piece => !piece.startsWith(REFERRER)).join('&')
+    return {params: {'+clicked_branch_link': true, $deeplink_path: own ? `${path}?${own}` : path}}
+  }
+  const [code = ''] = /^[\w-]*/.exec(link.split('/l/').at(-1) ?? '') ?? []
+  const found = await services.get<{data: LinkData}>(`/links/${code}`)
   return found ? {params: {...found.data, '+clicked_branch_link': true}} : {error: new Error('The link could not be read'), params: {}}
 }
 

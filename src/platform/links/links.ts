@@ -1,17 +1,18 @@
 import * as Linking from 'expo-linking'
 import {openBrowserAsync} from 'expo-web-browser'
 import {Platform} from 'react-native'
+import {createListeners} from '../listeners'
 import type {Links} from './contract'
-import {createShortLink, latestParams, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, isServiceLink, latestParams, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 
-const listeners = new Set<(url: string) => void>()
+const listeners = createListeners<[url: string]>()
 let listening: Promise<string | null> | undefined
 
 async function listen(): Promise<string | null> {
   // The system's own list forgets listeners that are equal: one of ours stays for good.
   Linking.addEventListener('url', event => {
     const url = sortOut(event.url)
-    if (url) for (const listener of [...listeners]) listener(url)
+    if (url) listeners.tell(url)
   })
   return sortOut(await Linking.getInitialURL())
 }
@@ -24,9 +25,7 @@ export const links: Links = {
   initialUrl: started,
   onUrl(cb) {
     void started()
-    const listener = (url: string) => cb(url)
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
+    return listeners.add(cb)
   },
   onLink(cb) {
     void started()
@@ -36,6 +35,7 @@ export const links: Links = {
     await started()
     return latestParams()
   },
+  isServiceLink,
   openServiceLink: url => void openServiceLink(url),
   setRequestMetadata,
   createShortLink,

@@ -1,6 +1,6 @@
 import {systemDialog} from '../systemDialog'
 import type {Links} from './contract'
-import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, isServiceLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 import {linksDevice, receive, urlListeners} from './linksDevice'
 
 let handedIn: string | null | undefined
@@ -33,11 +33,7 @@ const showSettings = (message: string) => void systemDialog({title: 'Settings', 
 
 export const links: Links = {
   initialUrl: async () => start(),
-  onUrl(cb) {
-    const listener = (url: string) => cb(url)
-    urlListeners.add(listener)
-    return () => void urlListeners.delete(listener)
-  },
+  onUrl: urlListeners.add,
   onLink(cb) {
     start()
     return onLink(cb)
@@ -46,6 +42,7 @@ export const links: Links = {
     start()
     return latestParams()
   },
+  isServiceLink,
   openServiceLink: url => void openServiceLink(url),
   setRequestMetadata,
   createShortLink,

@@ -1,13 +1,14 @@
 import type {Device, LinksState} from '../devices/contract'
 import {createDevice} from '../devices/device'
+import {createListeners} from '../listeners'
 import {openServiceLink, sortOut} from './linkService'
 
-export const urlListeners = new Set<(url: string) => void>()
+export const urlListeners = createListeners<[url: string]>()
 
 export function receive(address: string) {
   linksDevice.set({last: address})
   const url = sortOut(address)
-  if (url) for (const listener of [...urlListeners]) listener(url)
+  if (url) urlListeners.tell(url)
 }
 
 export const linksDevice: Device<LinksState> = createDevice('links', {

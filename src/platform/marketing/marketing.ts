@@ -1,4 +1,5 @@
 import type {Off} from '../contract'
+import {createListeners} from '../listeners'
 import {services} from '../services'
 import {connection} from '../services/connection'
 import {discard} from '../services/records'
@@ -6,7 +7,7 @@ import type {Flag, Marketing} from './contract'
 
 type Offer = {cards: object[]; flags: Flag[]}
 
-const cardListeners = new Set<(cards: object[]) => void>()
+const cardListeners = createListeners<[cards: object[]]>()
 let enabled = true
 
 async function ask(): Promise<Offer> {
@@ -21,7 +22,7 @@ async function ask(): Promise<Offer> {
 async function refreshCards() {
   try {
     const {cards} = await ask()
-    for (const listener of [...cardListeners]) listener(cards)
+    cardListeners.tell(cards)
   } catch {
     // the cards of the last answer stay
   }
@@ -46,12 +47,11 @@ export const marketing: Marketing = {
   logFeatureFlagImpression: id => record('impression', id, {of: 'flag'}),
   requestContentCardsRefresh: () => void refreshCards(),
   onContentCards(cb): Off {
-    const listener = (cards: object[]) => cb(cards)
-    cardListeners.add(listener)
-    const off = services.onChange('cards', cards => enabled && cb(cards as object[]))
+    const offAnswers = cardListeners.add(cb)
+    const offChanges = services.onChange('cards', cards => enabled && cb(cards as object[]))
     return () => {
-      cardListeners.delete(listener)
-      off()
+      offAnswers()
+      offChanges()
     }
   },
   logContentCardImpression: id => record('impression', id, {of: 'card'}),

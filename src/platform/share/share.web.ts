@@ -1,31 +1,43 @@
 import {systemDialog} from '../systemDialog'
 import type {ShareFacility} from './contract'
 
-type Offer = {title: string; message?: string; image?: string; action: string; onAction?(): Promise<void>}
+type Offer = {title: string; message?: string; image?: string; background?: string; action: string; onAction?(): Promise<void>}
 
-const offer = ({title, message, image, action, onAction}: Offer) =>
+const offer = ({title, message, image, background = 'none', action, onAction}: Offer) =>
   new Promise<boolean>((resolve, reject) => {
-    const accept = () => (onAction?.() ?? Promise.resolve()).then(() => resolve(true), reject)
+    const accept = async () => onAction?.()
     const dialog = systemDialog({
       title,
       message,
       buttons: [
-        {text: action, onPress: () => void accept()},
+        {text: action, onPress: () => void accept().then(() => resolve(true), reject)},
         {text: 'Cancel', onPress: () => resolve(false)},
       ],
     })
     if (!image) return
     const picture = document.createElement('img')
     Object.assign(picture, {src: image, alt: title})
-    picture.style.cssText = 'display: block; max-width: 80%; max-height: 50vh; margin: 0 auto 16px'
+    picture.style.cssText = `display: block; max-width: 80%; max-height: 50vh; margin: 0 auto 16px; border-radius: 8px; background: ${background}`
     dialog.firstElementChild?.after(picture)
   })
 
+/** The browser's own sheet. Null: it has none, or the press that asked for it is too long ago. */
+async function shareLink(url: string, title?: string): Promise<boolean | null> {
+  if (!navigator.share) return null
+  try {
+    await navigator.share({url, title})
+    return true
+  } catch (failure) {
+    return (failure as DOMException).name === 'AbortError' ? false : null
+  }
+}
+
 export const share: ShareFacility = {
-  open: ({url, image, title}) =>
-    url && !image
-      ? offer({title: 'Share', message: url, action: 'Copy', onAction: () => navigator.clipboard.writeText(url)})
-      : offer({title: 'Share', message: title, image, action: 'Done'}),
-  instagramStory: ({image}) => offer({title: 'Instagram Story', image, action: 'Done'}),
+  async open({url, image, title}) {
+    if (!url || image) return offer({title: 'Share', message: title, image, action: 'Done'})
+    return (await shareLink(url, title)) ?? offer({title: 'Share', message: url, action: 'Copy', onAction: () => navigator.clipboard.writeText(url)})
+  },
+  instagramStory: ({image, topColor, bottomColor}) =>
+    offer({title: 'Instagram Story', image, background: `linear-gradient(${topColor}, ${bottomColor})`, action: 'Done'}),
   rateApp: () => offer({title: 'Rate', message: 'Do you enjoy Brimola?', action: 'Done'}),
 }
