@@ -16,11 +16,11 @@ afterEach(() => void vi.useRealTimers())
 
 test('a row is asked for once a day', async () => {
   answers = [Response.json(row(1)), Response.json(row(2))]
-  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(1))
+  expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(1))
   vi.advanceTimersByTime(DAY)
-  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(1))
+  expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(1))
   vi.advanceTimersByTime(1)
-  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(2))
+  expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(2))
 })
 
 test('a row that was made for one listener is not served to the next, however late it comes', async () => {
@@ -28,7 +28,7 @@ test('a row that was made for one listener is not served to the next, however la
   const late = fetchDynamicContent({id: 'popular'})
   await clearCachedUserData()
   await late
-  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(2))
+  expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(2))
 })
 
 test.each([
@@ -37,5 +37,5 @@ test.each([
 ])('%s is not kept for a day', async (_promise, refusal) => {
   answers = [refusal, Response.json(row(2))]
   expect(await fetchDynamicContent({id: 'popular'})).toBeNull()
-  expect(await fetchDynamicContent({id: 'popular'})).toEqual(row(2))
+  expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(2))
 })

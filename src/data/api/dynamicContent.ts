@@ -2,10 +2,12 @@ import {REST_ENDPOINT} from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {DYNAMIC_CONTENT_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {inTime} from '#/core/timeout'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {CuratedMixCardFields, EpisodeCardFields, SeasonCardFields, SeriesCardFields} from '#/data/graphql/documents/shapes'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
+import {patientFetch} from '#/platform/network/patientFetch'
 import {withFallback} from './failures'
 
 // Rows that the server assembles. They change slowly: each is asked for once a day.
@@ -21,6 +23,16 @@ export type DynamicContentItem = {
   curatedMix?: CuratedMix
 }
 export type DynamicContent = {content: DynamicContentItem[]}
+
+const FIELDS = `
+  content {
+    order objectType exclusiveSeason
+    series { ${SeriesCardFields} slug }
+    season { ${SeasonCardFields} seasonNumber }
+    episode { ${EpisodeCardFields} historyEpisodeId slug }
+    curatedMix { ${CuratedMixCardFields} episodeCount }
+  }`
+
 type Cache = Record<string, {content: DynamicContent; timestamp: number}>
 
 const cache = remembered('listener', (): Cache => ({}))
@@ -72,10 +84,10 @@ export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?:
 async function requestContent(id: string, limit: number): Promise<DynamicContent> {
   const hasLeft = watchListener()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
-  const response = await inTime(fetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {headers}))
-  const answer = (await response.json()) as DynamicContent | null
+  const response = await patientFetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {headers})
+  const answer = await graphqlClient.check<DynamicContent>(FIELDS, await response.json())
   // A refusal is JSON too, and would stay for a day.
-  if (!response.ok || !Array.isArray(answer?.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
+  if (!response.ok || !Array.isArray(answer.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
   if (!hasLeft()) await updateCachedDynamicContent(id, answer)
   return answer
 }

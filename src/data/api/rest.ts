@@ -1,8 +1,8 @@
 import {REGION_ENDPOINT, REST_API_KEY, REST_ENDPOINT, STATIC_CONFIG_ENDPOINT} from '#/core/env'
 import {error} from '#/core/logger/logger'
-import {inTime} from '#/core/timeout'
 import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
 import {getAccessJwtToken, getJwtToken} from '#/data/session/currentUser'
+import {patientFetch} from '#/platform/network/patientFetch'
 import {phone} from '#/platform/phone/phone'
 import {withFallback} from './failures'
 
@@ -15,7 +15,7 @@ export type CarCollection = {
 }
 
 /** The answer's JSON, whatever its status: some callers read what a refusal says. */
-const fetchJson = <Answer>(address: string, request: RequestInit): Promise<Answer> => inTime(fetch(address, request).then(answer => answer.json()))
+const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await patientFetch(address, request)).json()
 
 async function bearerOfAccessToken() {
   const accessToken = await getAccessJwtToken()
@@ -109,7 +109,7 @@ export const fetchGeoRegionInfo = () =>
 /** Whether the address answers at all. An answer kept by the browser would hide that the network is gone. */
 export async function checkReachabilityUrl(reachabilityUrl = REST_ENDPOINT): Promise<boolean> {
   try {
-    return (await fetch(reachabilityUrl, {cache: 'no-store'})).status !== 0
+    return (await patientFetch(reachabilityUrl, {cache: 'no-store'})).status !== 0
   } catch {
     // No answer is the other answer.
     return false

@@ -44,6 +44,8 @@ export const graphqlClient = {
       },
     }
   },
+  /** What another service has answered, held against the fields that are wanted of it, as answers to documents are. Others are left out. */
+  check: async <Data>(fields: string, answer: unknown): Promise<Data> => (await loadLibrary()).check<Data>(fields, answer),
   /** The whole store. */
   extract: async () => (await loadLibrary()).extract(),
   /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */

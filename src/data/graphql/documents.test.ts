@@ -41,6 +41,28 @@ test('good answers pass the check as they are', () => {
   for (const {document, name, answer} of questions) expect(checkedData(document, answer), name).toEqual(answer)
 })
 
+const follows = parse('{ follows { items { id title duration images { url } } } }')
+const one = {id: '1', title: 'Kiln', duration: 60, images: [{url: 'a.png'}]}
+
+test.each([
+  ['nulls in a list', {items: [null, one, null]}, {items: [one]}],
+  ['a list that is null', {items: null}, {items: []}],
+  ['a record in place of a list', {items: one}, {items: []}],
+  ['a text in place of a record', {items: ['one', one]}, {items: [one]}],
+  ['numbers and texts in each other’s place', {items: [{...one, id: 1, duration: '60'}]}, {items: [one]}],
+  ['a record in place of a text', {items: [{...one, title: {en: 'Kiln'}, images: {url: 'a.png'}}]}, {items: [{...one, title: null, images: null}]}],
+  ['fields that are missing', {items: [{id: '1'}]}, {items: [{id: '1', title: null, duration: null, images: null}]}],
+])('%s do no harm', (_fault, answer, expected) => {
+  expect(checkedData(follows, {follows: answer})).toEqual({follows: expected})
+})
+
+test.each([
+  ['a text', 'Sign in to the hotel’s network'],
+  ['a text in place of the record', {follows: 'none'}],
+])('%s is no answer', (_fault, answer) => {
+  expect(() => checkedData(follows, answer)).toThrow('answered')
+})
+
 test.each([
   ['in their order', questions],
   ['in the opposite order', questions.toReversed()],

@@ -1,4 +1,5 @@
 import {backendConfig} from '#/core/env'
+import {patientFetch} from '#/platform/network/patientFetch'
 import {userPool} from '#/platform/userPool/userPool'
 
 type Answer<Data> = {data: Data; errors?: {message?: string}[]}
@@ -7,7 +8,7 @@ type Answer<Data> = {data: Data; errors?: {message?: string}[]}
 export async function guestQuery<Data>({query, variables}: {query: string; variables: Record<string, unknown>}): Promise<{data: Data}> {
   const address = backendConfig.aws_appsync_graphqlEndpoint
   const body = JSON.stringify({query, variables})
-  const response = await fetch(address, {method: 'POST', headers: await userPool.guestHeaders(address, body), body})
+  const response = await patientFetch(address, {method: 'POST', headers: await userPool.guestHeaders(address, body), body})
   const {data, errors} = (await response.json()) as Answer<Data>
   if (errors?.length) throw Object.assign(new Error(errors.map(({message}) => message).join('\n')), {errors})
   return {data}

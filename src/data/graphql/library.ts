@@ -10,7 +10,7 @@ import {inTime} from '#/core/timeout'
 import {getJwtToken} from '#/data/session/currentUser'
 import {patientFetch} from '#/platform/network/patientFetch'
 import {typePolicies} from './cachePolicies'
-import {checkedAnswer} from './checkedAnswer'
+import {checkedAnswer, checkedData} from './checkedAnswer'
 import type {LiveOptions, Mutation, Observer, Query, Subscription} from './client'
 import {type LiveQuery, type LiveQueryHandlers, liveQuery} from './liveQuery'
 import {realtimeLink} from './realtimeLink'
@@ -70,6 +70,8 @@ export const subscribe = <Data>({query: text, variables}: Subscription, {next, e
 
 export const watch = <Data>({query: text, ...o}: LiveOptions, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> =>
   liveQuery(client.watchQuery<Data>({...o, query: documentNode(text)}), handlers)
+
+export const check = <Data>(fields: string, answer: unknown) => checkedData(documentNode(`{${fields}}`), answer) as Data
 
 export const extract = () => client.extract()
 export const clearStore = async () => void (await client.clearStore())

@@ -1,0 +1,14 @@
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import type {ComponentProps} from 'react'
+import type {ScreenParams} from '#/navigation/screens'
+import {ScreenBoundary} from './ScreenBoundary'
+
+const Stack = createNativeStackNavigator<ScreenParams>()
+
+/** Every stack of screens is drawn with this one. */
+export const NativeStack = {
+  ...Stack,
+  Navigator: (props: ComponentProps<typeof Stack.Navigator>) => (
+    <Stack.Navigator screenLayout={({children, navigation}) => <ScreenBoundary navigation={navigation}>{children}</ScreenBoundary>} {...props} />
+  ),
+}
