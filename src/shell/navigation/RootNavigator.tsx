@@ -72,9 +72,12 @@ function Covered({children}: {children: ReactNode}) {
   )
 }
 
+/** When a whole tree cannot be drawn, nothing is left that could live on: the error screen takes over. */
+const unguarded = ({children}: {children: ReactElement}) => children
+
 const SignedInStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
-    <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} />
+    <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={unguarded} />
     <NativeStack.Group screenOptions={{headerShown: false, animation: 'slide_from_bottom'}}>
       <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
       <NativeStack.Screen name={SCREEN_HERO_VIDEO_PLAYER} component={HeroVideoPlayer} />
@@ -84,7 +87,7 @@ const SignedInStack = () => (
 
 const SignedOutStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_AUTH} screenOptions={{...screenOptions, navigationBarColor: colors.PrimaryBackground}}>
-    <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} />
+    <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} layout={unguarded} />
   </NativeStack.Navigator>
 )
 
