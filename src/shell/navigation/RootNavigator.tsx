@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect} from 'react'
+import {type ReactElement, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {useAppSelector} from '#/data/store/hooks'
