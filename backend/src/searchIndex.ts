@@ -14,8 +14,8 @@ catalogue.onChange(() => {
   entries = undefined
 })
 
-/** Some scripts write their vowels as marks. */
-export const WORD = /[\p{L}\p{M}\p{N}]+/gu
+/** Some scripts write their vowels as marks. A pictogram is a word too, or a query of nothing else would find everything. */
+export const WORD = /[\p{L}\p{M}\p{N}]+|\p{Extended_Pictographic}/gu
 
 export const wordsOf = (text: string): string[] =>
   text

@@ -24,6 +24,7 @@ test.each([
   ['children find nothing else', 'kids_series_contents', 'the', ['1003', '1036', '1026']],
   ['Japanese', 'series_contents', '木漏', ['1032']],
   ['Hindi, whose vowels are marks', 'series_contents', 'चाय', ['1034']],
+  ['a pictogram that stands nowhere', 'series_contents', '🚢', []],
   ['a playlist', 'curatedmix_contents', 'back seat', ['2003']],
 ])('%s', async (_promise, index, query, ids) => {
   expect(await find(index, query)).toEqual(ids)
