@@ -23,7 +23,11 @@ export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
     tokens,
     /** Replace one to let the service answer otherwise. */
     operations: {
-      InitiateAuth: ({AuthParameters: {USERNAME, PASSWORD}}) => (PASSWORD === 'right' ? tokens(USERNAME) : refusal),
+      InitiateAuth: ({AuthFlow, AuthParameters: {USERNAME, PASSWORD}}) => {
+        if (AuthFlow === 'CUSTOM_AUTH') return {ChallengeName: 'CUSTOM_CHALLENGE', Session: 'session'}
+        return PASSWORD === 'right' ? tokens(USERNAME) : refusal
+      },
+      RespondToAuthChallenge: ({ChallengeResponses: {USERNAME, ANSWER}}) => (ANSWER === 'right' ? tokens(USERNAME) : refusal),
       GetTokensFromRefreshToken: ({RefreshToken}) => tokens(RefreshToken.replace('refresh-', '')),
       GetUser: () => ({Username: 'any', UserAttributes: [{Name: 'name', Value: 'From the service'}]}),
       RevokeToken: () => ({}),

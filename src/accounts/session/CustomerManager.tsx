@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
+import {useRepetition} from '#/core/hooks/useRepetition'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {isOnline} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import {unsubscribeFromCustomerData} from './customer'
 import {followCustomer, resumeSession} from './customerSession'
@@ -19,11 +19,9 @@ export function CustomerManager() {
     })
   }, [dispatch, areSettingsLoaded])
 
-  // Whoever started without a network has not been confirmed yet.
-  const canConfirm = useAppSelector(state => isOnline(state) && !state.startup.hasAuthedUser)
-  useEffect(() => {
-    if (canConfirm) void dispatch(followCustomer())
-  }, [dispatch, canConfirm])
+  // After a lost connection, or a start without one, changes have been missed.
+  const isFollowed = useAppSelector(state => state.customer.subscriber !== null)
+  useRepetition(!isFollowed, () => dispatch(followCustomer()))
 
   useEffect(() => () => dispatch(unsubscribeFromCustomerData()), [dispatch])
   return null

@@ -3,14 +3,14 @@ import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/cor
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
-import {type CurrentUser, fetchCurrentUserAndUpdateCache, getUserIdSilently, updateCachedUserData} from '#/data/session/currentUser'
-import {forgetListener} from '#/data/session/forgetListener'
+import {type CurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
+import {forgetListener, makeRoomFor} from '#/data/session/forgetListener'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
+import type {MakeRoom} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
-import {handleSignIn, handleSignOut, handleSignUp} from './credentials'
 import {clearUserIdentifiers, setUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage, saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
@@ -20,30 +20,32 @@ type Credentials = {
   username: string
   password?: string
   customerId?: string
-  /** The provider's token has been exchanged, and the user pool has already signed the listener in. */
-  is3PLogin?: boolean
+  /** Instead of a password: what the exchange of a provider's token gave for the user named by `customerId`. */
+  code?: string
   thirdPartyNameParam?: ThirdPartyName
 }
 
 type SignIn = Credentials & {isSignUp?: boolean}
 
+async function enterPool({username, password = '', customerId, code}: Credentials, makeRoom: MakeRoom): Promise<CurrentUser> {
+  if (code === undefined) return userPool.signIn(username, password, makeRoom)
+  return userPool.answerChallenge(await userPool.signInCustom(customerId ?? username), code, makeRoom)
+}
+
 /** Gives the listener or what the screen should say. The signed-in tree shows after `navigateToNextScreen`. */
 export const signIn =
-  ({username, password = '', customerId, isSignUp, is3PLogin, thirdPartyNameParam}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
+  ({isSignUp, thirdPartyNameParam, ...credentials}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
   async dispatch => {
     try {
-      const signedIn = is3PLogin ? await userPool.currentUser({bypassCache: false}) : await handleSignIn({username, password})
-      const former = getUserIdSilently()
-      if (former && former !== signedIn.username) await dispatch(forgetListener())
-
-      const user = is3PLogin ? await dispatch(fetchCurrentUserAndUpdateCache()) : signedIn
-      if (!user) throw new Error('The listener signed out during the sign-in')
+      const user = await enterPool(credentials, next => dispatch(makeRoomFor(next, userPool.closeSession)))
+      const hasLeft = watchListener()
       await updateCachedUserData(user)
       await setUserIdentifiers()
       const email = user.attributes?.email
-      const knownCustomerId = customerId ?? user.attributes?.sub
+      const knownCustomerId = credentials.customerId ?? user.attributes?.sub
       if (!isSignUp && knownCustomerId) analyticsLogin({email, customerId: knownCustomerId})
       await saveLastLoginMessage({thirdPartyNameParam, email})
+      if (hasLeft()) throw new Error('The listener signed out during the sign-in')
       dispatch(setHasAuthedUser(true))
       return user
     } catch (failure) {
@@ -58,13 +60,10 @@ type NewAccount = Credentials & {attributes: {name: string; email?: string}}
 export const signUp =
   ({attributes, ...credentials}: NewAccount): AsyncAction<Promise<CurrentUser | {error: SignInError | SignUpError}>> =>
   async dispatch => {
-    const {username, password = '', is3PLogin} = credentials
+    const {username, password = '', code} = credentials
     let {customerId} = credentials
     try {
-      if (!is3PLogin) {
-        const answer = await handleSignUp({username, password, attributes, clientMetadata: {platform: phone.os}})
-        customerId = answer.userSub
-      }
+      if (code === undefined) customerId = (await userPool.signUp({username, password, attributes, clientMetadata: {platform: phone.os}})).userSub
       analyticsLogin({email: username, customerId: customerId ?? ''})
       const {first, last} = parseName(attributes.name)
       void setAnalyticsUserAttributes([
@@ -99,7 +98,7 @@ async function leave(dispatch: AppDispatch): Promise<boolean> {
 }
 
 async function closeSession() {
-  await handleSignOut()
+  await userPool.signOut()
   trackEvent(EVENTS.LOGOUT)
   clearUserIdentifiers()
 }

@@ -1,6 +1,5 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
-import {inTime} from '#/core/timeout'
 import {getCurrentUser} from '#/data/session/currentUser'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
@@ -24,10 +23,6 @@ export async function currentSession(): Promise<PoolSession> {
   info('current auth session info', {userPoolWebClientId, userPoolId, identityPoolId})
   return session
 }
-
-export const handleSignIn = ({username, password}: {username: string; password: string}) => inTime(userPool.signIn(username, password))
-export const handleSignUp = (account: Parameters<typeof userPool.signUp>[0]) => inTime(userPool.signUp(account))
-export const handleSignOut = userPool.signOut
 
 type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?: string | null}
 

@@ -5,7 +5,8 @@ import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
 import type {Customer} from '#/data/content/records'
 import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
-import {fetchCurrentUserTestNetworkSpeed, getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {fetchCurrentUserTestNetworkSpeed} from '#/data/session/freshUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
@@ -90,7 +91,10 @@ export const subscribeToCustomerData =
     getState().customer.subscriber?.unsubscribe()
     // An update without a record says nothing about the listener's tier.
     const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
-    dispatch(setSubscriber(subscribeToCustomer({user, handleUpdate})))
+    // CustomerManager opens the next one.
+    const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(setSubscriber(null))
+    const subscriber = subscribeToCustomer({user, handleUpdate, handleEnd})
+    dispatch(setSubscriber(subscriber))
   }
 
 /** After a sign-in the application waits for a record: whoever is known to be signed in gets one, whatever fails or does not answer. */

@@ -1,5 +1,7 @@
 import {error, trace} from '#/core/logger/logger'
-import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/currentUser'
+import {inTurn} from '#/core/order/inTurn'
+import {getUserIdSilently} from '#/data/session/currentUser'
+import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
@@ -24,8 +26,10 @@ export const refreshAndSubscribeCustomerData = (): AsyncAction => async dispatch
   }
 }
 
-/** Brings the customer record up to date and keeps it so, or ends a session whose token has expired. */
-export const followCustomer = (): AsyncAction => async dispatch => {
+/** Brings the customer record up to date and keeps it so, or ends a session whose token has expired. One subscription at a time. */
+export const followCustomer = (): AsyncAction => dispatch => inTurn(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
+
+const follow = (): AsyncAction => async dispatch => {
   try {
     await dispatch(refreshAndSubscribeCustomerData())
   } catch (failure) {

@@ -1,10 +1,13 @@
 import {useEffect} from 'react'
 import {trace, warn} from '#/core/logger/logger'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {phone} from '#/platform/phone/phone'
 import {userPool} from '#/platform/userPool/userPool'
+import {resumeSession} from './customerSession'
 
-/** When the user pool refuses to renew the session, the sign-in options will say why the listener has to sign in again. */
+/** When the user pool refuses to renew the session, the sign-in options say why the listener has to sign in again, and those in front get there. */
 export function useHubListener() {
   const dispatch = useAppDispatch()
   const isOnline = useAppSelector(state => Boolean(state.netInfo.isConnectedAndInternetReachable))
@@ -16,6 +19,8 @@ export function useHubListener() {
       if (event !== 'tokenRefresh_failure') return trace(`HubListener returned event ${event}`)
       warn('HubListener event tokenRefresh_failure : Token failed to refresh.')
       dispatch(setShowTokenRefreshFailedMessage(true))
+      // In the background the return to the application makes the same check.
+      if (getUserIdSilently() && phone.appState() === 'active') void dispatch(resumeSession())
     })
     return () => {
       trace('HubListener Remove')

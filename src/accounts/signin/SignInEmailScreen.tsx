@@ -1,6 +1,6 @@
 import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
-import {handleSignOut, LookupUserDeletionStatus, LookupUserStatus, submittedEmailFromDeletingAccountAlert} from '#/accounts/session/credentials'
+import {LookupUserDeletionStatus, LookupUserStatus, submittedEmailFromDeletingAccountAlert} from '#/accounts/session/credentials'
 import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
 import {ERROR_TYPE_EMAIL_FORMAT_INVALID, isValidEmail, PLACEHOLDER_EMAIL, validateInputs} from '#/accounts/session/validation'
 import {EVENTS} from '#/core/analytics/events'
@@ -16,6 +16,7 @@ import {withBackground} from '#/design/widgets/withBackground'
 import type {ScreenProps} from '#/navigation/screens'
 import {SCREEN_AUTH_SIGNIN, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNUP} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {userPool} from '#/platform/userPool/userPool'
 import {EmailInput} from '../form/EmailInput'
 import type {ErrorState} from '../form/Field'
 import {FormScreen} from '../form/FormScreen'
@@ -59,7 +60,7 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
     setError(false)
     setIsProcessing(true)
     try {
-      await handleSignOut()
+      await userPool.signOut()
     } catch (failure) {
       warn('handleCreateAccount returned error on Auth signOut', {error: errorText(failure)})
     }

@@ -8,9 +8,9 @@ const forgotten: StoredKey[] = []
 export const listenersKeys: readonly StoredKey[] = forgotten
 
 /** The entry is gone when somebody else uses the phone. */
-function ofListener(key: string): StoredKey {
-  forgotten.push(key as StoredKey)
-  return key as StoredKey
+function ofListener<Key extends string>(key: Key): Key & StoredKey {
+  forgotten.push(key as Key & StoredKey)
+  return key as Key & StoredKey
 }
 /** The entry waits until its listener is back: `keyOf` adds the id, so that nobody else finds it. */
 const ofEachListener = (beginning: string) => beginning as StoredKey

@@ -43,15 +43,23 @@ function textOf(value: unknown): string {
   }
 }
 
-type CustomerSubscription = {user: string; handleUpdate?(customer: Customer): void}
+type CustomerSubscription = {
+  user: string
+  handleUpdate?(customer: Customer): void
+  /** The connection is lost, or the server has ended it: whoever needs further updates opens the next one. */
+  handleEnd?(): void
+}
 
-/** Hands over each change of the listener's record, until it is ended or fails. Whoever holds it opens the next one. */
-export const subscribeToCustomer = ({user, handleUpdate = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
+/** Hands over each change of the listener's record, until it is ended or fails. */
+export const subscribeToCustomer = ({user, handleUpdate = () => {}, handleEnd = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
   graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>(
     {query: onUpdateCustomer, variables: {user}},
     {
       next: ({data}) => handleUpdate(data?.onUpdateCustomer ?? {}),
-      error: failure => warn('subscribeToCustomer', formatErrorProps(failure)),
+      error(failure) {
+        warn('subscribeToCustomer', formatErrorProps(failure))
+        handleEnd()
+      },
     },
   )
 

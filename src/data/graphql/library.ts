@@ -66,6 +66,7 @@ export const subscribe = <Data>({query: text, variables}: Subscription, {next, e
     // The library hands a failure on as a result.
     next: ({data, error}) => (error ? fail(error) : next({data: data as Data})),
     error: fail,
+    complete: () => fail(new Error('The server has ended the live updates')),
   })
 
 export const watch = <Data>({query: text, ...o}: LiveOptions, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> =>

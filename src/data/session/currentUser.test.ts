@@ -1,18 +1,13 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
 import {beforeEach, expect, test, vi} from 'vitest'
-import type {RootState} from '#/data/store/rootReducer'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {setFavorites} from '#/data/store/slices/favoritesList'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
-import {
-  type CurrentUser,
-  clearCachedUserData,
-  DEBUG_TOKEN,
-  fetchCurrentUserAndUpdateCache,
-  getAccessTokenExpiry,
-  getUserIdSilently,
-  readCurrentUserFromCache,
-  updateCachedUserData,
-} from './currentUser'
+import {type CurrentUser, clearCachedUserData, getUserIdSilently, readCurrentUserFromCache, updateCachedUserData} from './currentUser'
+import {DEBUG_TOKEN, fetchCurrentUserAndUpdateCache, getAccessTokenExpiry} from './freshUser'
 
 const now = 1_700_000_000
 const user = (o: {exp?: number; clockDrift?: number; username?: string; attributes?: Record<string, string>}): CurrentUser => ({
@@ -20,6 +15,8 @@ const user = (o: {exp?: number; clockDrift?: number; username?: string; attribut
   attributes: o.attributes,
   signInUserSession: {clockDrift: o.clockDrift ?? 0, accessToken: {payload: {exp: o.exp as number}}},
 })
+
+const newStore = () => legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -58,13 +55,13 @@ test('a listener who signs out while the user is fetched stays signed out, also 
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetUser')
-  const dispatch = vi.fn()
-  const fetched = fetchCurrentUserAndUpdateCache()(dispatch, () => ({}) as RootState)
+  const store = newStore()
+  const fetched = store.dispatch(fetchCurrentUserAndUpdateCache())
 
   await clearCachedUserData()
   release({Username: 'ann', UserAttributes: []})
   expect(await fetched).toBeUndefined()
-  expect(dispatch).not.toHaveBeenCalled()
+  expect(store.getState().startup.hasAuthedUser).toBe(false)
   expect([getUserIdSilently(), await readCurrentUserFromCache()]).toEqual([undefined, undefined])
 })
 
@@ -75,7 +72,7 @@ test.each([
   const service = fakeUserPool()
   await updateCachedUserData(await userPool.signIn('ann', 'right'))
   const release = service.hold('GetUser')
-  const fetched = fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)
+  const fetched = newStore().dispatch(fetchCurrentUserAndUpdateCache())
 
   await updateCachedUserData(user({username: 'ben'}))
   release(answer)
@@ -85,9 +82,18 @@ test.each([
 
 test('the stored user holds no token', async () => {
   await userPool.signIn('ann', 'right')
-  await fetchCurrentUserAndUpdateCache()(vi.fn(), () => ({}) as RootState)
+  await newStore().dispatch(fetchCurrentUserAndUpdateCache())
   const {idToken, accessToken, refreshToken} = await userPool.currentSession()
   const stored = (await protectedStore.read('brimolaCachedUser')) ?? ''
   expect(stored).toContain('From the service')
   for (const token of [idToken.jwtToken, accessToken.jwtToken, refreshToken.token]) expect(stored).not.toContain(token)
+})
+
+test('a session that is another listener’s than the device has kept brings nothing of the former one along', async () => {
+  const store = newStore()
+  await updateCachedUserData(user({username: 'ben'}))
+  store.dispatch(setFavorites({1001: {id: 'ben-1001', status: 'active'}}))
+  await userPool.signIn('ann', 'right')
+  await store.dispatch(fetchCurrentUserAndUpdateCache())
+  expect([getUserIdSilently(), store.getState().favoritesList.favorites, store.getState().startup.hasAuthedUser]).toEqual(['ann', {}, true])
 })

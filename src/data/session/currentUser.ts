@@ -3,22 +3,13 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {CACHED_USER_KEY, HAS_SIGNED_IN} from '#/core/storage/keys'
 import {forgetListenersEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {timeout} from '#/core/timeout'
-import type {AsyncAction} from '#/data/store/rootReducer'
-import {setHasAuthedUser} from '#/data/store/slices/startup'
-import {network} from '#/platform/network/network'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import type {PoolSession, PoolUser} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
 
 export type CurrentUser = PoolUser
 
-export const INVALID_ACCESS_TOKEN = 'INVALID ACCESS TOKEN'
-export const NOT_AUTHENTICATED = 'The user is not authenticated'
 const NO_CURRENT_USER = 'No current user'
-
-/** The developer menu writes here to try an expired token; the next test of a token uses it up. Seconds. */
-export const DEBUG_TOKEN = {exp: Date.now() / 1000, clockDrift: 0, useDebugToken: false}
 
 let currentUser: CurrentUser | undefined
 let signOuts = 0
@@ -104,62 +95,6 @@ export async function clearCachedUserData(): Promise<void> {
   }
   await forgetListenersEntries()
 }
-
-// ---- A fresh user from the pool
-
-/** Seconds until the access token expires: negative when it has, not a number when the user has no expiry. */
-export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
-  const now = Math.round(Date.now() / 1000)
-  const {useDebugToken} = DEBUG_TOKEN
-  if (useDebugToken) trace('[ACCESS TOKEN] - USING DEBUG TOKEN')
-  const session = user?.signInUserSession
-  const drift = useDebugToken ? DEBUG_TOKEN.clockDrift : session?.clockDrift || 0
-  const expiry = useDebugToken ? DEBUG_TOKEN.exp : Number(session?.accessToken?.payload?.exp)
-  DEBUG_TOKEN.useDebugToken = false
-  const remaining = expiry - (now - drift)
-  if (remaining < 0) {
-    warn('[ACCESS TOKEN] Expired Token:', {currentTime: String(now), tokenExpiryTime: String(expiry), clockDrift: String(drift)})
-  }
-  return remaining
-}
-
-/** Tells later whether an answer is about a listener who has signed out since, or whom another one has followed. */
-function noticeChangeOfUser() {
-  const hasLeft = watchListener()
-  const idBefore = getUserIdSilently()
-  return (answer?: CurrentUser): boolean => {
-    const id = getUserIdSilently()
-    return hasLeft() || (id !== idBefore && id !== answer?.username)
-  }
-}
-
-/** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the answer, good or bad, comes too late for its listener. */
-export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
-  const isOutdated = noticeChangeOfUser()
-  try {
-    let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
-    const isComplete = Boolean(user?.attributes)
-    if (!isComplete && !(await network.fetchState()).isInternetReachable) user = await userPool.currentUser({bypassCache: false})
-    if (isOutdated(user)) return undefined
-    if (isComplete) {
-      if (getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
-      dispatch(setHasAuthedUser(true))
-    } else DEBUG_TOKEN.useDebugToken = false
-    await updateCachedUserData(user)
-    return user
-  } catch (failure) {
-    if (isOutdated()) return undefined
-    throw failure
-  }
-}
-
-/** Gives the user, "TIMEOUT" or the failure's text. */
-export const fetchCurrentUserTestNetworkSpeed =
-  (timeoutValue: number): AsyncAction<Promise<CurrentUser | string | undefined>> =>
-  dispatch => {
-    trace('fetchCurrentUserTestNetworkSpeed')
-    return timeout({timeoutValue, name: 'fetchCurrentUserAndUpdateCache', callback: () => dispatch(fetchCurrentUserAndUpdateCache())})
-  }
 
 // ---- Tokens that sign the requests
 

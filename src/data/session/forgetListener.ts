@@ -1,6 +1,6 @@
 import {FORGET_LISTENER} from '../store/ownership'
 import type {AsyncAction} from '../store/rootReducer'
-import {clearCachedUserData} from './currentUser'
+import {type CurrentUser, clearCachedUserData, getUserIdSilently} from './currentUser'
 import {runLeaving} from './leaving'
 
 /**
@@ -17,4 +17,14 @@ export const forgetListener =
     dispatch({type: FORGET_LISTENER})
     await cleared
     await runLeaving('forget', dispatch)
+  }
+
+/** For whoever knows the next listener: tells whether there was a former one to forget. */
+export const makeRoomFor =
+  (next: CurrentUser, closeSession?: () => Promise<void>): AsyncAction<Promise<boolean>> =>
+  async dispatch => {
+    const former = getUserIdSilently()
+    if (!former || former === next.username) return false
+    await dispatch(forgetListener(closeSession))
+    return true
   }

@@ -1,5 +1,19 @@
+/** Everything that is ever kept here: a new installation empties the store by these names. */
+export const PROTECTED_NAMES = [
+  'brimolaCachedUser',
+  'userPool.accessToken',
+  'userPool.idToken',
+  'userPool.refreshToken',
+  'userPool.clockDrift',
+  'userPool.identityId',
+  // Earlier versions left these.
+  'userPool.signInDetails',
+  'userPool.LastAuthUser',
+] as const
+export type ProtectedName = (typeof PROTECTED_NAMES)[number]
+
 export type ProtectedStore = {
-  read(key: string): Promise<string | null>
-  write(key: string, text: string): Promise<void>
-  remove(key: string): Promise<void>
+  read(name: ProtectedName): Promise<string | null>
+  write(name: ProtectedName, text: string): Promise<void>
+  remove(name: ProtectedName): Promise<void>
 }

@@ -1,4 +1,5 @@
 import type {ProtectedStore} from './contract'
+import {emptyForNewInstallation} from './installation'
 
 type SealedText = {iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer}
 
@@ -48,7 +49,7 @@ const store = () => {
   return opened
 }
 
-export const protectedStore: ProtectedStore = {
+export const protectedStore: ProtectedStore = emptyForNewInstallation({
   async read(name) {
     if (!sealed()) return remembered.get(name) ?? null
     return (await store()).texts.get(name) ?? null
@@ -67,4 +68,4 @@ export const protectedStore: ProtectedStore = {
     await answer(objects(db, 'texts', 'readwrite').delete(name))
     texts.delete(name)
   },
-}
+})

@@ -19,21 +19,25 @@ export type PoolUser = {
 export type PoolSession = {idToken: {jwtToken: string}; accessToken: {jwtToken: string}; refreshToken: {token: string}}
 
 /** A sign-in that waits for the answer to its challenge. */
-export type ChallengedUser = {username: string}
+export type ChallengedUser = {username: string; session?: string; isNewest: () => boolean}
+
+/** Called when the service has accepted the listener, while the former session still holds. */
+export type MakeRoom = (user: PoolUser) => Promise<unknown>
 
 export type UserPool = {
   configure(settings: PoolSettings): void
   settings(): Partial<PoolSettings>
-  /** Fetches what a renewal and a sign-out take, so that neither waits for a network. */
-  prepare(): void
   /** Rejects with the text "The user is not authenticated", or with a network failure. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
   /** Renews the tokens when needed. Rejects with the text "No current user". */
   currentSession(): Promise<PoolSession>
-  /** The failures of this and the next four carry `code` and `message`. */
-  signIn(username: string, password: string): Promise<PoolUser>
+  /**
+   * The failures of this and the next four carry `code` and `message`. An attempt that was given up, or that another one or a sign-out has
+   * followed, opens no session.
+   */
+  signIn(username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser>
   signInCustom(username: string): Promise<ChallengedUser>
-  answerChallenge(user: ChallengedUser, code: string): Promise<PoolUser>
+  answerChallenge(user: ChallengedUser, code: string, makeRoom?: MakeRoom): Promise<PoolUser>
   signUp(o: {
     username: string
     password: string
@@ -41,8 +45,10 @@ export type UserPool = {
     clientMetadata: {platform: string}
   }): Promise<{user: {username: string}; userSub: string}>
   updateAttributes(attributes: {birthdate?: string; gender?: string; phone_number?: string}): Promise<void>
-  /** Closes the session on this device in any case, also offline. */
+  /** Closes the session on this device in any case, also offline, and ends every sign-in under way. */
   signOut(): Promise<void>
+  /** The same for a listener who makes room for the next one, whose sign-in goes on. */
+  closeSession(): Promise<void>
   onAuthEvent(cb: (event: {payload: {event: string}}) => void): Off
   /** The headers of a GraphQL call that is signed with guest credentials. */
   guestHeaders(url: string, body: string): Promise<Record<string, string>>

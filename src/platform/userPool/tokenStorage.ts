@@ -1,34 +1,33 @@
 import {inTurn} from '#/core/order/inTurn'
+import type {ProtectedName} from '../protectedStore/contract'
 import {protectedStore} from '../protectedStore/protectedStore'
 
-// The library's keys hold pool, client and e-mail address. A device has one session, so the last word is enough, and no address shows in a key.
-const ownKey = (key: string) => `userPool.${key.slice(key.lastIndexOf('.') + 1)}`
+export type TokenName = ProtectedName extends infer Name ? (Name extends `userPool.${infer Own}` ? Own : never) : never
 
-// Each request asks for the tokens, which is a dozen reads: only the first of each key reaches the store.
-const known = new Map<string, string | null>()
+const storedName = (name: TokenName) => `userPool.${name}` as const
+
+// Each request asks for the tokens: only the first question of each reaches the store.
+const known = new Map<TokenName, string | null>()
 
 /** A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay. */
 const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write)
 
+/** Whoever reads sees a change at once, also while it is still being written. */
 export const tokenStorage = {
-  async getItem(key: string): Promise<string | null> {
-    const name = ownKey(key)
+  async getItem(name: TokenName): Promise<string | null> {
     if (!known.has(name)) {
-      const text = await protectedStore.read(name)
+      const text = await protectedStore.read(storedName(name))
       // A write may have come first.
       if (!known.has(name)) known.set(name, text)
     }
     return known.get(name) ?? null
   },
-  setItem(key: string, text: string): Promise<void> {
-    known.set(ownKey(key), text)
-    return inOrder(() => protectedStore.write(ownKey(key), text))
+  setItem(name: TokenName, text: string): Promise<void> {
+    known.set(name, text)
+    return inOrder(() => protectedStore.write(storedName(name), text))
   },
-  removeItem(key: string): Promise<void> {
-    known.set(ownKey(key), null)
-    return inOrder(() => protectedStore.remove(ownKey(key)))
-  },
-  async clear(): Promise<void> {
-    await Promise.all([...known.keys()].map(name => tokenStorage.removeItem(name)))
+  removeItem(name: TokenName): Promise<void> {
+    known.set(name, null)
+    return inOrder(() => protectedStore.remove(storedName(name)))
   },
 }

@@ -1,4 +1,4 @@
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {userPool} from './userPool'
 
@@ -20,6 +20,43 @@ test('a refused sign-in leaves the former session in place, an accepted one repl
   expect((await userPool.currentUser({bypassCache: false})).username).toBe('ann')
   await userPool.signIn('ben', 'right')
   expect((await userPool.currentUser({bypassCache: false})).username).toBe('ben')
+})
+
+test.each([
+  ['another sign-in has followed', () => userPool.signIn('ben', 'right'), 'ben'],
+  ['its listener has signed out', () => userPool.signOut(), 'nobody'],
+  ['it was given up', () => vi.advanceTimersByTimeAsync(20_000), 'nobody'],
+])('a sign-in whose answer comes when %s opens no session', async (_when, meanwhile, expected) => {
+  vi.useFakeTimers()
+  const service = fakeUserPool()
+  const release = service.hold('InitiateAuth')
+  const attempt = userPool.signIn('ann', 'right').catch(({code}) => code)
+  fakeUserPool()
+  await meanwhile()
+  release(service.tokens('ann'))
+  expect(await attempt).toMatch(/SignInSuperseded|NetworkError/)
+  vi.useRealTimers()
+  expect(
+    await userPool.currentUser({bypassCache: false}).then(
+      ({username}) => username,
+      () => 'nobody',
+    ),
+  ).toBe(expected)
+})
+
+test('the former listener’s session holds until there is room for the next one, who does not get in without', async () => {
+  await userPool.signIn('ann', 'right')
+  const username = async () => (await userPool.currentUser({bypassCache: false})).username
+  await userPool.signIn('ben', 'right', async () => expect(await username()).toBe('ann'))
+  expect(await username()).toBe('ben')
+  await expect(userPool.signIn('ann', 'right', () => Promise.reject(new Error('No room')))).rejects.toThrow('No room')
+  expect(await username()).toBe('ben')
+})
+
+test('a provider’s listener gets in with the right code only', async () => {
+  const enter = async (code: string) => userPool.answerChallenge(await userPool.signInCustom('zoe'), code)
+  await expect(enter('wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
+  expect((await enter('right')).username).toBe('zoe')
 })
 
 test.each([

@@ -1,62 +1,59 @@
-import type {PoolSettings, UserPool} from './contract'
+import type {PoolSettings, PoolUser, UserPool} from './contract'
+import {guestHeaders} from './guest'
+import {freshSession, onAuthEvent} from './renewal'
 import {askService} from './service'
-import {NO_CURRENT_USER, NOT_AUTHENTICATED, readSession} from './session'
+import {readSession} from './session'
+import {answerChallenge, closeSession, signIn, signInCustom, signOut} from './signIn'
 
 let settings: Partial<PoolSettings> = {}
-let configured: Partial<PoolSettings> | undefined
 
-const listeners = new Set<Parameters<UserPool['onAuthEvent']>[0]>()
+type Attribute = {Name: string; Value: string}
+const listOf = (attributes: object): Attribute[] => Object.entries(attributes).map(([Name, Value]) => ({Name, Value}))
 
-/** The library is large. It signs in and out and renews tokens; the first screen is there without it. */
-async function library() {
-  const {pool} = await import('./library')
-  if (!configured) {
-    pool.onAuthEvent(event => {
-      for (const tell of listeners) tell(event)
-    })
-  }
-  if (configured !== settings) pool.configure(settings as PoolSettings)
-  configured = settings
-  return pool
-}
+const NOT_AUTHENTICATED = 'The user is not authenticated'
 
-/** The attributes as the service tells them, or nothing: then the library finds out why, and asks again. */
-async function askAttributes(accessToken: string): Promise<Record<string, string> | undefined> {
-  try {
-    const answer = await askService(settings, 'GetUser', {AccessToken: accessToken})
-    if (!answer.ok) return undefined
-    const {UserAttributes}: {UserAttributes: {Name: string; Value: string}[]} = await answer.json()
-    return Object.fromEntries(UserAttributes.map(({Name, Value}) => [Name, Value]))
-  } catch {
-    return undefined
-  }
+/** The session and what the service knows of the listener. */
+async function askForUser(o?: {renewAnyway: boolean}): Promise<PoolUser> {
+  const session = await freshSession(settings, o)
+  if (!session) return Promise.reject(NOT_AUTHENTICATED)
+  const {UserAttributes} = await askService<{UserAttributes: Attribute[]}>(settings, 'GetUser', {AccessToken: session.accessToken.jwtToken})
+  return {...session.user, attributes: Object.fromEntries(UserAttributes.map(({Name, Value}) => [Name, Value]))}
 }
 
 export const userPool: UserPool = {
   configure(o) {
     settings = o
-    readSession('').catch(() => undefined) // opens the store while the rest starts; whoever asks hears of a failure
+    readSession().catch(() => undefined) // opens the store while the rest starts; whoever asks hears of a failure
   },
   settings: () => settings,
-  prepare: () => void library().catch(() => undefined), // whoever needs it asks again
-  async currentUser(o) {
-    const {isFresh, accessToken, user} = await readSession(NOT_AUTHENTICATED)
-    const attributes = isFresh && (o.bypassCache ? await askAttributes(accessToken) : user.attributes)
-    return attributes ? {...user, attributes} : (await library()).currentUser(o)
+  async currentUser({bypassCache}) {
+    if (!bypassCache) return (await freshSession(settings))?.user ?? Promise.reject(NOT_AUTHENTICATED)
+    return askForUser().catch(failure => {
+      // Either the sign-in has ended, which a renewal tells, or the phone's clock was turned back and the token is older than it seems.
+      if (failure?.code === 'NotAuthorizedException') return askForUser({renewAnyway: true})
+      throw failure
+    })
   },
-  async currentSession() {
-    const {isFresh, tokens} = await readSession(NO_CURRENT_USER)
-    return (isFresh && tokens) || (await library()).currentSession()
+  currentSession: async () => (await freshSession(settings)) ?? Promise.reject('No current user'),
+  signIn: (...o) => signIn(settings, ...o),
+  signInCustom: username => signInCustom(settings, username),
+  answerChallenge: (...o) => answerChallenge(settings, ...o),
+  async signUp({username, password, attributes, clientMetadata}) {
+    const {UserSub} = await askService<{UserSub: string}>(settings, 'SignUp', {
+      ClientId: settings.userPoolWebClientId,
+      Username: username,
+      Password: password,
+      UserAttributes: listOf(attributes),
+      ClientMetadata: clientMetadata,
+    })
+    return {user: {username}, userSub: UserSub}
   },
-  signIn: async (...o) => (await library()).signIn(...o),
-  signInCustom: async username => (await library()).signInCustom(username),
-  answerChallenge: async (...o) => (await library()).answerChallenge(...o),
-  signUp: async o => (await library()).signUp(o),
-  updateAttributes: async attributes => (await library()).updateAttributes(attributes),
-  signOut: async () => (await library()).signOut(),
-  onAuthEvent(cb) {
-    listeners.add(cb)
-    return () => void listeners.delete(cb)
+  async updateAttributes(attributes) {
+    const {accessToken} = await userPool.currentSession()
+    await askService(settings, 'UpdateUserAttributes', {AccessToken: accessToken.jwtToken, UserAttributes: listOf(attributes)})
   },
-  guestHeaders: async (...o) => (await library()).guestHeaders(...o),
+  signOut: () => signOut(settings),
+  closeSession: () => closeSession(settings),
+  onAuthEvent,
+  guestHeaders: (...o) => guestHeaders(settings, ...o),
 }

@@ -5,7 +5,6 @@ import {CollectionProvider} from '#/home/CollectionProvider'
 import {HomeScreen} from '#/home/HomeScreen'
 import {WordmarkManager} from '#/home/wordmarks/WordmarkManager'
 import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/navigation/screens'
-import {userPool} from '#/platform/userPool/userPool'
 import {DownloadsManager} from '#/playback/downloads/DownloadsManager'
 import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SearchHistoryManager} from '#/search/history/SearchHistoryManager'
@@ -31,7 +30,6 @@ export function AppWithPlayer() {
   useEffect(() => {
     // Most listeners go on to a show: its page is here before they press.
     runAfterInteractions(ShowScreen.prepare)
-    runAfterInteractions(userPool.prepare)
   }, [])
   return (
     <CollectionProvider>

@@ -1,0 +1,61 @@
+import {newestOnly} from '#/core/order/lateAnswers'
+import type {ChallengedUser, MakeRoom, PoolSettings, PoolUser} from './contract'
+import {askService} from './service'
+import {dropSession, readSession, replaceSession, type Tokens, userOf} from './session'
+
+type Settings = Partial<PoolSettings>
+type Answer = {AuthenticationResult?: Tokens; ChallengeName?: string; Session?: string}
+
+/** Only the newest attempt opens a session, and none that began before a sign-out. */
+const attempts = newestOnly()
+
+const superseded = () => Object.assign(new Error('Another sign-in or a sign-out has followed'), {code: 'SignInSuperseded'})
+
+/** The former session stays until the service has accepted the new listener and `makeRoom` has done with the former one. */
+async function enter({AuthenticationResult: tokens, ChallengeName}: Answer, isNewest: () => boolean, makeRoom?: MakeRoom): Promise<PoolUser> {
+  if (!isNewest()) throw superseded()
+  if (!tokens) throw Object.assign(new Error(`The sign-in needs a further step: ${ChallengeName}`), {code: ChallengeName})
+  const user = userOf(tokens)
+  await makeRoom?.(user)
+  if (!isNewest()) throw superseded()
+  await replaceSession(tokens)
+  return user
+}
+
+const initiate = (settings: Settings, AuthFlow: string, AuthParameters: object) =>
+  askService<Answer>(settings, 'InitiateAuth', {AuthFlow, AuthParameters, ClientId: settings.userPoolWebClientId})
+
+export async function signIn(settings: Settings, username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser> {
+  const isNewest = attempts.begin()
+  return enter(await initiate(settings, 'USER_PASSWORD_AUTH', {USERNAME: username, PASSWORD: password}), isNewest, makeRoom)
+}
+
+export async function signInCustom(settings: Settings, username: string): Promise<ChallengedUser> {
+  const isNewest = attempts.begin()
+  const {Session: session} = await initiate(settings, 'CUSTOM_AUTH', {USERNAME: username})
+  return {username, session, isNewest}
+}
+
+export async function answerChallenge(settings: Settings, user: ChallengedUser, code: string, makeRoom?: MakeRoom): Promise<PoolUser> {
+  const answer = await askService<Answer>(settings, 'RespondToAuthChallenge', {
+    ChallengeName: 'CUSTOM_CHALLENGE',
+    ChallengeResponses: {USERNAME: user.username, ANSWER: code},
+    ClientId: settings.userPoolWebClientId,
+    Session: user.session,
+  })
+  return enter(answer, user.isNewest, makeRoom)
+}
+
+/** The listener does not wait for the service: offline, the token ends by itself. */
+export async function closeSession(settings: Settings): Promise<void> {
+  const session = await readSession()
+  await dropSession()
+  if (!session) return
+  const revocation = {ClientId: settings.userPoolWebClientId, Token: session.refreshToken.token}
+  askService(settings, 'RevokeToken', revocation).catch(() => undefined)
+}
+
+export async function signOut(settings: Settings): Promise<void> {
+  attempts.end()
+  await closeSession(settings)
+}
