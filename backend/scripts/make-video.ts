@@ -86,12 +86,13 @@ const ffmpeg = async (options: string[]) => {
   if (code) throw new Error(`ffmpeg ended with ${code}`)
 }
 
-/** A playlist, and one file with all of its segments. */
-const stream = (name: string, options: string[] = []) => [
-  ...['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_flags', 'single_file', ...options, `${name}.m3u8`],
-]
+/**
+ * A playlist, and one transport stream with all of its segments. Such streams hold a picture with its own sound, for players that know no
+ * other, and still let a player take one without the other. All begin at 1.4 seconds, as the subtitles say too.
+ */
+const stream = (name: string) =>
+  ['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_flags', 'single_file', '-hls_segment_filename'].concat(`${name}.m2ts`, `${name}.m3u8`)
 
-// Transport streams hold the picture and its own sound, for players that know no other, and still let one be taken without the other.
 for (const [name, width, height, quality] of [
   ['low', 320, 180, 33],
   ['mid', 640, 360, 37],
@@ -99,14 +100,12 @@ for (const [name, width, height, quality] of [
 ] as const) {
   if (!isWanted(name)) continue
   const draw = (second: number) => wide(voyage(second / 120, second) + clock(second))
-  const picture = [...h264, '-crf', String(quality), '-g', '20', '-keyint_min', '20']
+  // Without pictures that refer to later ones the first one shows at once.
+  const picture = [...h264, '-bf', '0', '-crf', String(quality), '-g', '20', '-keyint_min', '20']
   const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '120']
-  await film({width, height, rate: 5, seconds: 120, draw}, [...sources, ...picture, ...aac, ...stream(name, ['-hls_segment_filename', `${name}.m2ts`])])
+  await film({width, height, rate: 5, seconds: 120, draw}, [...sources, ...picture, ...aac, ...stream(name)])
 }
-if (isWanted('sound-es')) {
-  const files = ['-hls_segment_type', 'fmp4', '-hls_fmp4_init_filename', 'sound-es.mp4', '-hls_segment_filename', 'sound-es.mp4']
-  await ffmpeg(['-i', await musicFile('film-es'), '-t', '120', ...aac, ...stream('sound-es', files)])
-}
+if (isWanted('sound-es')) await ffmpeg(['-i', await musicFile('film-es'), '-t', '120', ...aac, ...stream('sound-es')])
 // What downloads take.
 if (isWanted('film')) await ffmpeg(['-i', 'high.m2ts', '-c', 'copy', '-bsf:a', 'aac_adtstoasc', '-movflags', '+faststart', 'film.mp4'])
 

@@ -52,6 +52,6 @@ test('a film is a playlist of another sound, subtitles and three qualities, and 
     const file = /^[\w-]+\.\w+$/m.exec(segments)?.[0]
     return (await backend.send(`/media/video/1006004/${file}`, {method: 'HEAD'})).headers.get('content-type')
   })
-  expect(await Promise.all(kinds)).toEqual(['video/mp4', 'text/vtt; charset=utf-8', 'video/mp2t', 'video/mp2t', 'video/mp2t'])
+  expect(await Promise.all(kinds)).toEqual(['video/mp2t', 'text/vtt; charset=utf-8', 'video/mp2t', 'video/mp2t', 'video/mp2t'])
   expect((await backend.send('/media/video/1006004/capped-1080p.mp4', {method: 'HEAD'})).status).toBe(200)
 })
