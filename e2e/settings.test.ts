@@ -106,6 +106,24 @@ journey.for([[false], [true]])(
   },
 )
 
+journey('clearing the cache gives back the space that it names', async ({page, backEnd}) => {
+  const fields = {description: 'A very long text. '.repeat(50_000)}
+  for (const id of ['1007001', '1007002', '1007003']) await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id, fields}})
+  await openSignedIn(page, PLUS)
+  await text(page, 'Kiln').first().click()
+  await page.getByTestId('episode-title').first().waitFor()
+  await page.getByTestId('show-go-back').click()
+  await openSettings(page)
+  const clear = button(page, /^Clear Cache/)
+  await expect.poll(() => clear.getAttribute('aria-label')).toBe('Clear Cache (3 megabytes)')
+  await clear.click()
+  await page.getByRole('alertdialog').getByRole('button', {name: 'Confirm'}).click()
+  await button(page, 'Close').click()
+  await openSettings(page)
+  await page.waitForTimeout(1000) // until it has been measured again
+  expect(await clear.getAttribute('aria-label')).toBe('Clear Cache (0 megabytes)')
+})
+
 journey('a deleted account leaves the device at once and for good; a refusal changes nothing', async ({page, backEnd}) => {
   await openSignedIn(page, PLUS)
   await openSettings(page)

@@ -1,4 +1,4 @@
-import {useContext} from 'react'
+import {type ComponentProps, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {signOut} from '#/accounts/session/actions'
 import {defaultConfig} from '#/core/config/defaults'
@@ -13,6 +13,7 @@ import {Support} from '#/design/icons/app/Support'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
 import {ToastContext} from '#/design/toasts/contexts'
+import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {SCREEN_SETTINGS_AD_CONSENT} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {IconButton} from '../rows/IconButton'
@@ -53,21 +54,15 @@ export function SupportAndLogOut({waitFor}: SupportAndLogOutProps) {
   )
 }
 
+const TextLink = (link: ComponentProps<typeof TouchableText>) => <TouchableText containerStyle={styles.link} maxFontSizeMultiplier={MAX_FONT_SCALE} {...link} />
+
 type PageName = 'privacy_policy' | 'terms_of_service' | 'third_party_software' | 'accessibility'
 
 /** One of the publisher's pages. The configuration may rename and move it. */
 function PageLink({page, hint}: {page: PageName; hint: string}) {
   const text = useAppSelector(state => state.config[`${page}_button`]) || defaultConfig[`${page}_button`]
   const address = useAppSelector(state => state.config[`${page}_url`]) || defaultConfig[`${page}_url`]
-  return (
-    <TouchableText
-      text={text}
-      onPress={() => openUrl(address)}
-      containerStyle={styles.link}
-      accessibilityRole={AccessibilityRole.LINK}
-      accessibilityHint={hint}
-    />
-  )
+  return <TextLink text={text} onPress={() => openUrl(address)} accessibilityRole={AccessibilityRole.LINK} accessibilityHint={hint} />
 }
 
 export function LegalLinks() {
@@ -79,8 +74,8 @@ export function LegalLinks() {
       <PageLink page="privacy_policy" hint={AccessibilityHints.PRIVACY_POLICY} />
       <PageLink page="terms_of_service" hint={AccessibilityHints.TERMS_OF_SERVICE} />
       <PageLink page="third_party_software" hint={AccessibilityHints.THIRD_PARTY_SOFTWARE} />
-      <TouchableText text={adConsent} onPress={() => navigate(SCREEN_SETTINGS_AD_CONSENT)} containerStyle={styles.link} />
-      <TouchableText text={cookieConsent} onPress={showConsentPage} containerStyle={styles.link} accessibilityHint={AccessibilityHints.PRIVACY_PREFERENCES} />
+      <TextLink text={adConsent} onPress={() => navigate(SCREEN_SETTINGS_AD_CONSENT)} />
+      <TextLink text={cookieConsent} onPress={showConsentPage} accessibilityHint={AccessibilityHints.PRIVACY_PREFERENCES} />
       <PageLink page="accessibility" hint={AccessibilityHints.ACCESSIBILITY} />
       <Text textStyle="bodyMuted12" style={styles.version} maxFontSizeMultiplier={1.25}>
         {deviceInfo.versionString}

@@ -96,10 +96,10 @@ const Shows = ({statistics: {mostListenedToShow, firstShow}}: {statistics: EndOf
       <Image local source={topIcon} style={styles.icon} />
       <StatText text="YOUR TOP SHOW" textStyle="heading20" fitLines={2} style={styles.top} />
       <Image local source={arrow} style={[styles.arrow, styles.mirrored]} />
-      <SeriesCard item={mostListenedToShow} hideTitle useEmptyCards imageStyle={styles.artwork} />
+      <SeriesCard item={mostListenedToShow} hideTitle useEmptyCards containerStyle={styles.card} imageStyle={styles.artwork} />
     </View>
     <View style={[styles.show, styles.band]}>
-      <SeriesCard item={firstShow} hideTitle useEmptyCards imageStyle={styles.artwork} />
+      <SeriesCard item={firstShow} hideTitle useEmptyCards containerStyle={styles.card} imageStyle={styles.artwork} />
       <Image local source={arrow} style={styles.arrow} />
       <StatText text="YOUR FIRST SHOW" textStyle="heading20" fitLines={2} style={styles.first} />
       <Image local source={firstIcon} style={styles.icon} />
@@ -132,15 +132,17 @@ const styles = StyleSheet.create({
   banner: {height: 180, marginTop: 12, paddingHorizontal: 20},
   bannerPicture: {width: '100%', height: '100%'},
   loader: {flex: 0, height: 200, marginTop: 50, backgroundColor: colors.Transparent},
-  show: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: 16, paddingVertical: 20},
+  show: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6, paddingHorizontal: 16, paddingVertical: 20},
   // The totals reach into its lower end.
   band: {height: 230, paddingTop: 0, paddingBottom: 50, backgroundColor: colors.Antigua},
   icon: {width: 55, height: 55},
   arrow: {width: 35, height: 35},
   mirrored: {transform: [{scaleX: -1}]},
-  artwork: {width: 140, height: 140},
-  top: {width: 100},
-  first: {width: 110, textAlign: 'right'},
+  // Narrow phones have no room for all of it.
+  artwork: {width: 140, height: 'auto', flexShrink: 1, aspectRatio: 1},
+  card: {flexShrink: 1},
+  top: {width: 100, flexShrink: 1},
+  first: {width: 110, flexShrink: 1, textAlign: 'right'},
   totals: {flexDirection: 'row', justifyContent: 'space-evenly', marginTop: -50},
   total: {
     width: '45%',

@@ -43,14 +43,14 @@ export function Highlights({artwork}: {artwork: ShowArtwork}) {
     <View>
       <View style={styles.playback}>
         <Image local source={podcastPlayback} resizeMode="contain" style={styles.heading} />
-        <Artwork addresses={[artwork.showOneImageUrl, highlights_first_fallback_image, fallback_image]} size={140} turned={20} />
+        <Artwork addresses={[artwork.showOneImageUrl, highlights_first_fallback_image, fallback_image]} size="36%" turned={20} style={styles.card} />
       </View>
       <View style={styles.ears}>
         <View style={styles.words}>
           <StatText text="This year, you were all ears! Here are" textStyle="listeningStatsTimes" fitLines={1} />
           <StatText text="your most popular podcast highlights." textStyle="listeningStatsTimes" fitLines={1} />
         </View>
-        <Artwork addresses={[artwork.showTwoImageUrl, highlights_second_fallback_image, fallback_image]} size={140} turned={-12} style={styles.second} />
+        <Artwork addresses={[artwork.showTwoImageUrl, highlights_second_fallback_image, fallback_image]} size="36%" turned={-12} style={styles.second} />
       </View>
     </View>
   )
@@ -60,11 +60,13 @@ const styles = StyleSheet.create({
   header: {alignItems: 'center', paddingBottom: 12, borderBottomWidth: 1, borderBottomColor: colors.White},
   logo: {flex: 1, marginRight: 20},
   welcome: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: 20, paddingTop: 16},
-  welcomeTo: {width: '30%', lineHeight: 40},
+  welcomeTo: {width: 104, lineHeight: 40},
   year: {width: '60%', textAlign: 'right'},
   playback: {flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between', height: 220, paddingLeft: 20, paddingRight: 32},
   heading: {width: '55%', height: '100%'},
-  ears: {flexDirection: 'row', justifyContent: 'space-between', paddingLeft: 20, marginTop: 16, height: 60},
+  ears: {paddingLeft: 20, marginTop: 16, height: 60},
   words: {width: 240},
-  second: {alignSelf: 'flex-start', marginTop: -130, marginRight: 12},
+  // 140 points on most phones.
+  card: {maxWidth: 140},
+  second: {position: 'absolute', maxWidth: 140, top: -140, right: 0},
 })

@@ -54,7 +54,7 @@ const LABEL = {position: 'absolute', bottom: -8, width: 25, height: 25} as const
 
 const styles = StyleSheet.create({
   shows: {flexDirection: 'row', justifyContent: 'space-between', padding: 20, borderBottomWidth: 1, borderBottomColor: colors.White},
-  words: {width: '40%'},
+  words: {flex: 1},
   cards: {width: 190, height: 180},
   card: {position: 'absolute'},
   second: {top: 0, left: 10, zIndex: 1},
