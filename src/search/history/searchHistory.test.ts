@@ -65,6 +65,15 @@ test('each listener, and the children’s mode, has a list of its own', async ()
   expect(recent()).toBe('grown-up')
 })
 
+test('what is opened before the other mode’s list has come stays in its own', async () => {
+  dispatch({type: SET_APPMODE, payload: {mode: 'KIDS_MODE'}})
+  open(show('grown-up'))
+  await dispatch(rehydrateSearchHistory())
+  expect(recent()).toBe('')
+  await switchTo('DEFAULT_MODE')
+  expect(recent()).toBe('grown-up')
+})
+
 test('a list that is read too late does not replace the one of the new mode', async () => {
   const slow = new Promise<string>(resolve => setTimeout(resolve, 20, JSON.stringify([{ts: 1, data: show('grown-up')}])))
   vi.spyOn(keyValue, 'read').mockReturnValueOnce(slow)

@@ -1,0 +1,139 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {journey} from './support/journey'
+import {button, field, openSignedIn, tab, text} from './support/signIn'
+
+const box = (page: Page) => field(page, 'Search Input')
+const visible = (page: Page, id: string) => page.getByTestId(id).locator('visible=true')
+const titles = (page: Page) => visible(page, 'search-result-title').allTextContents()
+
+async function openSearch(page: Page) {
+  await openSignedIn(page)
+  await tab(page, 'Search').click()
+}
+async function search(page: Page, query: string) {
+  await box(page).click()
+  await box(page).fill(query)
+  await page.keyboard.press('Enter')
+}
+const reported = async (backEnd: BackEnd, name: string) => (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties)
+
+journey('three letters lead to an episode that plays, the results wait for the way back, and the episode can be found again', async ({page, backEnd}) => {
+  await openSearch(page)
+  await box(page).pressSequentially('fer')
+  await text(page, 'the long ferry').click()
+  await text(page, 'Episodes').click()
+  const found = visible(page, 'search-result-episode-title')
+  await found.first().waitFor()
+  await page.mouse.move(195, 400)
+  await page.mouse.wheel(0, 1500)
+  const list = visible(page, 'Episodes List')
+  const place = () => list.evaluate(element => element.scrollTop)
+  await expect.poll(place).toBe(1500)
+
+  const row = text(page, 'The Cellist')
+  await row.scrollIntoViewIfNeeded()
+  const before = await place()
+  await row.click()
+  await page.getByTestId('player-hide-button').click()
+  await visible(page, 'playing').waitFor()
+  expect(await place()).toBe(before)
+  const [results] = await reported(backEnd, 'Search-Results')
+  const [selected] = await reported(backEnd, 'Search-Results-Selected')
+  expect(String(results?.query_id).split(',')[2]).toBe(selected?.query_id)
+
+  await box(page).click()
+  await button(page, 'Clear text').click()
+  await text(page, 'Recent').waitFor()
+  await text(page, 'The Cellist').first().waitFor()
+})
+
+journey('of two searches the last one wins, and one that was given up shows nothing', async ({page, backEnd}) => {
+  await openSearch(page)
+  // One request for the suggestions, one for the results.
+  await backEnd.fault({match: '/search', mode: 'delay', ms: 1500, skip: 1})
+  await search(page, 'otter')
+  await search(page, 'kiln')
+  await text(page, 'Kiln').waitFor()
+  await page.waitForTimeout(1600)
+  expect(await titles(page)).toContain('Kiln')
+
+  await backEnd.fault({match: '/search', mode: 'delay', ms: 600, times: 2})
+  await search(page, 'otter')
+  await button(page, 'Cancel').click()
+  await page.waitForTimeout(1000)
+  expect(await titles(page)).toEqual([])
+  await button(page, 'Ears Only').waitFor()
+})
+
+journey('a recent show leaves the list only when it is really gone', async ({page, backEnd}) => {
+  await openSearch(page)
+  await search(page, 'kiln')
+  await text(page, 'Kiln').click()
+  await page.getByTestId('show-go-back').click()
+  const openRecent = async () => {
+    await box(page).click()
+    await box(page).fill('')
+    await text(page, 'Kiln').click()
+  }
+  await backEnd.fault({match: 'FetchSingleSeries', mode: 'error'})
+  await openRecent()
+  await page.getByTestId('show-go-back').click()
+
+  await backEnd.control('POST', '/test/catalogue', {remove: {type: 'series', id: '1007'}})
+  await openRecent()
+  await page.getByRole('alertdialog', {name: 'Content Not Available'}).getByRole('button', {name: 'OK'}).click()
+  await text(page, 'Recent').waitFor({state: 'detached'})
+})
+
+journey('collections that cannot be loaded are asked for again, by the listener or when the network is back', async ({page, backEnd}) => {
+  await backEnd.fault({match: 'ListDiscoveryScreens', mode: 'error'})
+  await openSearch(page)
+  await button(page, 'Try Again').click()
+  await backEnd.fault({match: 'GetDiscoveryScreen', mode: 'error'})
+  await button(page, 'This Month’s Best').click()
+  await button(page, 'Try Again').waitFor()
+  await page.context().setOffline(true)
+  await page.waitForTimeout(500)
+  await page.context().setOffline(false)
+  await text(page, 'Top 40 Episodes').waitFor()
+})
+
+journey('thousands of podcasts open with a few, sort at once and know the listener’s languages', async ({page, backEnd}) => {
+  await backEnd.control('POST', '/test/catalogue', {moreShows: 2000})
+  await openSignedIn(page)
+  await page.mouse.move(195, 300)
+  const entry = button(page, 'Open All Podcasts list')
+  for (let turn = 0; turn < 50 && !(await entry.count()); turn++) {
+    await page.mouse.wheel(0, 400)
+    await page.waitForTimeout(50)
+  }
+  await entry.click()
+  const tiles = page.getByTestId(/^series-tile-/)
+  const first = page.getByTestId('series-tile-0')
+  await expect.poll(() => first.getAttribute('aria-label')).toBe('Morning Ledger')
+
+  await button(page, 'Sort Options').click()
+  await text(page, 'Show Title (Z-A)').click()
+  await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Wi/)
+  await button(page, 'Back button').click()
+  await page.mouse.move(195, 400)
+  for (let turn = 0; turn < 20; turn++) await page.mouse.wheel(0, 1000)
+  await expect
+    .poll(() =>
+      tiles
+        .last()
+        .getAttribute('data-testid')
+        .then(id => Number(id?.split('-').at(-1))),
+    )
+    .toBeGreaterThan(400)
+  expect(await tiles.count()).toBeLessThan(80)
+
+  await button(page, 'Language picker dropdown').click()
+  await page.getByRole('checkbox', {name: 'English'}).click()
+  await page.getByRole('checkbox', {name: 'Deutsch'}).click()
+  await button(page, 'Apply').click()
+  await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Kiesel/)
+  expect(await page.getByTestId('selected-language').textContent()).toBe('Deutsch')
+})
