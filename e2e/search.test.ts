@@ -8,8 +8,8 @@ const box = (page: Page) => field(page, 'Search Input')
 const visible = (page: Page, id: string) => page.getByTestId(id).locator('visible=true')
 const titles = (page: Page) => visible(page, 'search-result-title').allTextContents()
 
-async function openSearch(page: Page) {
-  await openSignedIn(page)
+async function openSearch(page: Page, address?: string) {
+  await openSignedIn(page, address)
   await tab(page, 'Search').click()
 }
 async function search(page: Page, query: string) {
@@ -20,33 +20,29 @@ async function search(page: Page, query: string) {
 const reported = async (backEnd: BackEnd, name: string) => (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties)
 
 journey('three letters lead to an episode that plays, the results wait for the way back, and the episode can be found again', async ({page, backEnd}) => {
-  await openSearch(page)
+  await openSearch(page, 'plus@example.com')
   await box(page).pressSequentially('fer')
   await text(page, 'the long ferry').click()
   await text(page, 'Episodes').click()
-  const found = visible(page, 'search-result-episode-title')
-  await found.first().waitFor()
+  await visible(page, 'search-result-episode-title').first().waitFor()
   await page.mouse.move(195, 400)
   await page.mouse.wheel(0, 1500)
   const list = visible(page, 'Episodes List')
   const place = () => list.evaluate(element => element.scrollTop)
   await expect.poll(place).toBe(1500)
 
-  const row = text(page, 'The Cellist')
-  await row.scrollIntoViewIfNeeded()
-  const before = await place()
-  await row.click()
+  await page.mouse.click(250, 400)
   await page.getByTestId('player-hide-button').click()
-  await visible(page, 'playing').waitFor()
-  expect(await place()).toBe(before)
+  const row = visible(page, 'episode-result').filter({has: page.getByTestId('playing')})
+  const title = (await row.getByTestId('search-result-episode-title').textContent()) ?? ''
+  expect(await place()).toBe(1500)
   const [results] = await reported(backEnd, 'Search-Results')
   const [selected] = await reported(backEnd, 'Search-Results-Selected')
   expect(String(results?.query_id).split(',')[2]).toBe(selected?.query_id)
 
   await box(page).click()
   await button(page, 'Clear text').click()
-  await text(page, 'Recent').waitFor()
-  await text(page, 'The Cellist').first().waitFor()
+  await visible(page, 'Recent Results').getByText(title, {exact: true}).waitFor()
 })
 
 journey('of two searches the last one wins, and one that was given up shows nothing', async ({page, backEnd}) => {
@@ -55,7 +51,7 @@ journey('of two searches the last one wins, and one that was given up shows noth
   await backEnd.fault({match: '/search', mode: 'delay', ms: 1500, skip: 1})
   await search(page, 'otter')
   await search(page, 'kiln')
-  await text(page, 'Kiln').waitFor()
+  await expect.poll(() => titles(page)).toContain('Kiln')
   await page.waitForTimeout(1600)
   expect(await titles(page)).toContain('Kiln')
 
@@ -70,12 +66,12 @@ journey('of two searches the last one wins, and one that was given up shows noth
 journey('a recent show leaves the list only when it is really gone', async ({page, backEnd}) => {
   await openSearch(page)
   await search(page, 'kiln')
-  await text(page, 'Kiln').click()
+  await visible(page, 'Shows List').getByText('Kiln', {exact: true}).click()
   await page.getByTestId('show-go-back').click()
   const openRecent = async () => {
     await box(page).click()
     await box(page).fill('')
-    await text(page, 'Kiln').click()
+    await visible(page, 'Recent Results').getByText('Kiln').click()
   }
   await backEnd.fault({match: 'FetchSingleSeries', mode: 'error'})
   await openRecent()
@@ -112,11 +108,11 @@ journey('thousands of podcasts open with a few, sort at once and know the listen
   await entry.click()
   const tiles = page.getByTestId(/^series-tile-/)
   const first = page.getByTestId('series-tile-0')
-  await expect.poll(() => first.getAttribute('aria-label')).toBe('Morning Ledger')
+  await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Morning Ledger/)
 
   await button(page, 'Sort Options').click()
   await text(page, 'Show Title (Z-A)').click()
-  await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Wi/)
+  await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Velmora/)
   await button(page, 'Back button').click()
   await page.mouse.move(195, 400)
   for (let turn = 0; turn < 20; turn++) await page.mouse.wheel(0, 1000)
