@@ -14,6 +14,7 @@ import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
@@ -27,7 +28,6 @@ import {ContinueListeningUpNext} from './ContinueListeningUpNext'
 import {ExtrasView} from './ExtrasView'
 import {AllEpisodesList} from './episodes/AllEpisodesList'
 import {CuratedMixEpisodeList} from './episodes/CuratedMixEpisodeList'
-import {ListMessage} from './episodes/ListMessage'
 import {SeasonsEpisodeList} from './episodes/SeasonsEpisodeList'
 import {LateSpinner} from './LateSpinner'
 import {SCROLL_VIEW_TOP_OFFSET, ZINDEX_OVERRIDE} from './layout'
@@ -48,7 +48,8 @@ type ShowPageProps = {
   /** Missing until the show's slug has been looked up. */
   seriesID?: string
   params: ShowParams
-  hasSlugFailed: boolean
+  /** Present when the slug could not be looked up. */
+  askForSlugAgain?: () => unknown
   hasReportedLoad: RefObject<boolean>
   onNotFound: () => void
 }
@@ -59,7 +60,7 @@ const tabEvents: Record<number, typeof EVENTS.SHOW_EPISODES | typeof EVENTS.SHOW
   [TAB_EXTRAS]: EVENTS.SHOW_EXTRAS,
 }
 
-export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNotFound}: ShowPageProps) {
+export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, onNotFound}: ShowPageProps) {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
   const cloudinaryID = useCloudinaryID()
@@ -67,7 +68,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
 
   const show = useShowChoices({seriesID, params})
   const {series, isLoaded, selectedSeason, curatedMixes, selectedCuratedMix, tab, extrasEpisodes} = show
-  const hasFailed = show.hasFailed || hasSlugFailed
+  const askAgain = askForSlugAgain ?? show.askAgain
   const hasSeasons = getHasSeasons(series)
   const isSerialized = isSeriesSerialized(series)
   const sortSettings = useAppSelector(selectSort)
@@ -82,7 +83,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
   const headerInset = getHeaderInset(getHeaderIconsMarginTop())
   const scroll = useShowScroll(headerInset)
   const hasMiniPlayer = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode))
-  const hasPicker = showsPicker({tab, series, selectedSeason, hasFailed})
+  const hasPicker = showsPicker({tab, series, selectedSeason})
   const minimumEpisodeListHeight = getMinimumListHeight({
     windowHeight,
     headerInset,
@@ -142,12 +143,13 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
     seriesImages: series?.images,
     currentSortFilter,
     fontScale,
-    technicalDifficultiesError: hasFailed,
+    listeningHistoryCloud: show.listeningHistoryCloud,
     isScrollViewSticky: scroll.isPinned,
     minimumEpisodeListHeight,
     toggleScrollTop: scroll.toggleScrollTop,
   }
   const drawTab = () => {
+    if (tab === TAB_EXTRAS && show.askForExtrasAgain) return <CannotLoad onRetry={show.askForExtrasAgain} />
     if (tab === TAB_EXTRAS) {
       return (
         <ExtrasView
@@ -229,7 +231,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
                 setTabIndex: show.selectTab,
                 callback: changeTab,
                 showNewExtrasDot: show.showNewExtrasDot,
-                sortButtonEnabled: !hasFailed && series.episodeCountFull !== 0,
+                sortButtonEnabled: series.episodeCountFull !== 0,
                 sortButtonOnPress: openSortPicker,
               }}
               picker={hasPicker && picker}
@@ -240,7 +242,7 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
         </View>
         <View style={series && styles.list}>
           {series && drawTab()}
-          {!isLoaded && (hasFailed ? <CannotLoad /> : <LateSpinner />)}
+          {!isLoaded && (askAgain ? <CannotLoad onRetry={askAgain} /> : <LateSpinner />)}
         </View>
       </Animated.ScrollView>
       <OffsetFooter />
@@ -273,12 +275,6 @@ export function ShowPage({seriesID, params, hasSlugFailed, hasReportedLoad, onNo
       />
     </View>
   )
-}
-
-/** A failure before anything of the show is here. */
-function CannotLoad() {
-  const messages = useAppSelector(state => state.config.error_messages)
-  return <ListMessage title={messages?.show_no_episodes_found ?? ''} text={messages?.show_episode_fetch_failed ?? ''} />
 }
 
 const styles = StyleSheet.create({

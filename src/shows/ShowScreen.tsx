@@ -1,5 +1,5 @@
-import {useCallback, useContext, useEffect, useRef, useState} from 'react'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {useCallback, useContext, useEffect, useMemo, useRef} from 'react'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {fetchSeriesIdBySlug} from '#/data/api/series'
 import {ToastContext} from '#/design/toasts/contexts'
 import {SCREEN_SHOW, type ScreenProps} from '#/navigation/screens'
@@ -37,7 +37,7 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
       key={seriesID ?? params.slug}
       seriesID={seriesID}
       params={params}
-      hasSlugFailed={fromSlug.hasFailed}
+      askForSlugAgain={fromSlug.askAgain}
       hasReportedLoad={hasReportedLoad}
       onNotFound={onNotFound}
     />
@@ -45,11 +45,13 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
 }
 
 function useSeriesIDFromSlug(slug?: string | null) {
-  const [answer, setAnswer] = useState<{slug: string; seriesID?: string | null}>()
-  useEffect(() => {
-    if (!slug) return
-    return whenAnswered(fetchSeriesIdBySlug({variables: {slug}}), seriesID => setAnswer({slug, seriesID}))
+  const ask = useMemo(() => {
+    if (!slug) return null
+    return async () => {
+      const seriesID = await fetchSeriesIdBySlug({variables: {slug}})
+      return seriesID === null ? null : {seriesID}
+    }
   }, [slug])
-  if (!answer || answer.slug !== slug) return {isUnknown: false, hasFailed: false}
-  return {seriesID: answer.seriesID ?? undefined, isUnknown: answer.seriesID === undefined, hasFailed: answer.seriesID === null}
+  const {answer, askAgain} = useAnswer(ask)
+  return {seriesID: answer?.seriesID, isUnknown: Boolean(answer && !answer.seriesID), askAgain: answer === null ? askAgain : undefined}
 }

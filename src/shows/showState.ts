@@ -48,12 +48,12 @@ export function getShownTab({pressedTab, defaultTabIndex = TAB_EPISODES, hasFetc
   return isEmpty ? TAB_EPISODES : defaultTabIndex
 }
 
-type PickerPlace = {tab: number; series?: Series | null; selectedSeason?: Season; hasFailed: boolean}
+type PickerPlace = {tab: number; series?: Series | null; selectedSeason?: Season}
 
 /** Whether the listener may choose among seasons, or among playlists. */
-export function showsPicker({tab, series, selectedSeason, hasFailed}: PickerPlace): boolean {
+export function showsPicker({tab, series, selectedSeason}: PickerPlace): boolean {
   if (tab !== TAB_EPISODES) return tab === TAB_CURATED_MIXES
-  return getHasSeasons(series) && series?.seasons?.items?.length !== 1 && Boolean(selectedSeason) && !hasFailed && series?.episodeCountFull !== 0
+  return getHasSeasons(series) && series?.seasons?.items?.length !== 1 && Boolean(selectedSeason) && series?.episodeCountFull !== 0
 }
 
 const HEADER_HEIGHT = 48

@@ -1,4 +1,5 @@
-import {useCallback, useEffect, useState} from 'react'
+import {useCallback, useEffect, useMemo, useState} from 'react'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {errorText, error as logError} from '#/core/logger/logger'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
@@ -13,9 +14,9 @@ import {hasNewExtrasPastWeek} from './extras'
 
 type Answer = {getSeries?: Series | null}
 
-/** The show's record. It stays while another season makes the query ask again. */
+/** The show's record. It stays while another season makes the query ask again; `askAgain` is present when it could not be had. */
 export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; selectedSeason?: string}) {
-  const {data, error} = useLiveQuery<Answer>(getShowScreenDataByID, {
+  const {data, failures, refetch} = useLiveQuery<Answer>(getShowScreenDataByID, {
     variables: {seriesID, limit: 10, selectedSeason, filter: FullOrBonusEpisodeFilter, includeSelectedSeason: Boolean(selectedSeason)},
     fetchPolicy: 'cache-and-network',
     skip: !seriesID,
@@ -23,7 +24,7 @@ export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; se
   })
   const [shown, setShown] = useState<Answer>()
   if (data && data !== shown) setShown(data)
-  return {series: shown?.getSeries, isLoaded: Boolean(shown), hasFailed: Boolean(error)}
+  return {series: shown?.getSeries, isLoaded: Boolean(shown), askAgain: failures > 0 && !shown ? refetch : undefined}
 }
 
 const NO_EXTRAS: Episode[] = []
@@ -31,26 +32,27 @@ const NO_EXTRAS: Episode[] = []
 /** The show's trailers, newest first, and whether the listener has yet to see the newest. */
 export function useExtras(seriesID?: string) {
   const dispatch = useAppDispatch()
-  const [extrasEpisodes, setExtras] = useState<Episode[]>()
+  const ask = useMemo(() => {
+    if (!seriesID) return null
+    return async () => {
+      const extras = await fetchExtras({variables: {seriesID}})
+      return extras && sortEpisodes({episodes: [...extras], sortBy: SORT_NEW_TO_OLD})
+    }
+  }, [seriesID])
+  const {answer: extrasEpisodes, askAgain} = useAnswer(ask)
   const [showNewExtrasDot, setShowNewExtrasDot] = useState(false)
 
   useEffect(() => {
-    if (!seriesID) return
-    return whenAnswered(fetchExtras({variables: {seriesID}}), answer => {
-      const episodes = sortEpisodes({episodes: [...answer], sortBy: SORT_NEW_TO_OLD})
-      setExtras(episodes)
-      dispatch(setExtrasEpisodes({extrasEpisodes: episodes}))
-    })
-  }, [dispatch, seriesID])
-
-  useEffect(() => {
     if (!seriesID || !extrasEpisodes) return
+    dispatch(setExtrasEpisodes({extrasEpisodes}))
     return whenAnswered(hasNewExtrasPastWeek({extrasEpisodes, seriesID}), setShowNewExtrasDot)
-  }, [seriesID, extrasEpisodes])
+  }, [dispatch, seriesID, extrasEpisodes])
 
   return {
     extrasEpisodes: extrasEpisodes ?? NO_EXTRAS,
     hasFetchedExtras: extrasEpisodes !== undefined,
+    /** Present when they could not be had. */
+    askForExtrasAgain: extrasEpisodes === null ? askAgain : undefined,
     showNewExtrasDot,
     hideNewExtrasDot: useCallback(() => setShowNewExtrasDot(false), []),
   }

@@ -18,8 +18,7 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
   const record = useShowRecord({seriesID, selectedSeason: seasonID})
   const {series} = record
   const extras = useExtras(seriesID)
-  const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})
-  useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
+  const listeningHistoryCloud = useListeningHistoryCloud({seriesID})
 
   const selectedSeason = chooseSeason({series, seasonID})
   const selectSeason = (id: string) => setParams({selectedSeason: id})

@@ -1,8 +1,7 @@
 import {error} from '#/core/logger/logger'
-import type {Episode, ListeningHistory, ModelConnection, Series} from '#/data/content/records'
+import type {Episode, ModelConnection, Series} from '#/data/content/records'
 import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {fetchSingleSeries, getExtrasBySeries, getSeriesIDfromSlug} from '#/data/graphql/documents/content'
-import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
 import {withFallback} from './failures'
 
 type WithPolicy = {fetchPolicy?: FetchPolicy}
@@ -27,30 +26,12 @@ export const fetchSeriesIdBySlug = ({variables, fetchPolicy = 'network-only'}: W
     error,
   )
 
-/** The listener's progress in one show, the latest update last. */
-export async function fetchListeningHistoryForSeries({variables}: {variables: {seriesID?: string | null; user?: string | null}}): Promise<ListeningHistory[]> {
-  if (!variables.seriesID) return []
-  return withFallback(
-    'fetchListeningHistoryForSeries',
-    [],
-    async () => {
-      const {data} = await graphqlClient.query<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>({
-        query: getListeningHistoryForSeries,
-        variables,
-        fetchPolicy: 'network-only',
-      })
-      return data.listeningHistoryByUserAndSeries?.items ?? []
-    },
-    error,
-  )
-}
-
-/** The trailers of a show: all of them, or none when a page fails. */
-export async function fetchExtras({variables, fetchPolicy = 'network-only'}: WithPolicy & {variables: {seriesID?: string | null}}): Promise<Episode[]> {
+/** The trailers of a show: all of them, or null when a page fails. */
+export async function fetchExtras({variables, fetchPolicy = 'network-only'}: WithPolicy & {variables: {seriesID?: string | null}}): Promise<Episode[] | null> {
   if (!variables.seriesID) return []
   return withFallback(
     'fetchExtras',
-    [],
+    null,
     async () => {
       const extras: Episode[] = []
       let nextTokenTrailer: string | null | undefined

@@ -23,7 +23,7 @@ export type ListPlace = {
   seriesImages?: ImageAsset[] | null
   currentSortFilter: EpisodeListOptions<unknown>['currentSortFilter']
   fontScale: number
-  technicalDifficultiesError: boolean
+  listeningHistoryCloud: EpisodeListOptions<unknown>['listeningHistoryCloud']
   onSeasonPickerPressed: (open: boolean) => void
   /** The page is scrolled up to the list, which from then on scrolls by itself. */
   isScrollViewSticky: boolean
@@ -55,7 +55,6 @@ export function EpisodeList<Data>({
   fallbackEpisodeImage,
   episodeCountTrailer,
   testIdSuffix = '',
-  technicalDifficultiesError,
   onSeasonPickerPressed,
   isScrollViewSticky,
   minimumEpisodeListHeight,
@@ -77,7 +76,7 @@ export function EpisodeList<Data>({
   const hasNoFullEpisodes = episodeCountFull === 0
   const hasExtras = (episodeCountBonus ?? 0) > 0 || (episodeCountTrailer ?? 0) > 0
   const {showErrorMessage, errorTitle, errorText} = getErrorMessage(messages, {
-    technicalDifficultiesError: technicalDifficultiesError || engine.hasFailed,
+    technicalDifficultiesError: engine.hasFailed,
     allEpisodesHidden: !isLoading && Boolean(episodes?.length) && engine.sortedAndFilteredEpisodes.length === 0,
     emptySeason: !isLoading && episodes?.length === 0 && (episodeCountFull ?? 0) > 1,
     noFullEpisodesYesExtras: hasNoFullEpisodes && hasExtras,
@@ -103,7 +102,7 @@ export function EpisodeList<Data>({
   const renderItem = useCallback(({item, index}: {item: EpisodeRow; index: number}) => <Row item={item} index={index} card={card} />, [card])
 
   const canLoadMore = !isCuratedMix && !isLoading && !engine.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
-  const offersSeasons = !isLoading && hasSeasons && seasons.length > 1 && (episodeCountFull ?? 0) > 0 && !technicalDifficultiesError
+  const offersSeasons = !isLoading && hasSeasons && seasons.length > 1 && (episodeCountFull ?? 0) > 0
   const footer = (
     <ListFooter isLoading={isLoading} onLoadMore={canLoadMore ? loadMore : undefined} onMoreSeasons={offersSeasons ? onSeasonPickerPressed : undefined} />
   )

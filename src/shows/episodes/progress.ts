@@ -1,10 +1,10 @@
-import {useCallback, useState} from 'react'
-import {trace} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
-import {fetchListeningHistoryForSeries} from '#/data/api/series'
+import {useMemo} from 'react'
+import {error, errorText} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
-import type {ListeningHistory} from '#/data/content/records'
-import {getUserId} from '#/data/session/currentUser'
+import type {ListeningHistory, ModelConnection} from '#/data/content/records'
+import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
+import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useUserId} from '#/data/session/currentUser'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
 
@@ -32,18 +32,20 @@ export const getLocalProgress = (episodes: EpisodesById, seriesID?: string): Pro
 export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<string> =>
   new Set(Object.keys(progress).filter(id => (progress[id] ?? 0) >= COMPLETE_PERCENTAGE))
 
-/** The listener's progress in a show as the server knows it; `fetchListeningHistory` asks for it. */
-export function useListeningHistoryCloud({seriesID}: {seriesID?: string}) {
-  const [listeningHistoryCloud, setListeningHistoryCloud] = useState<ProgressById>()
-  const [runs] = useState(newestOnly)
+const UNKNOWN: ProgressById = {}
 
-  const fetchListeningHistory = useCallback(async () => {
-    const isNewest = runs.begin()
-    const entries = await fetchListeningHistoryForSeries({variables: {seriesID, user: getUserId()}})
-    if (!isNewest()) return
-    setListeningHistoryCloud(readHistory(entries))
-    trace(`Show::fetchListeningHistory - success: ${entries.length}`)
-  }, [runs, seriesID])
-
-  return {listeningHistoryCloud, fetchListeningHistory}
+/** The listener's progress in a show as the server knows it; undefined until it is here. Rows need not wait for what cannot be had. */
+export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): ProgressById | undefined {
+  const user = useUserId()
+  const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
+    variables: {seriesID, user},
+    fetchPolicy: 'cache-and-network',
+    skip: !seriesID || !user,
+    onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
+  })
+  const hasFailed = failures > 0
+  return useMemo(() => {
+    if (data) return readHistory(data.listeningHistoryByUserAndSeries?.items ?? [])
+    return hasFailed ? UNKNOWN : undefined
+  }, [data, hasFailed])
 }

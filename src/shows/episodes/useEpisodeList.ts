@@ -8,7 +8,7 @@ import type {Variables} from '#/data/graphql/client'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
-import {getLocalProgress, useListeningHistoryCloud} from './progress'
+import {getLocalProgress, type ProgressById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 
 /** Where a list's episodes come from. Its functions must keep their identity. */
@@ -31,6 +31,8 @@ export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
   seriesID: string
   currentSortFilter: SortSettings
   fontScale: number
+  /** Undefined until it is known: rows wait for it. */
+  listeningHistoryCloud?: ProgressById
   isCuratedMix?: boolean
   isSerialized?: boolean
   hasSeasons?: boolean
@@ -50,13 +52,13 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const isEntitled = useIsEntitled()
   const {[SORT]: sortBy, [FILTER]: currentFilter} = (currentSortFilter[seriesID] ?? {}) as {[SORT]?: string; [FILTER]?: string}
   const seasonID = selectedSeason?.id
-  const {queryParseFunction, fetchMoreUpdate, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
+  const {listeningHistoryCloud, queryParseFunction, fetchMoreUpdate, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
 
   // ---- What the server has sent
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, fetchPolicy: 'cache-and-network', skip: o.skipQuery})
-  const answer = query.loading || o.skipQuery ? undefined : query.data
+  const answer = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
   const received = useMemo(() => {
     if (answer) return queryParseFunction(answer) ?? []
@@ -80,8 +82,6 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     return whenAnswered(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
   }, [preparation])
 
-  const {listeningHistoryCloud, fetchListeningHistory} = useListeningHistoryCloud({seriesID})
-  useEffect(() => void fetchListeningHistory(), [fetchListeningHistory])
   const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
 
   const episodes = prepared?.episodes
@@ -130,7 +130,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   // The filter left nothing of what has arrived: what the listener looks for may be on a later page.
   const isSearching = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'refused'
   const search = useEffectEvent(fetchMore)
-  const shouldSearch = isSearching && nextPage === undefined
+  const shouldSearch = isSearching && !query.loading && nextPage === undefined
   useEffect(() => {
     if (shouldSearch) void search()
   }, [shouldSearch])
