@@ -125,5 +125,5 @@ export function useContinueListeningCard({seriesID, skip = false}: {seriesID?: s
   })
   const entry = data?.listeningHistoryByUserAndSeries?.items?.find(item => episodeOf(item)?.id)
   const episode = entry && episodeOf(entry)
-  return {history: episode ? {...entry, episode: {...episode}} : null, loading}
+  return {history: episode ? {...entry, episode: {...episode}} : null, loading: loading && !data}
 }
