@@ -55,12 +55,17 @@ journey.for([
 
 journey('who starts without a network is told, and finds everything once it is back', async ({page, backEnd}) => {
   await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
-  await backEnd.fault({match: '/', mode: 'drop', times: 0})
+  await isOutOfReach(backEnd)
+  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', {value: false, configurable: true}))
   await page.reload()
   await tab(page, 'Home').waitFor()
   await offlineNotice(page).waitFor()
 
   await backEnd.clearFaults()
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'onLine', {value: true})
+    window.dispatchEvent(new Event('online'))
+  })
   await offlineNotice(page).waitFor({state: 'detached'})
   await page.getByText('New & Featured').locator('visible=true').waitFor()
   await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()

@@ -56,10 +56,10 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       if (type) dispatch(setNetworkType(type))
       if (details) dispatch(setDetails(details))
       if (isInternetReachable === null) return
-      const isConnectedAndInternetReachable = isConnected && isInternetReachable
-      trace(`netInfo:: setIsOffline: ${!isConnectedAndInternetReachable}`)
-      setIsOffline(!isConnectedAndInternetReachable)
-      dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable}))
+      // That our own address is silent says nothing about the others: a failure there must not tell everybody that they are offline.
+      trace(`netInfo:: setIsOffline: ${!isConnected}`)
+      setIsOffline(!isConnected)
+      dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isConnected}))
     })
   }, [dispatch])
 
