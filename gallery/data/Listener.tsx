@@ -14,7 +14,7 @@ import {Button, Facts} from './Facts'
 const field = (event: FormEvent<HTMLFormElement>, name: string) => String(new FormData(event.currentTarget).get(name))
 
 /** Signs in and out, and follows the listener's record. */
-export function Listener({onChange}: {onChange(user: string | undefined): void}) {
+export function Listener() {
   const dispatch = useAppDispatch()
   const customer = useAppSelector(state => state.customer.customer)
   const [user, setUser] = useState<string>()
@@ -23,13 +23,12 @@ export function Listener({onChange}: {onChange(user: string | undefined): void})
   useEffect(() => void loadCurrentUser().then(() => setUser(getUserIdSilently())), [])
 
   useEffect(() => {
-    onChange(user)
     if (!user) return
     const keep = (record: Customer) => dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: record}})
     void fetchCustomer({user}).then(keep)
     const subscription = subscribeToCustomer({user, handleUpdate: keep})
     return () => subscription.unsubscribe()
-  }, [user, onChange, dispatch])
+  }, [user, dispatch])
 
   async function signIn(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()

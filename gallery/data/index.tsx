@@ -10,11 +10,9 @@ import {setConfig} from '#/data/store/slices/config'
 import {appStore} from '#/data/store/store'
 import {consent} from '#/platform/consent/consent'
 import {runOnPage} from '#/platform/runOnPage'
-import {Episodes, Heard, Speed} from './Episodes'
 import {Listener} from './Listener'
-import {Configuration, Network, Reports} from './Surroundings'
 
-// What the layers below the screens know and do, in words. Journeys read this page.
+// Links a provider's identity to an account, until a screen does. A journey reads this page.
 
 connectServices()
 
@@ -27,18 +25,11 @@ async function start() {
 
 function Page() {
   const [isStarted, setIsStarted] = useState(false)
-  const [user, setUser] = useState<string>()
   useEffect(() => void start().then(() => setIsStarted(true)), [])
   if (!isStarted) return null
   return (
     <main>
-      <Listener onChange={setUser} />
-      {user && <Episodes key={user} />}
-      {user && <Heard key={`heard by ${user}`} />}
-      {user && <Speed />}
-      <Reports />
-      <Network />
-      <Configuration />
+      <Listener />
     </main>
   )
 }

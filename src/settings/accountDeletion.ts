@@ -8,7 +8,6 @@ import {requestAccountDeletion} from '#/data/api/customer'
 import {doesUserExist} from '#/data/api/identity'
 import {getCurrentUser, getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
 import {showLanding} from '#/shell/navigation/landing'
 
@@ -31,14 +30,11 @@ async function request(user: string | null | undefined, email: string | undefine
 }
 
 /** Nobody will sign in to this account again: the device keeps nothing that bears its name. */
-const forget =
-  (userId: string, sub: string): AsyncAction =>
-  async dispatch => {
-    const keys = (await getAllAsyncStorageKeys()) ?? []
-    const own = keys.filter(key => key === LAST_LOGIN_KEY || key.includes(userId) || key.includes(sub))
-    await Promise.all([...own.map(removeAsyncStorageItem), deleteDownloadsOf(userId)])
-    dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: []}})
-  }
+async function forgetForGood(userId: string, sub: string) {
+  const keys = (await getAllAsyncStorageKeys()) ?? []
+  const own = keys.filter(key => key === LAST_LOGIN_KEY || key.includes(userId) || key.includes(sub))
+  await Promise.all([...own.map(removeAsyncStorageItem), deleteDownloadsOf(userId)])
+}
 
 /** "refused": nothing has changed. "signedIn": the account is being deleted, but the listener could not be signed out. */
 export type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
@@ -49,7 +45,7 @@ export const deleteAccount = (): AsyncAction<Promise<DeletionOutcome>> => async 
   const {sub, email} = getCurrentUser()?.attributes ?? {}
   if (!(await request(userId, email)) || !userId) return 'refused'
   if (!(await signOut(dispatch))) return 'signedIn'
-  await dispatch(forget(userId, sub || userId))
+  await forgetForGood(userId, sub || userId)
   dispatch(showLanding({showDeleteRequestSubmittedModal: true}))
   return 'signedOut'
 }
