@@ -12,12 +12,12 @@ import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
-import {EpisodeScreen, ShowScreen, tabStack} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const BrowseScreen = loadedView(async () => (await import('#/search/browse/BrowseScreen')).BrowseScreen)
 
 const AppNavigator = () => (
-  <NativeStack.Navigator initialRouteName={SCREEN_HOME} {...tabStack}>
+  <NativeStack.Navigator initialRouteName={SCREEN_HOME} screenOptions={tabStackOptions}>
     <NativeStack.Screen name={SCREEN_HOME} component={HomeScreen} />
     <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
     <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />

@@ -6,7 +6,7 @@ import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
 import {BottomTabBar} from './BottomTabBar'
 import {LibraryNavigator} from './LibraryNavigator'
-import {screenLayout} from './ScreenFrame'
+import {ScreenFrame} from './ScreenFrame'
 import {SearchNavigator} from './SearchNavigator'
 
 const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
@@ -20,7 +20,7 @@ export function HomeNavigator() {
         initialRouteName={TAB_HOME}
         backBehavior="history"
         tabBar={BottomTabBar}
-        screenLayout={screenLayout}
+        screenLayout={({children}) => <ScreenFrame>{children}</ScreenFrame>}
         screenOptions={({navigation, route}) => {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
           return {headerShown: false, animation: 'none', lazy: !isPainted}

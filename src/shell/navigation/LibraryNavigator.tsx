@@ -2,13 +2,13 @@ import type {RouteProp} from '@react-navigation/native'
 import {SCREEN_EPISODE, SCREEN_LIBRARY_MY_SHOWS, SCREEN_SHOW, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {laterScreen} from './LaterScreen'
 import {NativeStack} from './NativeStack'
-import {EpisodeScreen, ShowScreen, tabStack} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const MyLibraryScreen = laterScreen('My Library', SCREEN_LIBRARY_MY_SHOWS)
 
 /** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
 export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (
-  <NativeStack.Navigator {...tabStack}>
+  <NativeStack.Navigator screenOptions={tabStackOptions}>
     <NativeStack.Screen name={TAB_LIBRARY_LIBRARY} component={MyLibraryScreen} initialParams={route.params} />
     <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
     <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />

@@ -2,6 +2,7 @@ import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentProps} from 'react'
 import type {ScreenParams} from '#/navigation/screens'
 import {ScreenBoundary} from './ScreenBoundary'
+import {ScreenFrame} from './ScreenFrame'
 
 const Stack = createNativeStackNavigator<ScreenParams>()
 
@@ -9,6 +10,13 @@ const Stack = createNativeStackNavigator<ScreenParams>()
 export const NativeStack = {
   ...Stack,
   Navigator: (props: ComponentProps<typeof Stack.Navigator>) => (
-    <Stack.Navigator screenLayout={({children, navigation}) => <ScreenBoundary navigation={navigation}>{children}</ScreenBoundary>} {...props} />
+    <Stack.Navigator
+      screenLayout={({children, navigation}) => (
+        <ScreenFrame>
+          <ScreenBoundary navigation={navigation}>{children}</ScreenBoundary>
+        </ScreenFrame>
+      )}
+      {...props}
+    />
   ),
 }

@@ -1,10 +1,10 @@
 import {useIsFocused} from '@react-navigation/native'
-import type {ReactElement} from 'react'
+import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useInert} from '#/design/accessibility/useInert'
 
 /** A browser's keyboard would walk through hidden screens too. When the listener comes back to one, it is where it was. */
-function ScreenFrame({children}: {children: ReactElement}) {
+export function ScreenFrame({children}: {children: ReactNode}) {
   const hidden = useInert(!useIsFocused())
   return (
     <View ref={hidden} style={styles.fill}>
@@ -12,8 +12,5 @@ function ScreenFrame({children}: {children: ReactElement}) {
     </View>
   )
 }
-
-/** For navigators, which call it while they draw. */
-export const screenLayout = ({children}: {children: ReactElement}) => <ScreenFrame>{children}</ScreenFrame>
 
 const styles = StyleSheet.create({fill: {flex: 1}})

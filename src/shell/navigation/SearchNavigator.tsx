@@ -1,13 +1,13 @@
 import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/navigation/screens'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
-import {EpisodeScreen, ShowScreen, tabStack} from './tabStack'
+import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const SearchScreen = loadedView(async () => (await import('#/search/SearchScreen')).SearchScreen)
 const CollectionScreen = loadedView(async () => (await import('#/search/discovery/CollectionScreen')).CollectionScreen)
 
 export const SearchNavigator = () => (
-  <NativeStack.Navigator {...tabStack}>
+  <NativeStack.Navigator screenOptions={tabStackOptions}>
     <NativeStack.Screen name={SCREEN_SEARCH} component={SearchScreen} />
     <NativeStack.Screen name={SCREEN_SHOW} component={ShowScreen} />
     <NativeStack.Screen name={SCREEN_EPISODE} component={EpisodeScreen} />

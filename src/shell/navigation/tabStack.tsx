@@ -2,13 +2,9 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_EPISODE} from '#/navigation/screens'
 import {laterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
-import {screenLayout} from './ScreenFrame'
 
 /** Every stack of a tab draws its screens without header and animation. Behind a screen that is still to arrive lies another tab. */
-export const tabStack = {
-  screenOptions: {headerShown: false, animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}},
-  screenLayout,
-} as const
+export const tabStackOptions = {headerShown: false, animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
 // The pages that each tab can open. No first screen needs them.
 export const ShowScreen = loadedView(async () => (await import('#/shows/ShowScreen')).ShowScreen)
