@@ -5,6 +5,7 @@ export type Name = string | RegExp
 export type Hands = {
   press(name: Name, within?: string): Promise<void>
   type(field: string, text: string): Promise<void>
+  /** Looks for it, also further down the page. */
   see(name: Name, within?: string): Promise<void>
   /** It is not there, or no longer. */
   miss(name: Name, within?: string): Promise<void>

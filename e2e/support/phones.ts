@@ -13,19 +13,25 @@ import type {Screen} from './phone/tree'
 /** A phone's size, the parts of its screen that the system keeps for itself, and the text size that its owner has chosen. */
 export type PhoneScreen = Partial<Screen>
 
-const INSETS = {ios: {top: 59, bottom: 34, left: 0, right: 0}, android: {top: 24, bottom: 24, left: 0, right: 0}}
+const TALL = 800 // lower phones have neither a notch nor a hole for the camera
+
+/** What the system keeps for its bars. */
+const insetsOf = (os: System, height: number) => {
+  const [top, bottom] = os === 'ios' ? (height < TALL ? [20, 0] : [59, 34]) : height < TALL ? [24, 48] : [48, 24]
+  return {top, bottom, left: 0, right: 0} as Screen['insets']
+}
 
 export type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
 
 /** With PICTURES=folder each phone's last screen is written there, and what "picture" is called for on the way. */
 const {PICTURES} = process.env
 
-async function walk(os: System, screen: PhoneScreen, road: (on: OnPhone) => Promise<void>, {task}: TestContext): Promise<void> {
+async function walk(os: System, {height = 844, ...screen}: PhoneScreen, road: (on: OnPhone) => Promise<void>, {task}: TestContext): Promise<void> {
   const backEnd = await workersBackEnd()
   await backEnd.reset()
-  const phone = new Phone(os, {width: 390, height: 844, fontScale: 1, insets: INSETS[os], ...screen}, backEnd.port)
+  const phone = new Phone(os, {width: 390, height, fontScale: 1, insets: insetsOf(os, height), ...screen}, backEnd.port)
   const name = `${task.name} (${os})`.replace(/[^\w() -]/g, '')
-  const me = new PhoneHands(phone, async part => {
+  const me = new PhoneHands(phone, async (part = '') => {
     if (!PICTURES) return
     mkdirSync(PICTURES, {recursive: true})
     await takePicture(phone, join(PICTURES, `${name}${part && ` - ${part}`}.png`))

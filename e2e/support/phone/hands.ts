@@ -37,10 +37,14 @@ export class PhoneHands implements Hands {
     }
   }
 
-  /** All that can be read now. */
+  /** All that can be read or pressed now. */
   texts(): string[] {
     const scene = sceneOf(this.phone)
-    return scene.filter(view => (isText(view.node) || isInput(view.node)) && this.isSeen(scene, view)).map(view => textOf(view.node))
+    const all = scene.filter(view => (isText(view.node) || isInput(view.node) || isControl(view)) && this.isSeen(scene, view))
+    return [
+      ...this.phone.dialogs.map(({title}) => `[${title}]`),
+      ...new Set(all.map(view => (isControl(view) ? `[${nameOf(view)}]` : textOf(view.node).trim()))),
+    ]
   }
 
   private isSeen(scene: Drawn[], view: Drawn): boolean {
@@ -70,7 +74,11 @@ export class PhoneHands implements Hands {
       const scene = sceneOf(this.phone)
       if (this.phone.dialogs.some(({title = '', message = ''}) => fits(name, title) || fits(name, message))) return true
       const view = this.find(scene, name, within)
-      return view && this.isSeen(scene, view) ? true : view ? `${name} cannot be seen: it is ${boxText(view.box)}` : `${name} is not there`
+      if (!view) return `${name} is not there`
+      if (this.bringIntoView(view)) return `${name} is out of sight`
+      if (this.isSeen(scene, view)) return true
+      this.bringIntoView(view, true)
+      return `${name} cannot be seen: it is ${boxText(view.box)}`
     })
   }
 
@@ -102,7 +110,8 @@ export class PhoneHands implements Hands {
       const isStill = where === last
       last = where
       if (!isStill) return `${name} does not come to rest`
-      return this.obstacle(scene, view, point) ?? point
+      const obstacle = this.obstacle(scene, view, point)
+      return obstacle && this.bringIntoView(view, true) ? `${obstacle}, and moves` : (obstacle ?? point)
     })
     if (at) await this.touch(at)
   }
@@ -120,8 +129,8 @@ export class PhoneHands implements Hands {
     return `${what} is under "${nameOf(hit) || hit.props.testID || hit.node.view}" (${boxText(hit.box)})`
   }
 
-  /** Scrolls as a thumb would. True while it does. */
-  private bringIntoView(view: Drawn): boolean {
+  /** Scrolls as a thumb would, to the middle of the page when the view is to come out from under something. True while it does. */
+  private bringIntoView(view: Drawn, isCovered = false): boolean {
     const {screen, keyboard} = this.phone
     for (let above = view.above; above; above = above.above) {
       if (!isScroll(above.node)) continue
@@ -132,9 +141,9 @@ export class PhoneHands implements Hands {
       const point = middle(view.box)
       const by = {
         x: point.x < above.visible.x || point.x > end ? point.x - (above.visible.x + end) / 2 : 0,
-        y: point.y < head || point.y > foot ? point.y - (head + foot) / 2 : 0,
+        y: isCovered || point.y < head || point.y > foot ? point.y - (head + foot) / 2 : 0,
       }
-      if (by.x === 0 && by.y === 0) continue
+      if (Math.abs(by.x) + Math.abs(by.y) < 1) continue
       scrollTo(this.phone, above.node, x + by.x, y + by.y)
       const now = above.node.family.scroll
       if (now.x !== x || now.y !== y) return true
@@ -174,6 +183,11 @@ export class PhoneHands implements Hands {
       this.phone.keyboard.write(letter)
       await sleep(0)
     }
+    await this.until(() => {
+      const scene = sceneOf(this.phone)
+      const view = scene.find(({node}) => node.family === this.phone.keyboard.focused?.family)
+      return (view && this.obstacle(scene, view, middle(view.visible))) ?? true
+    })
   }
 
   /** The system's way back: its button on Android, a swipe from the edge on iOS. */

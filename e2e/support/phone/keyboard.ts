@@ -1,7 +1,8 @@
 import type {Phone} from './phone'
-import {propsOf, type ShadowNode} from './tree'
+import {type Family, isScroll, propsOf, type ShadowNode} from './tree'
+import {scrollTo} from './views'
 
-const HEIGHT = {ios: 336, android: 300}
+const SHARE = 0.4 // of the screen
 
 /** The system's keyboard, and the field that it writes into. */
 export class Keyboard {
@@ -20,7 +21,18 @@ export class Keyboard {
     if (last) this.phone.tree.emit(last, 'topBlur', {text: last.family.state.text})
     this.field = node.family
     this.phone.tree.emit(node, 'topFocus', {text: node.family.state.text})
-    if (this.height === 0) this.rise(HEIGHT[this.phone.os])
+    this.rise(Math.round(this.phone.screen.height * SHARE))
+  }
+
+  /** The screen of the field has gone under another one. iOS takes the keyboard away with it, Android leaves it standing. */
+  abandon(within: (family: Family) => boolean): void {
+    const node = this.focused
+    if (!node || !within(node.family)) return
+    if (this.phone.os === 'ios') this.close(node)
+    else {
+      this.field = null
+      this.phone.tree.emit(node, 'topBlur', {text: node.family.state.text})
+    }
   }
 
   close(node = this.focused): void {
@@ -41,7 +53,7 @@ export class Keyboard {
   /** Takes away all that the field holds. */
   clear(): void {
     const node = this.focused
-    if (node && follow(node).text) this.change(node, '')
+    if (node && textOf(node).text) this.change(node, '')
   }
 
   private change(node: ShadowNode, text: string): void {
@@ -49,12 +61,30 @@ export class Keyboard {
     state.text = text
     state.count = (state.count ?? 0) + 1
     this.phone.tree.emit(node, 'topChange', {text, eventCount: state.count}, 1)
+    this.follow()
+  }
+
+  /** A scroll view keeps the field that is written into within its own frame. It knows nothing of the keyboard. */
+  follow(): void {
+    const node = this.focused
+    if (!node) return
+    const {tree} = this.phone
+    const box = tree.boxOf(node.family)
+    for (let at = node.family.parent; at; at = at.parent) {
+      if (!at.shown || !isScroll(at.shown) || at.shown.props.horizontal) continue
+      const frame = tree.boxOf(at)
+      const below = box.y + box.height - (frame.y + frame.height)
+      const above = frame.y - box.y
+      if (below > 0) scrollTo(this.phone, at.shown, at.scroll.x, at.scroll.y + below)
+      else if (above > 0) scrollTo(this.phone, at.shown, at.scroll.x, at.scroll.y - above)
+      return
+    }
   }
 
   write(text: string): void {
     const node = this.focused
     if (!node || propsOf(node).editable === false) throw new Error('The keyboard writes into no field.')
-    const state = follow(node)
+    const state = textOf(node)
     const most = node.props.maxLength ?? Number.POSITIVE_INFINITY
     for (const letter of text) {
       if (state.text.length >= most) break
@@ -72,7 +102,8 @@ export class Keyboard {
   }
 
   private rise(height: number): void {
-    if (this.height === height) return
+    // iOS tells of it for each field, Android only when it rises or falls.
+    if (this.height === height && (height === 0 || this.phone.os === 'android')) return
     const {width, height: screen} = this.phone.screen
     const at = (covered: number) => ({screenX: 0, screenY: screen - covered, width, height: covered})
     const event = {startCoordinates: at(this.height), endCoordinates: at(height), duration: 250, easing: 'keyboard', isEventFromThisApp: true}
@@ -87,7 +118,7 @@ export class Keyboard {
 }
 
 /** The field's text, where the script has set another one since the last letter. */
-function follow({family, props}: ShadowNode): ShadowNode['family']['state'] {
+function textOf({family, props}: ShadowNode): ShadowNode['family']['state'] {
   const {state} = family
   if (props.text !== undefined && (props.mostRecentEventCount ?? 0) >= (state.count ?? 0)) state.text = props.text
   return state

@@ -95,6 +95,17 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     return rect(box, radiusOf(props, box), `fill="url(#${id})"`)
   }
 
+  const slider = ({box, props}: Drawn): string => {
+    const {value = 0, minimumValue = 0, maximumValue = 1, minimumTrackTintColor, maximumTrackTintColor, thumbTintColor} = props
+    const at = box.x + box.width * Math.min(1, Math.max(0, (value - minimumValue) / (maximumValue - minimumValue || 1)))
+    const y = box.y + box.height / 2 - 2
+    return (
+      rect({x: box.x, y, width: box.width, height: 4}, 2, paint(maximumTrackTintColor ?? 0xff888888)) +
+      rect({x: box.x, y, width: at - box.x, height: 4}, 2, paint(minimumTrackTintColor ?? 0xff0a84ff)) +
+      `<circle cx="${at}" cy="${y + 2}" r="7" ${paint(thumbTintColor ?? 0xffffffff)}/>`
+    )
+  }
+
   const parts: string[] = []
   for (const drawn of sceneOf(phone)) {
     const {node, props, box, visible, opacity} = drawn
@@ -108,6 +119,7 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     if (node.view.includes('Image')) draw.push(await image(drawn, clip))
     if (node.view === 'ViewManagerAdapter_ExpoBlur')
       draw.push(rect(box, radius, `fill="${props.tint === 'dark' ? '#000' : '#fff'}" fill-opacity="${(props.intensity ?? 50) / 130}"`))
+    if (node.view === 'RNCSlider') draw.push(slider(drawn))
     if (node.view.startsWith('RNSVGSvgView')) draw.push(vector(node, box, define))
     if (border > 0)
       draw.push(
@@ -130,6 +142,12 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
   writeFileSync(file, drawing.render().asPng())
 }
 
+const LOOKS = [
+  ['strokeWidth', 'stroke-width'],
+  ['fillOpacity', 'fill-opacity'],
+  ['strokeOpacity', 'stroke-opacity'],
+] as const
+
 const SHAPES: Record<string, string[]> = {
   Path: ['d'],
   Rect: ['x', 'y', 'width', 'height', 'rx', 'ry'],
@@ -137,6 +155,9 @@ const SHAPES: Record<string, string[]> = {
   Ellipse: ['cx', 'cy', 'rx', 'ry'],
   Line: ['x1', 'y1', 'x2', 'y2'],
 }
+
+/** A drawing may name a colour's strength twice: the later one holds. */
+const once = (attributes: string) => [...new Map([...attributes.matchAll(/([\w-]+)="[^"]*"/g)].map(found => [found[1], found[0]])).values()].join(' ')
 
 /** A drawing in lines, nearly as the script wrote it. */
 function vector(root: ShadowNode, box: Box, define: (make: (id: string) => string) => string): string {
@@ -150,23 +171,20 @@ function vector(root: ShadowNode, box: Box, define: (make: (id: string) => strin
   const draw = (node: ShadowNode): string => {
     const {props} = node
     const kind = node.view.slice('RNSVG'.length)
-    const set: string[] = props.propList ?? []
+    const own = new Set<string>(props.propList ?? []) // the others come from the parts around it
     const style = [
-      set.includes('fill') || props.fill ? (props.fill ? brush(props.fill, 'fill', root.props.color) : 'fill="none"') : '',
-      props.stroke ? brush(props.stroke, 'stroke', root.props.color) : '',
-      ...[
-        ['strokeWidth', 'stroke-width'],
-        ['fillOpacity', 'fill-opacity'],
-        ['strokeOpacity', 'stroke-opacity'],
-        ['opacity', 'opacity'],
-      ].map(([from = '', to]) => (props[from] === undefined ? '' : `${to}="${props[from]}"`)),
+      own.has('fill') ? (props.fill ? brush(props.fill, 'fill', root.props.color) : 'fill="none"') : '',
+      own.has('stroke') ? (props.stroke ? brush(props.stroke, 'stroke', root.props.color) : 'stroke="none"') : '',
+      ...LOOKS.map(([from, to]) => (own.has(from) ? `${to}="${props[from]}"` : '')),
+      props.opacity === undefined ? '' : `opacity="${props.opacity}"`,
       props.fillRule === 0 ? 'fill-rule="evenodd"' : '',
       props.strokeLinecap === 1 ? 'stroke-linecap="round"' : '',
       props.strokeLinejoin === 1 ? 'stroke-linejoin="round"' : '',
       props.matrix ? `transform="matrix(${props.matrix.join(' ')})"` : '',
     ].join(' ')
+    const look = once(style)
     const shape = SHAPES[kind]
-    if (shape) return `<${kind.toLowerCase()} ${shape.map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')} ${style}/>`
+    if (shape) return `<${kind.toLowerCase()} ${shape.map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')} ${look}/>`
     if (kind === 'LinearGradient' || kind === 'RadialGradient') {
       const stops: string[] = []
       for (let at = 0; at < (props.gradient?.length ?? 0); at += 2)
@@ -181,7 +199,7 @@ function vector(root: ShadowNode, box: Box, define: (make: (id: string) => strin
       return ''
     }
     if (['ClipPath', 'Mask', 'Marker', 'Pattern', 'Symbol', 'Filter'].includes(kind)) return ''
-    return `<g ${style}>${node.children.map(draw).join('')}</g>`
+    return `<g ${look}>${node.children.map(draw).join('')}</g>`
   }
   const {minX = 0, minY = 0, vbWidth, vbHeight, align = 'xMidYMid', meetOrSlice = 0} = root.props
   const view =

@@ -44,6 +44,7 @@ const scrolls: Nature = {
     if (!node.family.state.isOpened && (x || y)) scrollTo(phone, node, x, y)
     else scrollTo(phone, node, node.family.scroll.x, node.family.scroll.y) // the content may have become shorter
     node.family.state.isOpened = true
+    phone.keyboard.follow()
   },
   commands: {
     scrollTo: (phone, node, x, y) => scrollTo(phone, node, x ?? 0, y ?? 0),
@@ -114,6 +115,11 @@ const image: Nature = {
   },
 }
 
+function isIn(family: Family, outer: Family): boolean {
+  for (let at: Family | null = family; at; at = at.parent) if (at === outer) return true
+  return false
+}
+
 const TRANSITION_MS = 100 // shorter than a phone's, and still a while
 
 /** Screens on top of each other: each is told when it comes and goes. */
@@ -128,6 +134,7 @@ const stack: Nature = {
     const tell = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
     const progress = (closing: number, at: number) => ({progress: at, closing, goingForward: 1})
     engine.later(() => {
+      phone.keyboard.abandon(family => !!last && isIn(family, last))
       tell(last, 'topWillDisappear')
       tell(top, 'topWillAppear')
       tell(top, 'topTransitionProgress', progress(0, 0))
@@ -168,7 +175,8 @@ const natures: Record<string, Nature> = {
   },
   RCTRefreshControl: {commands: {setNativeRefreshing: () => undefined}},
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
-  RNCSlider: plain,
+  // Android measures its slider by itself.
+  RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.impose(node, {minHeight: 20})},
   RNGestureHandlerRootView: plain,
   ViewManagerAdapter_ExpoBlur_ExpoBlurView: plain,
   ViewManagerAdapter_ExpoBlur: plain,
