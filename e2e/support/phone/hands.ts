@@ -171,6 +171,7 @@ export class PhoneHands implements Hands {
     tree.emit(node, 'topTouchStart', {...touch(), touches: [touch()], changedTouches: [touch()], targetTouches: [touch()]}, 1)
     await sleep(30)
     tree.emit(node, 'topTouchEnd', {...touch(), touches: [], changedTouches: [touch()], targetTouches: []}, 1)
+    tree.onPressed?.(node)
     if (isInput(node) && node.props.editable !== false) this.phone.keyboard.open(node)
     await sleep(0)
   }

@@ -12,7 +12,7 @@ import {request} from './modules/network'
 import {type Picture, pictureOf} from './pictureFile'
 import {absent, standIns} from './standIns'
 import {type Screen, Tree} from './tree'
-import {viewConfigOf} from './viewConfig'
+import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
 import {viewsOf} from './views'
 
 export type System = 'ios' | 'android'
@@ -89,7 +89,7 @@ export class Phone {
       __turboModuleProxy: find,
       nativeModuleProxy: all,
       RN$registerCallableModule: (name: string, make: () => Loose) => this.callable.set(name, make),
-      RN$LegacyInterop_UIManager_getConstants: () => engine.own({}),
+      RN$LegacyInterop_UIManager_getConstants: () => engine.own(OLDER_VIEWS),
       RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
       RN$LegacyInterop_UIManager_getDefaultEventTypes: () => engine.own([]),
       expo: {

@@ -2,6 +2,7 @@ import type {Loose} from './engine'
 import {animated} from './modules/animated'
 import {kits} from './modules/kits'
 import {network} from './modules/network'
+import {outside} from './modules/outside'
 import {player} from './modules/player'
 import {storage} from './modules/storage'
 import {toolkit} from './modules/toolkit'
@@ -11,7 +12,7 @@ import type {Phone} from './phone'
 /** What takes the place of a native module. Its members are the module's own; one that is missing fails by its name. */
 export type StandIns = Record<string, (phone: Phone) => Loose>
 
-export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player, ...worklets, ...animated, ...kits}
+export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player, ...worklets, ...animated, ...kits, ...outside}
 
 /** Modules that the script asks for and a released application does not have either. */
 export const absent = new Set([

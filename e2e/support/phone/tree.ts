@@ -54,6 +54,7 @@ export class Tree {
   onPlaced?: (node: ShadowNode) => void
   onRemoved?: (node: ShadowNode) => void
   onChildren?: (node: ShadowNode) => void
+  onPressed?: (node: ShadowNode) => void
   onCommand?: (node: ShadowNode, name: string, args: Loose[]) => void
   /** Animations hear what happens to a view before the script does. */
   onEvent?: (family: Family, type: string, payload: object) => void

@@ -37,3 +37,8 @@ export function viewConfigOf(engine: Engine, module: string, view?: string): Loo
     directEventTypes: Object.fromEntries(events.map(name => [`top${name}`, {registrationName: `on${name}`}])),
   })
 }
+
+const NAMED = {accessible: 'BOOL', accessibilityLabel: 'NSString', accessibilityRole: 'NSString', testID: 'NSString'}
+
+/** Views of the older kind, which the system describes all at once. */
+export const OLDER_VIEWS = {RNGoogleCastButton: {NativeProps: {...NAMED, tintColor: 'NSString'}}}

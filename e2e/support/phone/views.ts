@@ -1,4 +1,5 @@
 import type {Loose} from './engine'
+import {chooseReceiver} from './modules/outside'
 import type {Phone} from './phone'
 import {type Family, propsOf, type ShadowNode} from './tree'
 
@@ -8,6 +9,7 @@ type Nature = {
   placed?(phone: Phone, node: ShadowNode): void
   removed?(phone: Phone, node: ShadowNode): void
   children?(phone: Phone, node: ShadowNode): void
+  pressed?(phone: Phone, node: ShadowNode): void
   commands?: Record<string, (phone: Phone, node: ShadowNode, ...args: Loose[]) => void>
 }
 
@@ -148,6 +150,8 @@ const stack: Nature = {
   },
 }
 
+const castButton: Nature = {pressed: phone => void chooseReceiver(phone)}
+
 const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
 const natures: Record<string, Nature> = {
@@ -177,6 +181,8 @@ const natures: Record<string, Nature> = {
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
   // Android measures its slider by itself.
   RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.impose(node, {minHeight: 20})},
+  RNGoogleCastButton: castButton,
+  ViewManagerAdapter_ExpoVideo_VideoAirPlayButtonView: plain,
   RNGestureHandlerRootView: plain,
   ViewManagerAdapter_ExpoBlur_ExpoBlurView: plain,
   ViewManagerAdapter_ExpoBlur: plain,
@@ -228,6 +234,7 @@ export function viewsOf(phone: Phone): void {
   phone.tree.onPlaced = node => natureOf(node).placed?.(phone, node)
   phone.tree.onRemoved = node => natureOf(node).removed?.(phone, node)
   phone.tree.onChildren = node => natureOf(node).children?.(phone, node)
+  phone.tree.onPressed = node => natureOf(node).pressed?.(phone, node)
   phone.tree.onCommand = (node, name, args) => {
     const command = natureOf(node).commands?.[name]
     if (command) command(phone, node, ...args)
