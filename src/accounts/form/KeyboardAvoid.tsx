@@ -19,8 +19,8 @@ export function KeyboardAvoid({children, ...frame}: KeyboardAvoidingViewProps) {
 
 /** What Android's keyboard covers. The toolkit's own view counts from the top of the screen, and the application begins below the status bar. */
 function useCoveredHeight() {
-  // Coming from another form, the keyboard may be standing already, and nobody tells of it again.
-  const [height, setHeight] = useState(() => (isAndroid ? (Keyboard.metrics()?.height ?? 0) : 0))
+  // Coming from another form, the keyboard may be standing already, and nobody tells of it again. A browser has no keyboard to measure.
+  const [height, setHeight] = useState(() => (isAndroid ? (Keyboard.metrics?.()?.height ?? 0) : 0))
   useEffect(() => {
     if (!isAndroid) return
     const shown = Keyboard.addListener('keyboardDidShow', ({endCoordinates}) => setHeight(endCoordinates.height))
