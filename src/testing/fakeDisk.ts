@@ -57,9 +57,11 @@ function createFolder(name: string, delay: Delay): Folder {
   )
 }
 
+export const emptyDisk = (delay: Delay = () => undefined) => createFolder('', delay)
+
 export function fakeDisk() {
   const disk = {delay: (() => undefined) as Delay}
-  const root = createFolder('', name => disk.delay(name))
+  const root = emptyDisk(name => disk.delay(name))
   vi.stubGlobal('navigator', {storage: {getDirectory: async () => root}})
   return disk
 }

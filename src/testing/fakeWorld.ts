@@ -4,7 +4,7 @@ import {vi} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {updateCachedUserData} from '#/data/session/currentUser'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
@@ -36,7 +36,7 @@ function completed(query: string, record: object): object {
 }
 
 type Saved = {id: string; episodeID: string; percentageCompleted: number}
-type Variables = {id: string; episodeID: {eq: string}; input: {items: Saved[]}}
+type Variables = {id: string; user?: string; episodeID: {eq: string}; updatedAt?: {ge: string}; input: {items: Saved[]}}
 
 /** One show, three episodes of half an hour, a mix of them in another order, and everybody's progress. */
 export function fakeServer() {
@@ -46,35 +46,51 @@ export function fakeServer() {
     return {id, title: id, series, seriesID: 's', media, mediaPlus: media, releaseDate: `2024-01-0${index + 1}`, duration: 1800, images: []}
   })
   const progress: Record<string, number> = {}
+  const dates: Record<string, string> = {}
   const server = {
     episodes,
+    /** By listener and episode: "ann-a". What a test puts here was heard on this day, unless it says otherwise. */
     progress,
+    dates,
     /** Each request that saved something: episode and figure. */
     saves: [] as [string, number][][],
     /** Milliseconds before the next answers, in order. */
     delays: [] as number[],
     isBroken: false,
+    /** Operations that fail. */
+    refused: [] as string[],
   }
-  const withProgress = (episode: Episode): Episode => {
-    const percentageCompleted = progress[`ann-${episode.id}`]
-    return {...episode, listeningHistory: {items: percentageCompleted === undefined ? [] : [{percentageCompleted}]}}
+  /** A listener's entries, newest first. */
+  const histories = ({user = 'ann', updatedAt}: Variables) =>
+    Object.entries(progress)
+      .filter(([id]) => id.startsWith(`${user}-`))
+      .map(([id, percentageCompleted]) => {
+        const episode = episodes.find(({id: episodeID}) => id.endsWith(`-${episodeID}`))
+        return {id, episodeID: episode?.id, percentageCompleted, updatedAt: dates[id] ?? '2024-02-01T00:00:00.000Z', episode}
+      })
+      .filter(entry => !updatedAt || entry.updatedAt >= updatedAt.ge)
+      .reverse()
+      .sort((a, b) => b.updatedAt.localeCompare(a.updatedAt))
+  const getEpisode = (variables: Variables) => {
+    const episode = episodes.find(({id}) => id === variables.id)
+    const items = histories(variables).flatMap(({episode: _, ...entry}) => (entry.episodeID === variables.id ? [entry] : []))
+    return {getEpisode: episode ? {...episode, listeningHistory: {items}} : null}
   }
-  const histories = () =>
-    Object.entries(progress).map(([id, percentageCompleted]) => {
-      const episode = episodes.find(({id: episodeID}) => id.endsWith(`-${episodeID}`))
-      return {id, episodeID: episode?.id, percentageCompleted, updatedAt: '2024-02-01T00:00:00.000Z', episode}
-    })
   const answers: Record<string, (variables: Variables) => object> = {
-    GetEpisode: ({id}) => ({getEpisode: episodes.filter(episode => episode.id === id).map(withProgress)[0] ?? null}),
+    GetEpisode: getEpisode,
+    GetEpisodeForDownload: getEpisode,
     AllEpisodesBySeries: () => ({episodesBySeries: {items: episodes}}),
     GetCuratedMix: () => ({getCuratedMix: {id: 'm', title: 'Sea air', curatedMixEpisodes: {items: [2, 0, 1].map(index => ({episode: episodes[index]}))}}}),
-    ListeningHistoryByUser: () => ({listeningHistoryByUser: {items: histories().reverse()}}),
-    ListeningHistoryByUserAndEpisodeMinimal: ({episodeID: {eq}}) => ({
-      listeningHistoryByUserAndEpisode: {items: histories().filter(({episodeID}) => episodeID === eq)},
+    ListeningHistoryByUser: variables => ({listeningHistoryByUser: {items: histories(variables)}}),
+    ListeningHistoryByUserAndEpisodeMinimal: variables => ({
+      listeningHistoryByUserAndEpisode: {items: histories(variables).filter(({episodeID}) => episodeID === variables.episodeID.eq)},
     }),
     SetListeningHistories: ({input}) => {
       const {items} = input
-      for (const {id, percentageCompleted} of items) progress[id] = percentageCompleted
+      for (const {id, percentageCompleted} of items) {
+        progress[id] = percentageCompleted
+        dates[id] = new Date().toISOString()
+      }
       server.saves.push(items.map(({episodeID, percentageCompleted}) => [episodeID, percentageCompleted]))
       return {setListeningHistories: {items}}
     },
@@ -83,7 +99,7 @@ export function fakeServer() {
     const {operationName, query, variables} = JSON.parse(body)
     await new Promise(resolve => setTimeout(resolve, server.delays.shift() ?? 0))
     const answer = answers[operationName]
-    if (server.isBroken || !answer) throw new TypeError('Failed to fetch')
+    if (server.isBroken || server.refused.includes(operationName) || !answer) throw new TypeError('Failed to fetch')
     return Response.json({data: completed(query, answer(variables))})
   })
   return server
@@ -151,6 +167,7 @@ export function fakePlayer() {
   /** Has the listener hear the episode up to a second of it. */
   const hearTo = (seconds: number) => {
     element.position = seconds
+    dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
     dispatch(updatePosition({currentTime: seconds, fromPlayer: true}))
   }
   return {...store, element, report, hearTo}

@@ -15,23 +15,25 @@ type Options = {
   hasBrimolaPlus?: boolean
 }
 
-export async function fetchCuratedMix(o: Options): Promise<CuratedMixPage> {
+const emptyPage: CuratedMixPage = {episodes: [], title: '', nextToken: null}
+
+/** Rejects when the server does not tell. */
+export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
   const {curatedMixId, nextTokenParam, fetchPolicy = 'cache-first'} = o
-  const emptyPage = {episodes: [], title: '', nextToken: null}
   if (!curatedMixId) return emptyPage
-  return withFallback('fetchCuratedMix', emptyPage, async () => {
-    const variables = {curatedMixID: curatedMixId, ...(nextTokenParam && {nextToken: nextTokenParam})}
-    const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
-    const mix = data.getCuratedMix
-    const entries = mix?.curatedMixEpisodes?.items ?? []
-    const episodes = entries.flatMap(entry => entry?.episode ?? [])
-    return {
-      episodes: o.isCarplay && !o.hasBrimolaPlus ? filterExclusiveEpisodes(episodes) : episodes,
-      title: mix?.title ?? '',
-      nextToken: mix?.curatedMixEpisodes?.nextToken ?? null,
-    }
-  })
+  const variables = {curatedMixID: curatedMixId, ...(nextTokenParam && {nextToken: nextTokenParam})}
+  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
+  const mix = data.getCuratedMix
+  const entries = mix?.curatedMixEpisodes?.items ?? []
+  const episodes = entries.flatMap(entry => entry?.episode ?? [])
+  return {
+    episodes: o.isCarplay && !o.hasBrimolaPlus ? filterExclusiveEpisodes(episodes) : episodes,
+    title: mix?.title ?? '',
+    nextToken: mix?.curatedMixEpisodes?.nextToken ?? null,
+  }
 }
+
+export const fetchCuratedMix = (o: Options): Promise<CuratedMixPage> => withFallback('fetchCuratedMix', emptyPage, () => queryCuratedMix(o))
 
 export async function fetchCuratedMixTitle({curatedMixId, fetchPolicy = 'cache-first'}: Pick<Options, 'curatedMixId' | 'fetchPolicy'>): Promise<string> {
   if (!curatedMixId) return ''

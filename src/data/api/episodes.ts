@@ -31,15 +31,17 @@ type Direction = 'ASC' | 'DESC'
 
 // ---- One episode
 
-/** Takes ids as they stand in links, percent-encoded. */
-export async function fetchEpisode({episodeID, fetchPolicy = 'network-only'}: WithPolicy & {episodeID: string}): Promise<Episode | null> {
+type EpisodeQuery = WithPolicy & {episodeID: string}
+
+/** Takes ids as they stand in links, percent-encoded. Rejects when the server does not tell; null is an episode that is not there. */
+export async function queryEpisode({episodeID, fetchPolicy = 'network-only'}: EpisodeQuery): Promise<Episode | null> {
   const user = getUserId()
   if (!user) return null
-  return withFallback('fetchEpisode', null, async () => {
-    const {data} = await graphqlClient.query<EpisodeAnswer>({query: getEpisode, variables: {id: decodeURIComponent(episodeID), user}, fetchPolicy})
-    return data.getEpisode ?? null
-  })
+  const {data} = await graphqlClient.query<EpisodeAnswer>({query: getEpisode, variables: {id: decodeURIComponent(episodeID), user}, fetchPolicy})
+  return data.getEpisode ?? null
 }
+
+export const fetchEpisode = (episode: EpisodeQuery): Promise<Episode | null> => withFallback('fetchEpisode', null, () => queryEpisode(episode))
 
 function decodedId(episodeID?: string | null): string {
   try {
@@ -215,30 +217,42 @@ export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
 
 type Walk = WithPolicy & {prevEpisodes?: Episode[]; variables: {seriesID: string; nextToken?: string | null} & Record<string, unknown>}
 
-/** Follows the pages to the last one. When one fails, the episodes before it are given. */
-export async function fetchMoreEpisodesBySeries({prevEpisodes = [], variables, fetchPolicy = 'network-only'}: Walk): Promise<Episode[]> {
-  const episodes = [...prevEpisodes]
+/** Follows the pages to the last one, and rejects when one fails. */
+async function followPages({variables, fetchPolicy = 'network-only'}: Walk, take: (page: Episode[]) => void): Promise<void> {
   let nextToken = variables.nextToken
-  try {
-    do {
-      const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
-        query: allEpisodesBySeries,
-        variables: {...variables, ...(nextToken && {nextToken})},
-        fetchPolicy,
-      })
-      episodes.push(...(data.episodesBySeries?.items ?? []))
-      nextToken = data.episodesBySeries?.nextToken
-    } while (nextToken)
-  } catch (failure) {
-    warn('fetchMoreEpisodesBySeries', {error: errorText(failure)})
-  }
+  do {
+    const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
+      query: allEpisodesBySeries,
+      variables: {...variables, ...(nextToken && {nextToken})},
+      fetchPolicy,
+    })
+    take(data.episodesBySeries?.items ?? [])
+    nextToken = data.episodesBySeries?.nextToken
+  } while (nextToken)
+}
+
+/** When a page fails, the episodes before it are given. */
+export async function fetchMoreEpisodesBySeries({prevEpisodes = [], ...walk}: Walk): Promise<Episode[]> {
+  const episodes = [...prevEpisodes]
+  await withFallback('fetchMoreEpisodesBySeries', undefined, () => followPages(walk, page => episodes.push(...page)))
   return episodes
 }
 
+type WholeSeries = WithPolicy & {seriesID?: string | null; filter?: object}
+const wholeSeries = ({seriesID, filter, fetchPolicy}: WholeSeries): Walk => {
+  return {variables: {seriesID: seriesID ?? '', sortDirection: 'ASC', ...(filter && {filter})}, fetchPolicy}
+}
+
 /** Oldest first. */
-export async function fetchAllEpisodesForSeries({seriesID, filter, fetchPolicy}: WithPolicy & {seriesID?: string | null; filter?: object}): Promise<Episode[]> {
-  if (!getUserId() || !seriesID) return []
-  return fetchMoreEpisodesBySeries({variables: {seriesID, sortDirection: 'ASC', ...(filter && {filter})}, fetchPolicy})
+export async function fetchAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
+  return getUserId() && series.seriesID ? fetchMoreEpisodesBySeries(wholeSeries(series)) : []
+}
+
+/** The same for whoever must not take a failure for the end of the show: rejects. */
+export async function queryAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
+  const episodes: Episode[] = []
+  if (getUserId() && series.seriesID) await followPages(wholeSeries(series), page => episodes.push(...page))
+  return episodes
 }
 
 type Place = {allEpisodes?: readonly Episode[]; episodeID?: string | null}

@@ -1,5 +1,6 @@
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SET_LISTENING_HISTORY_TIMEOUT, timeout} from '#/core/timeout'
+import {getHistoryID} from '#/data/content/progress'
 import type {Episode, ListenerStats, ListeningHistory, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {continueListeningCard, getListenerStats, listeningHistoryByUserAndEpisodeMinimal, listeningHistoryByUserMinimal} from '#/data/graphql/documents/history'
@@ -15,9 +16,9 @@ type HistoryConnection = ModelConnection<ListeningHistory> | null
 // ---- Saving progress
 
 type Saved = {id: string; percentageCompleted: number}
-type Histories = {histories?: {items: ListeningHistoryInput[]}; user?: string | null}
+type Histories = {histories?: {items: ListeningHistoryInput[]}; user?: string | null; signal?: AbortSignal}
 
-export async function setListeningHistory({histories = {items: []}, user}: Histories): Promise<Saved[] | null | undefined> {
+export async function setListeningHistory({histories = {items: []}, user, signal}: Histories): Promise<Saved[] | null | undefined> {
   if (!user) throw new Error('Called setListeningHistory with no userID, and getUserId() returned null')
   const {data} = await logged(
     'setListeningHistory',
@@ -25,6 +26,7 @@ export async function setListeningHistory({histories = {items: []}, user}: Histo
       mutation: setListeningHistories,
       variables: {input: histories},
       fetchPolicy: 'no-cache',
+      signal,
     }),
   )
   return data.setListeningHistories?.items
@@ -45,17 +47,20 @@ export async function saveListeningHistory({episodes = [], ...single}: Progress)
 
   const {episodeID, historyEpisodeID, seriesID, percentageCompleted = -1} = single
   const isSingle = episodes.length === 0 && episodeID && seriesID && percentageCompleted >= 0
-  const entries = isSingle ? [{id: `${user}-${episodeID}`, episodeID, historyEpisodeID, seriesID, percentageCompleted}] : episodes
+  const entries = isSingle ? [{id: getHistoryID(user, episodeID), episodeID, historyEpisodeID, seriesID, percentageCompleted}] : episodes
   const items = entries.filter(isValid)
   if (items.length === 0) return warn('saveListeningHistory:: no valid episodes')
 
+  const request = new AbortController()
   const saved = await timeout({
     callback: setListeningHistory,
-    callbackParameters: {user, histories: {items}},
+    callbackParameters: {user, histories: {items}, signal: request.signal},
     timeoutValue: SET_LISTENING_HISTORY_TIMEOUT,
     name: 'setListeningHistory',
   })
   if (!Array.isArray(saved) || saved.length === 0) {
+    // It must not arrive after all, on top of what is heard by then.
+    request.abort()
     throw new Error(`saveListeningHistory:: no histories updated - sent ${items.length} histories`)
   }
   trace(`saveListeningHistory:: updated ${saved.length} histories`)
@@ -92,18 +97,32 @@ export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeI
   })
 }
 
+async function queryRecentHistory(variables: {limit: number; user: string; updatedAt?: {ge: string}}): Promise<ListeningHistory[]> {
+  const {data} = await graphqlClient.query<{listeningHistoryByUser?: HistoryConnection}>({
+    query: listeningHistoryByUserMinimal,
+    variables: {sortDirection: 'DESC', ...variables},
+    fetchPolicy: 'network-only',
+  })
+  return data.listeningHistoryByUser?.items ?? []
+}
+
 /** What the listener heard last, newest first. */
 export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: number} = {}): Promise<ListeningHistory[]> {
   const user = getUserId()
-  if (!user) return []
-  return withFallback('getRecentListeningHistory', [], async () => {
-    const {data} = await graphqlClient.query<{listeningHistoryByUser?: HistoryConnection}>({
-      query: listeningHistoryByUserMinimal,
-      variables: {limit, sortDirection: 'DESC', user},
-      fetchPolicy: 'network-only',
-    })
-    return data.listeningHistoryByUser?.items ?? []
+  return user ? withFallback('getRecentListeningHistory', [], () => queryRecentHistory({limit, user})) : []
+}
+
+/** What was saved from any device since then, or ever. Rejects when the server does not tell: that is not the same as nothing. */
+export async function fetchListeningHistorySince(updatedAt?: string): Promise<ListeningHistory[]> {
+  const user = getUserId()
+  if (!user) throw new Error('fetchListeningHistorySince: no userID available')
+  const answer = await timeout({
+    callback: queryRecentHistory,
+    callbackParameters: {limit: 10_000, user, ...(updatedAt && {updatedAt: {ge: updatedAt}})},
+    timeoutValue: SET_LISTENING_HISTORY_TIMEOUT,
   })
+  if (typeof answer === 'string') throw new Error(`fetchListeningHistorySince: ${answer}`)
+  return answer
 }
 
 export type ContinueListeningHistory = ListeningHistory & {episode: Episode}

@@ -10,6 +10,18 @@ export const getEpisodeBookmark = (episode?: Partial<Episode> | null): Listening
 
 export const getEpisodeProgress = (episode?: Partial<Episode> | null): number => getEpisodeBookmark(episode)?.percentageCompleted ?? 0
 
+/** The id of a listener's entry for an episode. */
+export const getHistoryID = (userID: string | null | undefined, episodeID: string): string => `${userID}-${episodeID}`
+
+export const isEntryOf = ({id}: ListeningHistory, userID: string | null | undefined): boolean => Boolean(id?.startsWith(getHistoryID(userID, '')))
+
+/** The episode with this as its newest entry, in place of the same listener's former one. */
+export function withHistory<Changed extends Partial<Episode>>(episode: Changed, entry: ListeningHistory): Changed {
+  const items = episode.listeningHistory?.items ?? []
+  const former = items.find(({id}) => !id || id === entry.id)
+  return {...episode, listeningHistory: {...episode.listeningHistory, items: [{...former, ...entry}, ...items.filter(item => item !== former)]}}
+}
+
 /** The later of two dates. */
 export function getLatestBookmark<Second extends string | null | undefined>(first: string | null | undefined, second: Second): string | Second {
   if (!first) return second

@@ -5,7 +5,13 @@ export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
 export type Query = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy}
 export type LiveOptions = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy | 'cache-and-network'}
-export type Mutation = {mutation: string; variables?: Variables; fetchPolicy?: 'no-cache'}
+export type Mutation = {
+  mutation: string
+  variables?: Variables
+  fetchPolicy?: 'no-cache'
+  /** Ends the request, also on its way: one that was given up must not arrive later. */
+  signal?: AbortSignal
+}
 export type Subscription = {query: string; variables?: Variables}
 export type Observer<Data> = {next(answer: {data?: Data}): void; error(failure: object): void}
 

@@ -56,8 +56,8 @@ export async function query<Data>(o: Query): Promise<{data: Data}> {
   return {data: data as Data}
 }
 
-export async function mutate<Data>(o: Mutation): Promise<{data: Data}> {
-  const {data} = await client.mutate({...o, mutation: documentNode(o.mutation)})
+export async function mutate<Data>({signal, ...o}: Mutation): Promise<{data: Data}> {
+  const {data} = await client.mutate({...o, mutation: documentNode(o.mutation), context: {fetchOptions: {signal}}})
   return {data: data as Data}
 }
 

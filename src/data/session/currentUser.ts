@@ -34,6 +34,9 @@ export function getUserId(): string | null {
   return currentUser?.username ?? null
 }
 
+/** Now, in milliseconds, by the clock that dates what the server keeps. A phone's own may be wrong. */
+export const getServerTime = (): number => Date.now() - 1000 * (currentUser?.signInUserSession.clockDrift || 0)
+
 /** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
 export function watchListener(): () => boolean {
   const begun = signOuts

@@ -115,7 +115,7 @@ describe('downloads', () => {
   test('progress reaches the stored copy in the list', () => {
     const item = {episodeData: {episode: {id: '1', listeningHistory: {items: []}}}} as unknown as DownloadedEpisodeItem
     store.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [item]}})
-    store.dispatch(updateEpisodeDownloadData({id: '1', listeningHistory: {}}, 12))
+    store.dispatch(updateEpisodeDownloadData({id: '1'}, {percentageCompleted: 12}))
     expect(store.getState().downloads.downloadedEpisodes[0]?.episodeData.episode.listeningHistory?.items).toEqual([{percentageCompleted: 12}])
     expect(item.episodeData.episode.listeningHistory?.items).toEqual([])
   })

@@ -1,6 +1,7 @@
-import {type ReactNode, useCallback, useMemo, useRef, useState} from 'react'
+import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {error, warn} from '#/core/logger/logger'
 import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
+import {drawToastsWith} from './showToast'
 
 function findFault({type, text, key}: Partial<Toast>): string | undefined {
   if (!type || !text || !key) return 'Toast Validation Error: Toast must contain type, text, and key properties'
@@ -36,6 +37,8 @@ export function ToastProvider({children}: {children: ReactNode}) {
     },
     [removeToast, setToasts],
   )
+
+  useEffect(() => drawToastsWith(showToastNotification), [showToastNotification])
 
   const value = useMemo(() => ({toasts, setToasts, removeToast, showToastNotification, toastTypes}), [toasts, setToasts, removeToast, showToastNotification])
   return <ToastContext value={value}>{children}</ToastContext>

@@ -27,7 +27,7 @@ function playHost() {
   vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
     if (url.endsWith('refused.mp3')) return new Response('', {status: 403})
     if (url.startsWith('https://host.example/')) return new Response(`sound of ${url}`)
-    return answer(url, {...options, body: String(options.body).replace('"operationName":"GetEpisodeForDownload"', '"operationName":"GetEpisode"')})
+    return answer(url, options)
   })
 }
 

@@ -3,6 +3,7 @@ import {inTurn} from '#/core/order/inTurn'
 import {DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
+import {isEntryOf} from '#/data/content/progress'
 import type {DownloadedEpisodeItem, DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserId} from '#/data/session/currentUser'
 import {files} from '#/platform/files/files'
@@ -53,10 +54,18 @@ async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, a
   return {size: (await engine.getAssetProperties(episode.id, isBrimolaPlus))?.size, contentType}
 }
 
+/** The record serves all listeners of the device, but each of them has a place of their own in the episode. */
+function ownRecord(userId: string, record: DownloadMetadataRecord): DownloadMetadataRecord {
+  const {episode} = record
+  if (!episode?.listeningHistory) return record
+  const items = episode.listeningHistory.items?.filter(entry => isEntryOf(entry, userId)) ?? []
+  return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
+}
+
 async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
   const text = await getDownloadedEpisodeData(folderName)
   if (!text) return null
-  const episodeData = parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord
+  const episodeData = ownRecord(userId, parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord)
   const {episodePath, ...places} = paths({userId, episodeId: folderName})
   const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
   const media = stored.get(places.audioPlusPath) ?? stored.get(places.audioPath)

@@ -1,6 +1,6 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
-import {writeStoredText} from '#/core/storage/storage'
+import {getAsyncStorageItem, writeStoredText} from '#/core/storage/storage'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
 import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import {getMediaUrl, MEDIA_TYPE} from '#/data/content/media'
@@ -92,12 +92,16 @@ function startEngine({url, isVideo}: Media, {episodeId, isBrimolaPlus, alternati
 // ---- What is kept beside it
 
 async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: DownloadMetadataRecord) {
-  const {episode} = record
   // Android's store refuses records as long as a show's episode list can make them.
-  const stored = phone.os === 'android' && episode.series ? {...record, episode: {...episode, series: {...episode.series, episodes: null}}} : record
+  const series = phone.os === 'android' && record.episode.series ? {...record.episode.series, episodes: null} : record.episode.series
   await inTurn(metadataKey, async () => {
     await files.mkdir(episodePath)
-    await writeStoredText(metadataKey, JSON.stringify(stored))
+    // Another listener of the device may have downloaded and heard it too.
+    const former = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)
+    const own = record.episode.listeningHistory?.items ?? []
+    const others = former?.episode.listeningHistory?.items?.filter(({id}) => own.every(entry => entry.id !== id)) ?? []
+    const episode = {...record.episode, series, listeningHistory: {...record.episode.listeningHistory, items: [...own, ...others]}}
+    await writeStoredText(metadataKey, JSON.stringify({...record, episode}))
   })
 }
 

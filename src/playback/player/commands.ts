@@ -66,23 +66,31 @@ export const playerDidPause = (): AsyncAction<void> => (dispatch, getState) => {
 // ---- Seeking, in seconds
 
 export const seek =
-  (position: number, manual = false): AsyncAction =>
+  (position: number, manual = false, isChosen = true): AsyncAction =>
   async dispatch => {
     dispatch(setCaughtUpWithBufferCount(0))
     dispatch(setIsSeeking({isSeeking: true, seekTo: position}))
-    dispatch(commandFromApp(EVENT_TYPE.EVENT_SEEK, manual))
+    if (isChosen) dispatch(commandFromApp(EVENT_TYPE.EVENT_SEEK, manual))
+    else dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
     await adapter.seek({seekToTime: position})
   }
 
+type SeekPosition = {
+  seekTs: number
+  manual?: boolean
+  /** False when the application puts the player where the listener was anyway. */
+  isChosen?: boolean
+}
+
 export const setSeekPosition =
-  ({seekTs, manual = false}: {seekTs: number; manual?: boolean}): AsyncAction =>
+  ({seekTs, manual = false, isChosen = true}: SeekPosition): AsyncAction =>
   async dispatch => {
     try {
-      await dispatch(seek(seekTs, manual))
+      await dispatch(seek(seekTs, manual, isChosen))
     } catch (failure) {
       warn(`setSeekPosition -> seek: ${errorText(failure)}`)
     }
-    dispatch(updatePosition({currentTime: seekTs}))
+    dispatch(updatePosition({currentTime: seekTs, isChosen}))
     dispatch({type: AUDIOPLAYER_SET_SEEK_POSITION, payload: {seekTs}})
   }
 

@@ -22,7 +22,7 @@ type LoadedMediaWithAnalytics = LoadedMedia & {playAnalyticCallback?: () => void
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>
-  seek(positionSeconds: number): void
+  seek(positionSeconds: number): void | Promise<void>
   /** `resumeAfter` is for the phone: it plays on if the jump left it paused. */
   skipForward(resumeAfter?: boolean): void | Promise<void>
   skipBackward(resumeAfter?: boolean): void | Promise<void>

@@ -82,6 +82,7 @@ export const onTransition =
     if (!next) {
       if (hasGoneOffline) trace('No downloaded episodes found to regenerate playlist')
       else error(':::onTransition - no new Episode')
+      if (isFinished && !markAsDone) void dispatch(saveBookmark({percentageOverride: 100}))
       return dispatch(closePlayer())
     }
     if (hasGoneOffline) trace(`Regenerating offline playlist based on downloaded episode ${next.id}`)

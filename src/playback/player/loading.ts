@@ -1,8 +1,9 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY, SLEEP_TIMER_OFF} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
-import {getEpisodeBookmark} from '#/data/content/progress'
+import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
+import {getServerTime} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOffline, isPlus} from '#/data/store/selectors'
 import {
@@ -10,6 +11,7 @@ import {
   AUDIOPLAYER_SET_CURRENT_EPISODE,
   AUDIOPLAYER_SET_CURRENT_SOURCE_URL,
   AUDIOPLAYER_SET_MARK_AS_DONE,
+  keepEpisode,
   setDontShowErrorInTransition,
   setInTransition,
   setIsAtmosTrack,
@@ -20,6 +22,7 @@ import {
   setPlayheadStartPosition,
   setRestrictedBatteryEpisodeID,
   setRetryOnPlay,
+  setShowError,
 } from '#/data/store/slices/audioPlayer'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import {setPlaylistType} from '#/data/store/slices/playlist'
@@ -36,8 +39,9 @@ import {holdBackFirstPlay} from './firstPlay'
 import * as session from './loadingSession'
 import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, setSleepTimer, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {findStart} from './progress/startPosition'
-import {playlistProgramInit} from './queue'
+import type {Place} from './progress/figures'
+import {findNewerPlace, getSettledPlace, settlePlace} from './progress/place'
+import {getOrigin, playlistProgramInit, takeFromQueue} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
 
 export type EpisodeToLoad = {
@@ -45,7 +49,9 @@ export type EpisodeToLoad = {
   episodeID?: string | null
   episode?: PlayerEpisode | null
   autoPlayOnLoad?: boolean
-  /** Where to take the episode up, unless it is 0. */
+  /** The record has just come from the server, the listener's place in it included. */
+  isFresh?: boolean
+  /** Somebody wants to go there, wherever the listener was: a link, or a receiver. The listener's own place is found without being told. */
   percentageCompleted?: number | false | null
   isFromDownloads?: boolean
   /** False when the queue moves on by itself. */
@@ -78,7 +84,6 @@ export const setCurrentEpisode =
       return false
     }
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
-    dispatch(leaveCurrentEpisode())
     dispatch(followConnectivity())
 
     const id = session.beginLoadingSession(episode?.id ?? episodeID)
@@ -115,7 +120,7 @@ const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
 const findAndStoreEpisode =
   (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const {episodeID, percentageCompleted, isFromDownloads = false} = options
+    const {episodeID, percentageCompleted, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
     const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
     const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, download) : null)
@@ -132,26 +137,34 @@ const findAndStoreEpisode =
     }
     if (!isPlus(getState()) && isEpisodeExclusive({episode}) && !isFromDownloads) {
       warn('SetCurrentEpisode called with a premium episode for an unentitled user', {episodeID: episode.id})
-      return dispatch(giveUp())
+      return dispatch(refuse())
     }
     if (percentageCompleted) {
       trace(`setCurrentEpisode: ${getEpisodeBookmark(episode) ? 'Override listening history' : 'Create listening history and set'} to ${percentageCompleted}`)
     }
-    const history = percentageCompleted ? {listeningHistory: {items: [{percentageCompleted}]}} : {}
+    const wanted = percentageCompleted && {listeningHistory: {items: [{percentageCompleted, updatedAt: new Date(getServerTime()).toISOString()}]}}
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
+    const stored: PlayerEpisode = {...episode, ...wanted, seriesSmallImage, includeQueryID: options.includeQueryID, lastUpdatedts: Date.now()}
     // From here on nothing of the former episode may sound, be saved or report its duration.
+    dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())
     adapter.reset().catch(failure => warn(`setCurrentEpisode -> reset: ${errorText(failure)}`))
-    const {autoPlayOnLoad, showError = true, fromTransition, atmosDisabledForSession, resetScreenMode, includeQueryID} = options
+    const {autoPlayOnLoad, showError = true, fromTransition, atmosDisabledForSession, resetScreenMode} = options
     dispatch({
       type: AUDIOPLAYER_SET_CURRENT_EPISODE,
-      payload: {
-        episode: {...episode, ...history, seriesSmallImage, includeQueryID, lastUpdatedts: Date.now()},
-        ...{autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode},
-      },
+      payload: {episode: stored, autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode},
     })
+    dispatch(settlePlace(stored, isFresh || Boolean(wanted)))
     return true
   }
+
+/** The episode is not for this listener. Whatever played goes on. */
+const refuse = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
+  const {currentEpisode, waitingForMetadata} = getState().audioPlayer
+  if (!currentEpisode || waitingForMetadata) return dispatch(giveUp())
+  dispatch(keepEpisode())
+  return false
+}
 
 /** Nothing was found to load. The former episode can still be played; without one an empty player has no button to leave it. */
 const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
@@ -169,6 +182,7 @@ const loadStoredEpisode =
     const {currentEpisode: episode} = getState().audioPlayer
     dispatch(session.setCurrentLoadingPlaylistID(id))
     if (options.startLoadNewTrack) await dispatch(playlistProgramInit())
+    else if (episode) dispatch(takeFromQueue(episode.id))
     if (!episode?.id) {
       trace(`Returning because: id: ${episode?.id}`)
       dispatch(session.playlistLoadingCancelled(id))
@@ -205,8 +219,6 @@ export const loadEpisode =
   async (dispatch, getState) => {
     const {id} = options.episode
     const isStale = () => !session.isNewestLoadingSession(loadingSessionID)
-    const {autoPlayOnLoad} = getState().audioPlayer
-
     const isAtmosTrack = await choosesAtmos(getState(), options.episode)
     if (isStale()) return
     trace(`setIsAtmosTrack: ${isAtmosTrack}`)
@@ -229,12 +241,43 @@ export const loadEpisode =
     if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
     const handOver = () => {
-      if (!isStale()) adapter.load({track, autoPlayOnLoad})
+      // It starts once the listener's place is known: until then it would play the beginning.
+      if (!isStale()) adapter.load({track, autoPlayOnLoad: false})
     }
     // A running download takes the bandwidth that the first seconds need.
     if (getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) setTimeout(handOver, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING)
     else handOver()
   }
+
+/** Puts the player where the listener was, or back to the start of a finished episode. Gives that second. */
+const takeUpAt =
+  ({percentageCompleted}: Place): AsyncAction<Promise<number>> =>
+  async (dispatch, getState) => {
+    const isFinished = isEpisodeComplete({percentageCompleted})
+    const percentage = isFinished ? 0 : (percentageCompleted ?? 0)
+    const seconds = getPosition(percentage, getState().audioPlayer.duration)
+    trace(`takeUpAt: saved ${percentageCompleted} %, finished ${isFinished}, second ${seconds}`)
+    dispatch(setPercentageCompleted({percentageCompleted: percentage}))
+    await dispatch(setSeekPosition({seekTs: Math.round(seconds), isChosen: false}))
+    return seconds
+  }
+
+/**
+ * While an episode waits in a paused player, the listener may go on with it elsewhere. Asks the server and moves the player there, so that
+ * the next press need not wait.
+ */
+export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
+  const {currentEpisode, playheadStartPosition} = getState().audioPlayer
+  if (!currentEpisode || playheadStartPosition == null) return
+  const isWaiting = () => {
+    const {audioPlayer, chromecast} = getState()
+    return audioPlayer.currentEpisode === currentEpisode && audioPlayer.paused && !audioPlayer.heardAt && !chromecast.connected
+  }
+  if (!isWaiting()) return
+  const place = await dispatch(findNewerPlace(currentEpisode))
+  if (!place || !isWaiting()) return
+  await dispatch(takeUpAt(place))
+}
 
 /** The player knows the track's duration: takes the episode up where the listener left it, and lets the current device play. */
 export const onLoad =
@@ -247,19 +290,12 @@ export const onLoad =
     trace(`onLoad id: ${label}`)
     trace(`onLoad - duration: ${duration}`)
 
-    const {savedPercentage, shouldRestart, shouldSeek, episode} = await findStart(currentEpisode)
+    const place = await getSettledPlace(currentEpisode)
     if (hasBeenReplaced()) return
-    const startTime = shouldRestart ? 0 : getPosition(savedPercentage, duration)
-    if (shouldSeek) {
-      trace(`onLoad - savedPercentageCompleted: ${savedPercentage}`)
-      trace(`onLoad - shouldRestartEpisode: ${shouldRestart}`)
-      trace(`onLoad - seekTo: ${startTime}`)
-      dispatch(setPercentageCompleted({percentageCompleted: shouldRestart ? 0 : savedPercentage}))
-      await dispatch(setSeekPosition({seekTs: Math.round(startTime)}))
-      if (hasBeenReplaced()) return
-    }
-    dispatch(setPlayheadStartPosition(shouldSeek ? startTime : 0))
-    dispatch(removeCompletedEpisode(episode))
+    const startTime = place ? await dispatch(takeUpAt(place)) : 0
+    if (hasBeenReplaced()) return
+    dispatch(setPlayheadStartPosition(startTime))
+    dispatch(removeCompletedEpisode(currentEpisode))
     dispatch(setLoadingTrack({loading: false}))
     // The next play of this episode explains a restricted battery, if there is one.
     if (phone.os === 'android' && !fromTransition) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
@@ -275,21 +311,20 @@ export const onLoad =
 export const play =
   ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
-    const {audioPlayer, playlist} = getState()
-    const {currentEpisode, percentageCompleted} = audioPlayer
+    const {audioPlayer} = getState()
+    const {currentEpisode} = audioPlayer
     if (!currentEpisode) throw new Error('Attempting to play when there is no currentEpisode')
     if (!audioPlayer.playerInitialized) throw new Error('Attempting to play when TrackPlayer is not initialized')
 
     if (audioPlayer.shouldRetryOnPlay && !fromAutoplay) {
-      const isCuratedMix = playlist.playlistType === 'CURATEDMIX'
-      const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
-      const place = {isCuratedMix, curatedMixId: playlist.curatedMixId, isFromDownloads, percentageCompleted}
-      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, startLoadNewTrack: true, ...place}))
+      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, startLoadNewTrack: true, ...dispatch(getOrigin())}))
       return
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
     if (await dispatch(holdBackFirstPlay())) return
     if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+    // Of the opening episode nobody hears until they want it.
+    if (manual) dispatch(setShowError(true))
     adapter.setPlaybackSpeed({speed: audioPlayer.speed})
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()

@@ -1,4 +1,6 @@
 import {trace} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
+import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   AUDIOPLAYER_CANCEL_LOADING_PLAYLIST,
@@ -14,6 +16,7 @@ import {
 // Each load of an episode is a session. It first finds its episode (the track phase), then hands it to the player and
 // builds the queue (the playlist phase). A newer one makes it stale, and a stale one changes nothing any more.
 
+const sessions = newestOnly()
 let newestSessionID: string | null = null
 let lastStart = 0
 
@@ -22,6 +25,7 @@ export function beginLoadingSession(episodeID: string | null | undefined): strin
   // Two presses in the same millisecond are two sessions.
   lastStart = Math.max(Date.now(), lastStart + 1)
   newestSessionID = `${episodeID}-${lastStart}`
+  sessions.begin()
   return newestSessionID
 }
 
@@ -29,13 +33,23 @@ export const isNewestLoadingSession = (loadingSessionID: string): boolean => loa
 
 /** Tells later whether a session has begun, or the player been emptied, since now. */
 export function watchLoadingSessions(): () => boolean {
-  const newest = newestSessionID
-  return () => newestSessionID !== newest
+  const isNewest = sessions.watch()
+  return () => !isNewest()
 }
 
 export const makeLoadingSessionsStale = () => {
   newestSessionID = null
+  sessions.end()
 }
+
+// ---- Before a session there is a press, whose episode may have to be fetched first
+
+const openings = newestOnly()
+
+/** Tells later whether this is still what the listener pressed last. What plays on by itself meanwhile does not outdate a press. */
+export const beginOpening = (): (() => boolean) => openings.begin()
+
+whenListenerLeaves({name: 'openings', end: openings.end})
 
 export const setLoadingFlow =
   ({loading, loadingSessionID}: {loading: boolean; loadingSessionID: string}): AsyncAction<void> =>

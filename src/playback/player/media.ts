@@ -33,7 +33,7 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
     trackAnalytics: track,
     pause: () => tell('pause', () => track(EVENTS.PLAYER_PAUSE)),
     seek(positionSeconds) {
-      onPhone.seek(positionSeconds)
+      void onPhone.seek(positionSeconds)
       const connected = receiver()
       if (connected) {
         // The phone's player reports this seek, which must not go to the receiver once more.

@@ -7,6 +7,7 @@ import type {DeviceCommands} from './contexts'
 import {play} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setTrackPlayerUIState} from './playerState'
+import {savePlaceChosenInPause} from './progress/bookmarks'
 
 const RESUME_AFTER_MS = 750
 let pendingResume: ReturnType<typeof setTimeout> | undefined
@@ -26,14 +27,19 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
 export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
   pause: () => dispatch(pause({manual: true})),
-  seek: positionSeconds => void dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true})),
-  skipForward(resumeAfter = false) {
-    if (resumeAfter) dispatch(resumeAfterSkips())
-    return dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || 30, manual: true}))
+  async seek(positionSeconds) {
+    await dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true}))
+    dispatch(savePlaceChosenInPause())
   },
-  skipBackward(resumeAfter = false) {
+  async skipForward(resumeAfter = false) {
     if (resumeAfter) dispatch(resumeAfterSkips())
-    return dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || 15, manual: true}))
+    await dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || 30, manual: true}))
+    dispatch(savePlaceChosenInPause())
+  },
+  async skipBackward(resumeAfter = false) {
+    if (resumeAfter) dispatch(resumeAfterSkips())
+    await dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || 15, manual: true}))
+    dispatch(savePlaceChosenInPause())
   },
   setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),
   async loadMedia({autoplay = false, fromAutoplay = false}) {

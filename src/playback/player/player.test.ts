@@ -1,12 +1,18 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
-import {setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
+import {graphqlClient} from '#/data/graphql/client'
+import {forgetListener} from '#/data/session/forgetListener'
+import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
+import {drawToastsWith} from '#/design/toasts/showToast'
+import {alerts} from '#/platform/alerts/alerts'
+import {PlayerControl} from '#/platform/player/playerControl'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId} from './entry'
-import {type EpisodeToLoad, play, setCurrentEpisode} from './loading'
+import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
+import {media} from './media'
 import {showPlaybackErrorAlert} from './playerState'
 import {skipToNextTrack} from './stateMachine'
 
@@ -62,7 +68,30 @@ test('of two presses in a list the later one opens, however long the first one t
   server.delays = [40, 0]
   for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID}))
   await new Promise(resolve => setTimeout(resolve, 80))
-  expect(scene()).toMatchObject({sounds: 'b.mp3', shown: 'b'})
+  await expect.poll(scene).toMatchObject({sounds: 'b.mp3', shown: 'b'})
+})
+
+test('whoever logs out while a pressed episode is fetched hears no more of it', async () => {
+  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
+  server.delays = [20]
+  server.isBroken = true
+  const pressing = player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
+  await player.dispatch(forgetListener())
+  await pressing
+  expect(alert).not.toHaveBeenCalled()
+})
+
+test('an episode that is not for this listener leaves alone what plays, and says so', async () => {
+  const toasts: string[] = []
+  const stopDrawing = drawToastsWith(({text}) => toasts.push(text))
+  Object.assign(server.episodes[1] ?? {}, {media: []})
+  await open({episodeID: 'a'}, 900)
+  await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
+  await player.dispatch(setCurrentEpisode({episodeID: 'b', fromCarPlay: true}))
+  stopDrawing()
+  expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
+  expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
+  expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
 })
 
 test('a pause while buffering saves, and nothing saves after it', async () => {
@@ -71,6 +100,39 @@ test('a pause while buffering saves, and nothing saves after it', async () => {
   await player.dispatch(pause())
   await expect.poll(() => server.progress['ann-a']).toBe(40)
   expect(player.getState().audioPlayer.progressTimer).toBeNull()
+})
+
+test('a place that is chosen during a pause is saved', async () => {
+  await open({episodeID: 'a'}, 720)
+  await player.dispatch(pause())
+  player.dispatch(media()).seek(900)
+  await expect.poll(() => server.progress['ann-a']).toBe(50)
+})
+
+test('an episode that only waits in the player is never saved', async () => {
+  server.progress['ann-a'] = 40
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  server.progress['ann-a'] = 80
+  await open({episodeID: 'b'})
+  expect(server.saves).toEqual([])
+})
+
+test('a paused episode follows the listener to the place where another device went on', async () => {
+  server.progress['ann-a'] = 40
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  server.progress['ann-a'] = 80
+  server.dates['ann-a'] = new Date().toISOString()
+  await player.dispatch(catchUpWithOtherDevices())
+  expect(player.element.position).toBe(1440)
+})
+
+test('a sleep timer that ran out during a pause does not stop the next play from the lock screen', async () => {
+  await open({episodeID: 'a'}, 60)
+  await player.dispatch(pause())
+  player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now() - 1}})
+  await PlayerControl.play()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(player.element.isPlaying).toBe(true)
 })
 
 test('leaving an episode saves it, and coming back goes on there', async () => {
@@ -178,6 +240,24 @@ test.each([
   // Or an iPhone would take the next one's first stall for a pause, and stay silent.
   await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
+})
+
+test('a query that failed is not the end of the show: at the end of the episode the queue is built once more', async () => {
+  await graphqlClient.clearStore()
+  server.refused = ['AllEpisodesBySeries']
+  await open({episodeID: 'a'}, 450)
+  await expect.poll(() => player.getState().playlist.hasFailed).toBe(true)
+  server.refused = []
+  await ends()
+  await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
+})
+
+test('an episode that follows by itself has left the queue, also when the next queue cannot be built', async () => {
+  await open({episodeID: 'a'}, 450)
+  await expect.poll(() => scene().queue).toEqual(['b', 'c'])
+  server.isBroken = true
+  await ends()
+  await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
 test('the end of the last episode saves it and empties the player, at the speed the listener chose', async () => {

@@ -1,6 +1,6 @@
 import {error, errorText, trace} from '#/core/logger/logger'
-import {fetchCuratedMix} from '#/data/api/curatedMixes'
-import {FullOrBonusEpisodeFilter, fetchAllEpisodesForSeries, fetchEpisode, getNextEpisodeIdWithEntitlementCheck} from '#/data/api/episodes'
+import {queryCuratedMix} from '#/data/api/curatedMixes'
+import {FullOrBonusEpisodeFilter, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
 import {SORT_OLD_TO_NEW, sortEpisodes} from '#/data/content/episodeLists'
 import {enablePenthera, episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
 import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/data/content/records'
@@ -12,12 +12,14 @@ import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {handleMediaUrl} from './calculations'
-import {isNewestLoadingSession} from './loadingSession'
+import {isNewestLoadingSession, watchLoadingSessions} from './loadingSession'
 
 const QUEUE_LENGTH = 5
 
 type Program = {episodes: PlayerEpisode[]; title: string}
 const emptyProgram: Program = {episodes: [], title: ''}
+/** `hasFailed` tells a failure from the end of a show. */
+type Attempt = Program & {hasFailed: boolean}
 
 // ---- What follows an episode
 
@@ -55,7 +57,7 @@ function programOfDownloads({downloadedEpisodes, episodeID, seriesID, programLen
 }
 
 async function programOfShow({customer, episodeID, seriesID, programLength, includeQueryID}: ProgramOptions): Promise<Program> {
-  const listed = await fetchAllEpisodesForSeries({seriesID, filter: FullOrBonusEpisodeFilter, fetchPolicy: 'cache-first'})
+  const listed = await queryAllEpisodesForSeries({seriesID, filter: FullOrBonusEpisodeFilter, fetchPolicy: 'cache-first'})
   const allEpisodes = sortEpisodes({episodes: [...listed], sortBy: SORT_OLD_TO_NEW})
   const ids: string[] = []
   let nextID: string | undefined = episodeID
@@ -63,13 +65,13 @@ async function programOfShow({customer, episodeID, seriesID, programLength, incl
     nextID = getNextEpisodeIdWithEntitlementCheck({allEpisodes, episodeID: nextID, isEntitled: hasBrimolaPlus(customer)})
     if (nextID) ids.push(nextID)
   }
-  const fetched = await Promise.all(ids.map(id => fetchEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
+  const fetched = await Promise.all(ids.map(id => queryEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
   const episodes = fetched.flatMap(episode => (episode ? [{...episode, includeQueryID}] : []))
   return {episodes, title: episodes[0]?.series?.title ?? ''}
 }
 
 async function programOfCuratedMix({curatedMixId, episodeID}: ProgramOptions): Promise<Program> {
-  const {episodes, title} = await fetchCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
+  const {episodes, title} = await queryCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
   const index = episodes.findIndex(({id}) => id === episodeID)
   return index < 0 ? emptyProgram : {episodes: episodes.slice(index + 1, index + 1 + QUEUE_LENGTH), title}
 }
@@ -81,12 +83,12 @@ const programs: Record<PlaylistType, (options: ProgramOptions) => Program | Prom
 }
 
 /** Never rejects. */
-export async function generatePlaylistProgram(options: ProgramOptions): Promise<Program> {
+export async function generatePlaylistProgram(options: ProgramOptions): Promise<Attempt> {
   try {
-    return await programs[options.playlistType](options)
+    return {...(await programs[options.playlistType](options)), hasFailed: false}
   } catch (failure) {
     error('fetchingAllEpisodesForSeries error', {error: errorText(failure)})
-    return emptyProgram
+    return {...emptyProgram, hasFailed: true}
   }
 }
 
@@ -134,20 +136,21 @@ export type QueueOptions = {
 export const playlistProgramInit =
   (options: QueueOptions = {}): AsyncAction =>
   async (dispatch, getState) => {
-    const {currentEpisode, listLength = QUEUE_LENGTH, isFromDownloads, loadingSessionID = '', isCuratedMix = false, curatedMixId = null} = options
+    const {currentEpisode, listLength = QUEUE_LENGTH, isFromDownloads, loadingSessionID, isCuratedMix = false, curatedMixId = null} = options
     if (!currentEpisode?.id) {
       trace('[PLAYLIST] Clearing Playlist')
       dispatch(clearPlaylist())
       return
     }
-    if (!isNewestLoadingSession(loadingSessionID)) return
+    const hasNewLoadBegun = loadingSessionID ? () => !isNewestLoadingSession(loadingSessionID) : watchLoadingSessions()
+    if (hasNewLoadBegun()) return
 
     const {audioPlayer, customer, downloads} = getState()
     const playlistType = audioPlayer.offlineMode || isFromDownloads ? 'DOWNLOADS' : isCuratedMix ? 'CURATEDMIX' : 'NORMAL'
     trace(`[PLAYLIST] generate ${playlistType} for ${currentEpisode.id}`)
     dispatch(setPlaylistType({playlistType, curatedMixId}))
 
-    const {episodes, title} = await generatePlaylistProgram({
+    const {episodes, title, hasFailed} = await generatePlaylistProgram({
       playlistType,
       customer: customer.customer,
       downloadedEpisodes: downloads.downloadedEpisodes,
@@ -158,9 +161,35 @@ export const playlistProgramInit =
       curatedMixId,
     })
     const playable = await Promise.all(episodes.map(episode => isPlayable(episode, getState())))
-    if (!isNewestLoadingSession(loadingSessionID)) {
+    if (hasNewLoadBegun()) {
       trace('Breaking out of playlistProgramInit because playlist was cancelled')
       return
     }
-    dispatch(setPlaylist({playlistEpisodes: episodes.filter((_episode, index) => playable[index]), playlistTitle: title}))
+    // Until it is known better, the rest of the former queue follows.
+    if (hasFailed) dispatch(setPlaylist({...getState().playlist, hasFailed}))
+    else dispatch(setPlaylist({playlistEpisodes: episodes.filter(({id}, index) => playable[index] && id !== currentEpisode.id), playlistTitle: title}))
   }
+
+/** The episode that plays has left the queue, however long the next one takes to build. */
+export const takeFromQueue =
+  (episodeID: string): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {playlist} = getState()
+    const index = playlist.playlistEpisodes.findIndex(({id}) => id === episodeID)
+    if (index >= 0) dispatch(setPlaylist({...playlist, playlistEpisodes: playlist.playlistEpisodes.slice(index + 1)}))
+  }
+
+/** What the current episode was played from, for whoever loads it or its queue once more. */
+export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 'isCuratedMix' | 'curatedMixId'>> => (_dispatch, getState) => {
+  const {audioPlayer, playlist} = getState()
+  const {playlistType, curatedMixId} = playlist
+  return {isFromDownloads: audioPlayer.downloadedEpisodesOnlyInPlaylist, isCuratedMix: playlistType === 'CURATEDMIX', curatedMixId}
+}
+
+/** Tries once more to find out what follows, when that has failed. */
+export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
+  const {currentEpisode} = getState().audioPlayer
+  if (!getState().playlist.hasFailed || !currentEpisode) return
+  const {series, includeQueryID} = currentEpisode
+  await dispatch(playlistProgramInit({...dispatch(getOrigin()), currentEpisode, seriesID: series?.id ?? currentEpisode.seriesID, includeQueryID}))
+}

@@ -12,7 +12,6 @@ type Stall = {
   isAtmosTrack: boolean
   /** Stalls of this episode since the last seek. */
   caughtUpWithBufferCount: number
-  percentageCompleted: number
   networkType: NetInfoState['networkType']
   details: NetInfoState['details']
   currentEpisode: PlayerEpisode
@@ -53,7 +52,6 @@ export async function onPausedDueToBuffering(stall: Stall): Promise<void> {
       autoPlayOnLoad: true,
       startLoadNewTrack: true,
       atmosDisabledForSession: true,
-      percentageCompleted: stall.percentageCompleted,
     }),
   )
 }

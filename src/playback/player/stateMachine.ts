@@ -3,13 +3,15 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {
   type AVPlayerEvent,
   AVPlayerEvents,
+  SLEEP_TIMER_OFF,
   TRACK_PLAYER_UI_STATE_BUFFERING,
   TRACK_PLAYER_UI_STATE_PAUSED,
   TRACK_PLAYER_UI_STATE_PLAYING,
 } from '#/core/names/player'
+import {timeout} from '#/core/timeout'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {isOffline, isPlus} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_MARK_AS_DONE,
   playerPlaying,
@@ -21,14 +23,20 @@ import {
 } from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from './adapter'
-import {playbackStateText} from './calculations'
+import {hasSleepTimerExpired, playbackStateText} from './calculations'
 import {playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
 import {onLoad, setCurrentEpisode} from './loading'
+import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
-import {setTrackPlayerUIState} from './playerState'
+import {setSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
+import {noteListening} from './progress/position'
+import {repairQueue} from './queue'
 import {onPausedDueToBuffering} from './stallHandler'
+
+/** How long an ended episode waits for what follows. */
+const REPAIR_MS = 5000
 
 // What the phone's player reports becomes the state that everybody sees.
 
@@ -59,6 +67,9 @@ export const actionsOnPause = (): AsyncAction<void> => dispatch => {
 const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
   const {audioPlayer, config} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
+  dispatch(noteListening())
+  // It ran out during a pause, and whoever plays on from the lock screen has forgotten it.
+  if (audioPlayer.progressTimer === null && hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   const saveProgressInterval = config.audioplayer_save_progress_interval_seconds * 1000
   dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, speed: audioPlayer.speed || 1, saveProgressInterval}))
 }
@@ -75,13 +86,13 @@ const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
 const onPaused =
   ({audioPlayer, chromecast, netInfo}: RootState): AsyncAction<void> =>
   dispatch => {
-    const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount, percentageCompleted} = audioPlayer
+    const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
     if (!currentEpisode) return
     adapter.onPaused()
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
     if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
       const {networkType, details} = netInfo
-      const moment = {isAtmosTrack, caughtUpWithBufferCount, percentageCompleted, networkType, details, currentEpisode}
+      const moment = {isAtmosTrack, caughtUpWithBufferCount, networkType, details, currentEpisode}
       const actions = {dispatch, saveBookmark, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
       onPausedDueToBuffering({...moment, ...actions}).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
@@ -94,13 +105,20 @@ const onPaused =
 const onTrackEnded =
   (isFinished: boolean): AsyncAction =>
   async (dispatch, getState) => {
-    const {audioPlayer, config, netInfo, playlist, settings} = getState()
+    const {audioPlayer, config, netInfo, settings} = getState()
     if (!audioPlayer.currentEpisode) return
     const {downloadsDeletePlayedEpisodes} = settings.settings
     const continues = Boolean(settings.settings.playbackContinuous)
     dispatch(setInTransition({inTransition: true}))
     if (!continues) dispatch(setDontShowErrorInTransition(true))
-    if (playlist.playlistEpisodes.length > 0) {
+    if (getState().playlist.playlistEpisodes.length === 0) {
+      const hasNewLoadBegun = watchLoadingSessions()
+      await timeout({callback: () => dispatch(repairQueue()), timeoutValue: REPAIR_MS, name: 'repairQueue'})
+      if (hasNewLoadBegun()) return
+    }
+    const {playlistEpisodes, hasFailed} = getState().playlist
+    // Without a network a download may follow.
+    if (playlistEpisodes.length > 0 || (hasFailed && isOffline(getState()))) {
       const stopsOffline = netInfo.isOfflineBuffered && !config.audioplayer_offline_continuous_playback
       await dispatch(
         onTransition({

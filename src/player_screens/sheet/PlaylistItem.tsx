@@ -4,7 +4,6 @@ import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {decode} from '#/core/text'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
-import {getEpisodeBookmark} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
@@ -76,7 +75,6 @@ const playFromList =
     return dispatch(
       navigateToPlayerWithEpisodeId({
         episodeID: episode.id,
-        bookmarkFallback: getEpisodeBookmark(episode),
         includeQueryID: episode.includeQueryID,
         isCuratedMix: playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX,
         curatedMixId: playlist.curatedMixId,

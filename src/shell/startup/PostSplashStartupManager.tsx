@@ -30,7 +30,6 @@ import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_BUFFER_TIMEOUT} from '#/core/timeout'
 import {saveCustomerTimezone} from '#/data/api/rest'
 import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
-import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
@@ -113,7 +112,6 @@ const finishSetupWithUserData =
     await setUserIdentifiers()
     trace('[Startup - Post-Auth] Save Customer Timezone')
     void saveCustomerTimezone()
-    void dispatch(initializeCuratedMixStorage())
     trace('[Startup - Post-Auth] Get Customer Data')
     const customer = await dispatch(refreshCustomerData({networkCheckTimeout: networkCheckTimeout(getState().config.network_check_timeout_ms)}))
     if (hasLeft()) return

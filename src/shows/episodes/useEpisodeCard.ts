@@ -2,7 +2,7 @@ import {useContext, useMemo} from 'react'
 import {getAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
-import {getEpisodeBookmark, getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
+import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isCurrentEpisode, isEpisodePlaying} from '#/data/store/selectors'
@@ -38,7 +38,6 @@ export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}:
       }
       const opening = {
         episodeID: item.id,
-        bookmarkFallback: getEpisodeBookmark(item),
         includeQueryID: getAnalyticsCurrentTab() === TAB_SEARCH,
         isCuratedMix,
         curatedMixId,

@@ -1,35 +1,31 @@
+import {inTurn} from '#/core/order/inTurn'
 import {curatedMixStorageKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {getCurrentUser} from '#/data/session/currentUser'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
-export const setCuratedMixStorage =
-  ({curatedMixStorage, bypassAsyncStorage = false}: {curatedMixStorage: CuratedMixStorage; bypassAsyncStorage?: boolean}): AsyncAction<void> =>
-  dispatch => {
-    const username = getCurrentUser()?.username
-    if (username && !bypassAsyncStorage) void setAsyncStorageItem(curatedMixStorageKey(username), curatedMixStorage)
-    dispatch({type: SET_CURATED_MIX_STORAGE, payload: {curatedMixStorage}})
+/** Changes the map as it is stored, which the slice may not have loaded yet. `change` gives nothing when there is nothing to change. */
+const readCuratedMixStorage =
+  (change?: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AsyncAction =>
+  async dispatch => {
+    const username = getUserIdSilently()
+    if (!username) return
+    const key = curatedMixStorageKey(username)
+    await inTurn(key, async () => {
+      const stored = await getAsyncStorageItem<CuratedMixStorage>(key, {})
+      const changed = change?.(stored)
+      if (changed) await setAsyncStorageItem(key, changed)
+      else if (change) return
+      if (getUserIdSilently() === username) dispatch({type: SET_CURATED_MIX_STORAGE, payload: {curatedMixStorage: changed ?? stored}})
+    })
   }
 
-export const addEntryToCuratedMixStorage =
-  ({episodeID, curatedMixId}: {episodeID: string; curatedMixId: string}): AsyncAction<void> =>
-  (dispatch, getState) => {
-    const {curatedMixStorage} = getState().listeningHistory
-    dispatch(setCuratedMixStorage({curatedMixStorage: {...curatedMixStorage, [episodeID]: {id: curatedMixId}}}))
-  }
+export const addEntryToCuratedMixStorage = ({episodeID, curatedMixId}: {episodeID: string; curatedMixId: string}) =>
+  readCuratedMixStorage(stored => (stored[episodeID]?.id === curatedMixId ? undefined : {...stored, [episodeID]: {id: curatedMixId}}))
 
-export const removeEntryFromCuratedMixStorage =
-  ({episodeID}: {episodeID: string}): AsyncAction<void> =>
-  (dispatch, getState) => {
-    const {[episodeID]: _removed, ...curatedMixStorage} = getState().listeningHistory.curatedMixStorage
-    dispatch(setCuratedMixStorage({curatedMixStorage}))
-  }
+export const removeEntryFromCuratedMixStorage = ({episodeID}: {episodeID: string}) =>
+  readCuratedMixStorage(({[episodeID]: removed, ...others}) => (removed ? others : undefined))
 
 /** Brings back what the signed-in listener had on this device. */
-export const initializeCuratedMixStorage = (): AsyncAction => async dispatch => {
-  const username = getCurrentUser()?.username
-  if (!username) return
-  const curatedMixStorage = await getAsyncStorageItem<CuratedMixStorage>(curatedMixStorageKey(username), {})
-  dispatch(setCuratedMixStorage({curatedMixStorage: {...curatedMixStorage}, bypassAsyncStorage: true}))
-}
+export const initializeCuratedMixStorage = () => readCuratedMixStorage()

@@ -1,24 +1,21 @@
 import {error, errorText, warn} from '#/core/logger/logger'
-import type {Episode} from '#/data/content/records'
+import {getHistoryID, withHistory} from '#/data/content/progress'
+import type {Episode, ListeningHistory} from '#/data/content/records'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {SET_COMPLETED_EPISODE, SET_EPISODES, SET_EXTRAS_EPISODES} from '../slices/episodeList'
 
 /** A copy of the episode that carries the listener's progress. */
-function withProgress(episode: Episode, percentageCompleted: number): Episode {
-  const copy: Episode = JSON.parse(JSON.stringify(episode))
-  const latest = copy.listeningHistory?.items?.[0]
-  if (latest?.percentageCompleted) latest.percentageCompleted = percentageCompleted
-  else copy.listeningHistory = {...copy.listeningHistory, items: [{percentageCompleted}]}
-  return copy
-}
+const withProgress = (episode: Episode, progress: ListeningHistory): Episode =>
+  withHistory(JSON.parse(JSON.stringify(episode)), {id: getHistoryID(getUserIdSilently(), episode.id), ...progress})
 
 /** Remembers the progress last saved, until the server's listening history has caught up. */
 export const setEpisodes =
-  ({currentEpisode, percentageCompleted}: {currentEpisode?: Episode | null; percentageCompleted: number}): AsyncAction<void> =>
+  ({currentEpisode, ...progress}: {currentEpisode?: Episode | null; percentageCompleted: number; updatedAt?: string | null}): AsyncAction<void> =>
   dispatch => {
     if (!currentEpisode) return
     try {
-      dispatch({type: SET_EPISODES, payload: {episode: withProgress(currentEpisode, percentageCompleted)}})
+      dispatch({type: SET_EPISODES, payload: {episode: withProgress(currentEpisode, progress)}})
     } catch (failure) {
       warn('setEpisodes', {error: errorText(failure)})
     }
@@ -29,7 +26,7 @@ export const setCompleteEpisode =
   dispatch => {
     try {
       if (!currentEpisode?.id) throw new Error('Not a valid episode object')
-      dispatch({type: SET_COMPLETED_EPISODE, payload: {completedEpisode: withProgress(currentEpisode, 100)}})
+      dispatch({type: SET_COMPLETED_EPISODE, payload: {completedEpisode: withProgress(currentEpisode, {percentageCompleted: 100})}})
     } catch (failure) {
       error('EpisodeList setCompleteEpisode: failed to set completed episode', {message: errorText(failure), currentEpisode})
     }

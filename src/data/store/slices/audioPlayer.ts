@@ -4,6 +4,7 @@ import {
   type EventSource,
   type EventType,
   LOADING_FLOW_UI_STATE_LOADING,
+  LOADING_FLOW_UI_STATE_READY,
   type LoadingFlowUIState,
   SLEEP_TIMER_OFF,
   type SleepTimerValue,
@@ -21,6 +22,7 @@ export const AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE = 'AUDIOPLAYER_CAN_FETCH_RECEN
 export const AUDIOPLAYER_CANCEL_LOADING_PLAYLIST = 'AUDIOPLAYER_CANCEL_LOADING_PLAYLIST'
 export const AUDIOPLAYER_CANCEL_LOADING_TRACK = 'AUDIOPLAYER_CANCEL_LOADING_TRACK'
 export const AUDIOPLAYER_CANCEL_PLAYBACK = 'AUDIOPLAYER_CANCEL_PLAYBACK'
+export const AUDIOPLAYER_KEEP_EPISODE = 'AUDIOPLAYER_KEEP_EPISODE'
 export const AUDIOPLAYER_PAUSE = 'AUDIOPLAYER_PAUSE'
 export const AUDIOPLAYER_PLAY = 'AUDIOPLAYER_PLAY'
 export const AUDIOPLAYER_PLAYBACK_ERROR = 'AUDIOPLAYER_PLAYBACK_ERROR'
@@ -64,6 +66,7 @@ export const AUDIOPLAYER_SET_POSITION = 'AUDIOPLAYER_SET_POSITION'
 export const AUDIOPLAYER_SET_PRESENTATION_MODE = 'AUDIOPLAYER_SET_PRESENTATION_MODE'
 export const AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID = 'AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID'
 export const AUDIOPLAYER_SET_SEEK_POSITION = 'AUDIOPLAYER_SET_SEEK_POSITION'
+export const AUDIOPLAYER_SET_SHOW_ERROR = 'AUDIOPLAYER_SET_SHOW_ERROR'
 export const AUDIOPLAYER_SET_SLEEP_TIMER = 'AUDIOPLAYER_SET_SLEEP_TIMER'
 export const AUDIOPLAYER_SET_SPEED = 'AUDIOPLAYER_SET_SPEED'
 export const AUDIOPLAYER_SET_TRACK_ENDED = 'AUDIOPLAYER_SET_TRACK_ENDED'
@@ -94,6 +97,8 @@ export const initialState = {
   /** The episode whose battery warning is still due. */
   restrictedBatteryWarningEpisodeID: '',
   lastSavedBookmarkTime: null as number | null,
+  /** When the listener last heard or moved the episode on this device (ISO 8601); null while there is nothing to save. */
+  heardAt: null as string | null,
   /** The device was offline when the episode was set: it and its queue come from the downloads. */
   offlineMode: false,
   paused: true,
@@ -171,6 +176,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_CANCEL_LOADING_PLAYLIST]: {loadingID: string}
   [AUDIOPLAYER_CANCEL_LOADING_TRACK]: {loadingID: string}
   [AUDIOPLAYER_CANCEL_PLAYBACK]: undefined
+  [AUDIOPLAYER_KEEP_EPISODE]: undefined
   [AUDIOPLAYER_PAUSE]: undefined
   [AUDIOPLAYER_PLAY]: {autoPlayOnLoad?: boolean}
   [AUDIOPLAYER_PLAYBACK_ERROR]: Fields<'shouldRetryOnPlay'>
@@ -206,7 +212,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY]: Fields<'isRestrictedBattery'>
   [AUDIOPLAYER_SET_IS_SEEKING]: Fields<'isSeeking' | 'seekTo'>
   [AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED]: Fields<'spatialAudioEnabled'>
-  [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'>
+  [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'> & Partial<Fields<'heardAt'>>
   [AUDIOPLAYER_SET_LOADING_FLOW]: {loading: boolean; loadingSessionID: string}
   [AUDIOPLAYER_SET_LOADING_FLOW_STATE]: {loadingState: LoadingFlowUIState}
   [AUDIOPLAYER_SET_LOADING_TRACK]: {loading: boolean}
@@ -219,10 +225,11 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE]: Fields<'playerScreenSelectedMode' | 'resetScreenSelectedModeOnTransition'>
   [AUDIOPLAYER_SET_PLAYER_VISIBILITY]: Fields<'playerVisible'>
   [AUDIOPLAYER_SET_PLAYHEAD_START_DURATION]: {seekTo: number | null}
-  [AUDIOPLAYER_SET_POSITION]: Fields<'position'>
+  [AUDIOPLAYER_SET_POSITION]: Fields<'position'> & Partial<Fields<'heardAt'>>
   [AUDIOPLAYER_SET_PRESENTATION_MODE]: Fields<'presentationMode'>
   [AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID]: Fields<'restrictedBatteryWarningEpisodeID'>
   [AUDIOPLAYER_SET_SEEK_POSITION]: Fields<'seekTs'>
+  [AUDIOPLAYER_SET_SHOW_ERROR]: Fields<'showError'>
   [AUDIOPLAYER_SET_SLEEP_TIMER]: Fields<'sleepTimerValue' | 'sleepTimerExpiration'>
   [AUDIOPLAYER_SET_SPEED]: Fields<'speed'>
   [AUDIOPLAYER_SET_TRACK_ENDED]: Fields<'trackEnded'>
@@ -249,9 +256,12 @@ export const setIsRestrictedBattery = (payload: Fields<'isRestrictedBattery'>) =
 export const setRestrictedBatteryEpisodeID = (payload: Fields<'restrictedBatteryWarningEpisodeID'>) =>
   ({type: AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID, payload}) as const
 export const setDuration = ({duration}: Fields<'duration'>) => ({type: AUDIOPLAYER_SET_DURATION, payload: {duration: Math.round(duration)}}) as const
-export const setPosition = (payload: Fields<'position'>) => ({type: AUDIOPLAYER_SET_POSITION, payload}) as const
+export const setPosition = (payload: Fields<'position'> & Partial<Fields<'heardAt'>>) => ({type: AUDIOPLAYER_SET_POSITION, payload}) as const
 export const setPercentageCompleted = ({percentageCompleted}: Fields<'percentageCompleted'>) =>
   ({type: AUDIOPLAYER_SET_PERCENTAGE_COMPLETED, payload: {percentageCompleted: Math.round(percentageCompleted * 100) / 100}}) as const
+export const setShowError = (showError: boolean) => ({type: AUDIOPLAYER_SET_SHOW_ERROR, payload: {showError}}) as const
+/** A load was refused before it changed anything: the former episode goes on as it was. */
+export const keepEpisode = () => ({type: AUDIOPLAYER_KEEP_EPISODE}) as const
 export const setTrackEnded = (trackEnded: boolean) => ({type: AUDIOPLAYER_SET_TRACK_ENDED, payload: {trackEnded}}) as const
 export const setOfflineMode = (offlineMode: boolean) => ({type: AUDIOPLAYER_SET_OFFLINE_MODE, payload: {offlineMode}}) as const
 export const setAppState = (appState: AppState) => ({type: AUDIOPLAYER_SET_APPSTATE, payload: {appState}}) as const
@@ -302,6 +312,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_PRESENTATION_MODE:
     case AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID:
     case AUDIOPLAYER_SET_SEEK_POSITION:
+    case AUDIOPLAYER_SET_SHOW_ERROR:
     case AUDIOPLAYER_SET_SLEEP_TIMER:
     case AUDIOPLAYER_SET_SPEED:
     case AUDIOPLAYER_SET_TRACK_ENDED:
@@ -332,6 +343,8 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
 
     case AUDIOPLAYER_CANCEL_PLAYBACK:
       return {...state, errorCancelPlayback: true}
+    case AUDIOPLAYER_KEEP_EPISODE:
+      return {...state, errorCancelPlayback: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY, isLoadingTrack: false, paused: !state.isPlaying}
     case AUDIOPLAYER_PAUSE:
       return {...state, paused: true}
     case AUDIOPLAYER_SET_PLAYER_INITIALIZED:
@@ -409,6 +422,7 @@ function withEpisode(
     resetScreenSelectedModeOnTransition: false,
     duration: 0,
     position: 0,
+    heardAt: null,
     paused: true,
     seekTs: null,
     playheadStartPosition: null,

@@ -1,4 +1,5 @@
-import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
+import {withHistory} from '#/data/content/progress'
+import type {DownloadedEpisodeItem, Episode, ListeningHistory} from '#/data/content/records'
 import type {ActionsOf} from './ActionsOf'
 
 export const DOWNLOADS_SET_DOWNLOADED_EPISODES = 'DOWNLOADS_SET_DOWNLOADED_EPISODES'
@@ -79,14 +80,8 @@ export const softDeleteEpisode = (episodeId: string) => changeItem(episodeId, it
 export const restoreSoftDelete = (episodeId: string) => changeItem(episodeId, item => ({...item, isSoftDelete: false}))
 
 /** Notes the listener's progress in the list's copy of a downloaded episode. */
-export const updateEpisodeDownloadData = (episode: Episode, percentageCompleted: number): SliceChange =>
-  changeItem(episode.listeningHistory ? episode.id : '', item => {
-    const {listeningHistory} = item.episodeData.episode
-    if (!listeningHistory?.items) return item
-    const [latest, ...older] = listeningHistory.items
-    const history = {...listeningHistory, items: [{...latest, percentageCompleted}, ...older]}
-    return {...item, episodeData: {...item.episodeData, episode: {...item.episodeData.episode, listeningHistory: history}}}
-  })
+export const updateEpisodeDownloadData = (episode: Episode, progress: ListeningHistory): SliceChange =>
+  changeItem(episode.id, item => ({...item, episodeData: {...item.episodeData, episode: withHistory(item.episodeData.episode, progress)}}))
 
 export function downloadsReducer(state: DownloadsState = initialState, action: DownloadsAction): DownloadsState {
   switch (action.type) {

@@ -15,17 +15,19 @@ export const initialState = {
   curatedMixId: null as string | null,
   /** The show's or the curated mix's title. */
   playlistTitle: '',
+  /** What follows could not be found out: an empty list does not mean that nothing does. */
+  hasFailed: false,
 }
 export type PlaylistState = typeof initialState
 
 export type PlaylistAction = ActionsOf<{
-  [SET_PLAYLIST]: {playlistEpisodes: PlayerEpisode[]; playlistTitle: string}
+  [SET_PLAYLIST]: Pick<PlaylistState, 'playlistEpisodes' | 'playlistTitle' | 'hasFailed'>
   [SET_PLAYLIST_TYPE]: {playlistType: PlaylistType; curatedMixId: string | null}
   [CLEAR_PLAYLIST]: undefined
 }>
 
-export const setPlaylist = ({playlistEpisodes = [], playlistTitle = ''}: {playlistEpisodes?: PlayerEpisode[]; playlistTitle?: string}) =>
-  ({type: SET_PLAYLIST, payload: {playlistEpisodes, playlistTitle}}) as const
+export const setPlaylist = ({playlistEpisodes = [], playlistTitle = '', hasFailed = false}: Partial<PlaylistState>) =>
+  ({type: SET_PLAYLIST, payload: {playlistEpisodes, playlistTitle, hasFailed}}) as const
 export const setPlaylistType = ({playlistType, curatedMixId = null}: {playlistType: PlaylistType; curatedMixId?: string | null}) =>
   ({type: SET_PLAYLIST_TYPE, payload: {playlistType, curatedMixId}}) as const
 export const clearPlaylist = () => ({type: CLEAR_PLAYLIST}) as const

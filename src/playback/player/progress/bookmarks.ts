@@ -3,17 +3,18 @@ import {debug, errorText, trace, warn} from '#/core/logger/logger'
 import {SLEEP_TIMER_OFF, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
-import {COMPLETE_PERCENTAGE} from '#/data/content/progress'
-import type {DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
+import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
+import type {Episode, PlayerEpisode} from '#/data/content/records'
+import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
-import type {AppDispatch, AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isOnline} from '#/data/store/selectors'
 import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
-import type {CuratedMixStorage} from '#/data/store/slices/listeningHistory'
 import type {PlaylistType} from '#/data/store/slices/playlist'
 import {timer} from '#/platform/timer/timer'
 import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
@@ -38,68 +39,60 @@ export type MostRecentHistory = {
 }
 
 type Bookmark = {
-  /** Seconds; 0 when unknown. */
-  duration: number
-  episodeID: string
-  historyEpisodeID?: string | null
+  currentEpisode: Episode & Pick<PlayerEpisode, 'historyEpisodeId'>
   /** 0 to 100. */
   percentageCompleted: number
-  seriesID?: string | null
-  isForegrounded: boolean
-  currentEpisode?: Episode | null
-  dispatch: AppDispatch
+  /** When that was heard; now, unless told otherwise. */
+  updatedAt?: string
+  /** Seconds; 0 when unknown. */
+  duration?: number | null
   shouldSaveMostRecentHistory?: boolean
-  isConnectedAndInternetReachable: boolean | null
-  isForcedOffline?: boolean
+  /** The queue that it was heard in. */
   playlistType?: PlaylistType
   curatedMixId?: string | null
-  curatedMixStorage?: CuratedMixStorage
 }
 
 /** Notes a figure wherever the application keeps one, and sends it or has it wait. Completes once a request has ended, and never rejects. */
-export async function storeBookmark(bookmark: Bookmark): Promise<void> {
-  const {duration, episodeID, seriesID, historyEpisodeID = null, currentEpisode, dispatch, isConnectedAndInternetReachable, isForegrounded} = bookmark
-  const {shouldSaveMostRecentHistory = true, isForcedOffline = false, playlistType = 'NORMAL', curatedMixId = null, curatedMixStorage = {}} = bookmark
-  const isComplete = bookmark.percentageCompleted >= COMPLETE_PERCENTAGE
-  const percentageCompleted = isComplete && duration ? 100 : bookmark.percentageCompleted
+export const storeBookmark =
+  ({
+    currentEpisode: episode,
+    duration = 0,
+    updatedAt = new Date(getServerTime()).toISOString(),
+    shouldSaveMostRecentHistory = true,
+    playlistType = 'NORMAL',
+    curatedMixId = null,
+    ...heard
+  }: Bookmark): AsyncAction =>
+  async (dispatch, getState) => {
+    const {id: episodeID, historyEpisodeId: historyEpisodeID = null} = episode
+    const isComplete = heard.percentageCompleted >= COMPLETE_PERCENTAGE
+    const percentageCompleted = isComplete && duration ? 100 : heard.percentageCompleted
 
-  if (currentEpisode) {
-    dispatch(setEpisodes({currentEpisode, percentageCompleted}))
-    if (isComplete) dispatch(setCompleteEpisode(currentEpisode))
-    else dispatch(removeCompletedEpisode(currentEpisode))
-  }
+    dispatch(setEpisodes({currentEpisode: episode, percentageCompleted, updatedAt}))
+    if (isComplete) dispatch(setCompleteEpisode(episode))
+    else dispatch(removeCompletedEpisode(episode))
 
-  // Everything on the device comes before the request: by its end the listener may have signed out.
-  if (shouldSaveMostRecentHistory) {
-    const record: MostRecentHistory = {
-      episodeID,
-      historyEpisodeID,
-      percentageCompleted,
-      playlistType,
-      curatedMixId,
-      updatedAt: new Date().toISOString(),
+    // Everything on the device comes before the request: by its end the listener may have signed out.
+    if (shouldSaveMostRecentHistory) {
+      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt}
+      void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
     }
-    void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
+    const mixID = playlistType === 'CURATEDMIX' && percentageCompleted < 100 ? curatedMixId : null
+    void dispatch(mixID ? addEntryToCuratedMixStorage({episodeID, curatedMixId: mixID}) : removeEntryFromCuratedMixStorage({episodeID}))
+    const entry = {id: getHistoryID(getUserIdSilently(), episodeID), episodeID, percentageCompleted, updatedAt}
+    void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
+
+    const sendNow = isOnline(getState()) && getState().audioPlayer.appState !== 'background'
+    if (!sendNow) debug(`User ${isOnline(getState()) ? 'backgrounded' : 'offline'} - Saving listening history to async storage ${episodeID}`)
+    const seriesID = episode.series?.id ?? episode.seriesID
+    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
   }
-  if (percentageCompleted === 100 || playlistType !== 'CURATEDMIX' || !curatedMixId) dispatch(removeEntryFromCuratedMixStorage({episodeID}))
-  else if (curatedMixStorage[episodeID]?.id !== curatedMixId) dispatch(addEntryToCuratedMixStorage({episodeID, curatedMixId}))
-  void updateEpisodeData({id: episodeID, updater: record => withProgress(record, percentageCompleted)})
-
-  const sendNow = Boolean(isConnectedAndInternetReachable) && isForegrounded && !isForcedOffline
-  if (!sendNow) debug(`User ${isConnectedAndInternetReachable ? 'backgrounded' : 'offline'} - Saving listening history to async storage ${episodeID}`)
-  return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID}, {sendNow})
-}
-
-/** The record of a download, with its first listening-history entry at the figure. */
-function withProgress(record: DownloadMetadataRecord, percentageCompleted: number): DownloadMetadataRecord {
-  const {listeningHistory} = record.episode
-  const [latest, ...older] = listeningHistory?.items ?? []
-  return {...record, episode: {...record.episode, listeningHistory: {...listeningHistory, items: [{...latest, percentageCompleted}, ...older]}}}
-}
 
 // ---- Saving where the player stands
 
 type SaveOptions = {
+  /** The listener went there: also to the very start, which otherwise says nothing. */
+  isChosen?: boolean
   percentageOverride?: number | null
   /** Asks the player, which knows more than the store while the application is in the background. */
   usePlayerInProgress?: boolean
@@ -116,7 +109,8 @@ const percentageOf = (position?: number | null, duration?: number | null) => ((p
 function chooseProgress({audioPlayer, chromecast}: RootState, options: SaveOptions): number {
   const {percentageOverride, usePlayerInProgress, episodeOverride, playerDuration, playerPosition} = options
   if (percentageOverride) return percentageOverride
-  if (chromecast.connected) return audioPlayer.percentageCompleted
+  // A player on its way to another position still tells of the old one.
+  if (chromecast.connected || audioPlayer.isSeeking) return audioPlayer.percentageCompleted
   if (audioPlayer.appState !== 'background' && !usePlayerInProgress) {
     return (episodeOverride && percentageOf(playerPosition, playerDuration)) || audioPlayer.percentageCompleted
   }
@@ -129,17 +123,16 @@ function chooseProgress({audioPlayer, chromecast}: RootState, options: SaveOptio
   }
 }
 
-/** Saves how far the current episode has been heard. Never rejects. */
+/** Saves how far the current episode has been heard on this device. Without anything new there is nothing to say. Never rejects. */
 export const saveBookmark =
   (options: SaveOptions = {}): AsyncAction =>
   async (dispatch, getState) => {
     const state = getState()
-    const {audioPlayer, downloads, netInfo, playlist, listeningHistory} = state
+    const {audioPlayer, downloads, playlist} = state
     const {duration} = audioPlayer
     if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    // Until the saved position is restored, the player stands at the start of the episode, or still in the former one.
-    const isRestored = audioPlayer.playheadStartPosition != null
-    if (!isRestored && !options.percentageOverride) return trace('saveBookmark: the episode has not been taken up yet')
+    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? new Date(getServerTime()).toISOString() : null)
+    if (!updatedAt) return trace('saveBookmark: nothing was heard here since the last time')
 
     const episode = options.episodeOverride ?? audioPlayer.currentEpisode
     const percentageCompleted = roundProgress(chooseProgress(state, options))
@@ -147,31 +140,22 @@ export const saveBookmark =
 
     if (getDownloadedEpisodeById(episode.id, downloads.downloadedEpisodes)) {
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)
-      dispatch(updateEpisodeDownloadData(episode, percentageCompleted))
+      dispatch(updateEpisodeDownloadData(episode, {id: getHistoryID(getUserIdSilently(), episode.id), percentageCompleted, updatedAt}))
     }
-    if (percentageCompleted <= 0) return
+    if (percentageCompleted <= 0 && !options.isChosen) return
 
-    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now()}})
+    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now(), heardAt: null}})
     if (!audioPlayer.paused) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
-    const seriesID = episode.series?.id ?? episode.seriesID
-    await storeBookmark({
-      duration,
-      episodeID: episode.id,
-      historyEpisodeID: episode.historyEpisodeId,
-      seriesID,
-      percentageCompleted,
-      currentEpisode: episode,
-      isForegrounded: audioPlayer.appState !== 'background',
-      shouldSaveMostRecentHistory: options.shouldSaveMostRecentHistory,
-      dispatch,
-      isConnectedAndInternetReachable: netInfo.isConnectedAndInternetReachable,
-      isForcedOffline: netInfo.isForcedOffline,
-      playlistType: playlist.playlistType,
-      curatedMixId: playlist.curatedMixId,
-      curatedMixStorage: listeningHistory.curatedMixStorage,
-    })
-    dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID, percentageCompleted}))
+    const {playlistType, curatedMixId} = playlist
+    const {shouldSaveMostRecentHistory} = options
+    await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, updatedAt, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
+    dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
+
+/** No pause will follow that could save it. */
+export const savePlaceChosenInPause = (): AsyncAction<void> => (dispatch, getState) => {
+  if (getState().audioPlayer.paused) void dispatch(saveBookmark({isChosen: true}))
+}
 
 // ---- While the player plays
 

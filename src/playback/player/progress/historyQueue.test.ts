@@ -15,7 +15,7 @@ afterEach(() => {
   Object.assign(console, {warn, error})
 })
 
-const progress = (percentageCompleted: number) => ({percentageCompleted, seriesID: 's', historyEpisodeID: null})
+const progress = (percentageCompleted: number) => ({percentageCompleted, seriesID: 's', historyEpisodeID: null, updatedAt: '2024-03-01T00:00:00.000Z'})
 const offline = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: false})
 const live = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: true})
 const answersSlowly = () => server.delays.push(20)
@@ -83,10 +83,25 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
       server.isBroken = true
       await live('a', 40)
       server.isBroken = false
-      expect(await getLocalListeningHistory('a')).toEqual(progress(40))
+      expect(await getLocalListeningHistory('a')).toMatchObject(progress(40))
       await syncListeningHistory()
     },
     [[['a', 40]]],
+  ],
+  [
+    'what was heard on elsewhere since stays, and an answer that was lost is not sent twice',
+    async () => {
+      for (const [episodeID, percentage] of [
+        ['a', 20],
+        ['b', 30],
+        ['c', 40],
+      ] as const)
+        await offline(episodeID, percentage)
+      Object.assign(server.progress, {'ann-a': 80, 'ann-b': 30})
+      Object.assign(server.dates, {'ann-a': '2999-01-01T00:00:00.000Z', 'ann-b': '2999-01-01T00:00:00.000Z'})
+      await syncListeningHistory()
+    },
+    [[['c', 40]]],
   ],
   [
     'nobody sends or sees the progress of another listener, who has it on coming back',

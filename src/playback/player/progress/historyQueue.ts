@@ -2,14 +2,14 @@ import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {saveListeningHistory} from '#/data/api/listeningHistory'
-import {getUserIdSilently} from '#/data/session/currentUser'
+import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
+import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
+import {isNewer, isReplaced, type WaitingPlace} from './figures'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.
 
-export type QueuedProgress = {percentageCompleted: number; seriesID?: string | null; historyEpisodeID: string | null}
-type Queue = Readonly<Record<string, QueuedProgress>>
+type Queue = Readonly<Record<string, WaitingPlace>>
 
 const queueKey = (userID?: string) => keyOf(LISTENING_HISTORY_KEY, userID ?? '')
 const entryID = (userID: string | undefined, episodeID: string) => `${userID}-${episodeID}`
@@ -24,14 +24,21 @@ const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<v
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
 
-const isSame = (one: QueuedProgress | undefined, other: QueuedProgress) => JSON.stringify(one) === JSON.stringify(other)
+const FORMER_FIGURES = 3
+function inPlaceOf(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
+  if (!replaced?.sentAt) return {...progress, former: replaced?.former}
+  const {percentageCompleted, sentAt, former = []} = replaced
+  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-FORMER_FIGURES)}
+}
+
+const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
 /** What was queued anew while the request was under way stays. */
-const removeSent = (key: StoredKey, sent: Queue): Promise<void> =>
-  changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !sent[episodeID] || !isSame(entry, sent[episodeID]))))
+const removeSettled = (key: StoredKey, settled: Queue): Promise<void> =>
+  changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
 
 /** The current listener's progress on an episode that the server does not have yet. */
-export async function getLocalListeningHistory(episodeID: string): Promise<QueuedProgress | null> {
+export async function getLocalListeningHistory(episodeID: string): Promise<WaitingPlace | null> {
   const queue = await readQueue(queueKey(getUserIdSilently()))
   return queue[episodeID] ?? null
 }
@@ -39,14 +46,15 @@ export async function getLocalListeningHistory(episodeID: string): Promise<Queue
 // ---- Sending
 
 /** The latest figure of each episode that is about to be sent by itself. */
-const aboutToBeSent = new Map<string, QueuedProgress>()
+const aboutToBeSent = new Map<string, WaitingPlace>()
 
 /** Queues a figure and, unless that has to wait, sends it after the episode's earlier ones. Never rejects. */
-export async function saveProgress(episodeID: string, progress: QueuedProgress, {sendNow}: {sendNow: boolean}): Promise<void> {
+export async function saveProgress(episodeID: string, progress: WaitingPlace, {sendNow}: {sendNow: boolean}): Promise<void> {
   const userID = getUserIdSilently()
   const key = queueKey(userID)
   const id = entryID(userID, episodeID)
-  const queued = changeQueue(key, queue => ({...queue, [episodeID]: progress}))
+  const entry = sendNow ? {...progress, sentAt: getServerTime()} : progress
+  const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID], entry)}))
   if (!sendNow) return queued
 
   aboutToBeSent.set(id, progress)
@@ -56,21 +64,28 @@ export async function saveProgress(episodeID: string, progress: QueuedProgress, 
     aboutToBeSent.delete(id)
     if (getUserIdSilently() !== userID) return // it waits until its listener is back
     try {
-      await saveListeningHistory({episodeID, ...progress, seriesID: progress.seriesID ?? undefined})
-      await removeSent(key, {[episodeID]: progress})
+      const {percentageCompleted, seriesID, historyEpisodeID} = progress
+      await saveListeningHistory({episodeID, percentageCompleted, seriesID: seriesID ?? undefined, historyEpisodeID})
+      await removeSettled(key, {[episodeID]: progress})
     } catch (failure) {
       error('storeBookmark -> saveListeningHistory failed, saving offline', {error: errorText(failure)})
+      tryAgain()
     }
   })
 }
 
-/** Sends what has been waiting, in one request. Never rejects; `skip` says that the server cannot be reached. */
-export async function syncListeningHistory(skip = false): Promise<void> {
+/** Sends what has been waiting, in one request, unless it was heard on elsewhere since. Never rejects; tells whether nothing is left to try again. */
+export async function syncListeningHistory(skip = false): Promise<boolean> {
   const userID = getUserIdSilently()
-  if (!userID) return debug('Sync listening history skipped - no userID')
+  if (!userID) {
+    debug('Sync listening history skipped - no userID')
+    return true
+  }
   trace(`Sync listening history start: ${userID}`)
-  if (skip) return trace('Skipping sync listening history, internet not reachable')
-
+  if (skip) {
+    trace('Skipping sync listening history, internet not reachable')
+    return true
+  }
   const key = queueKey(userID)
   try {
     const episodeIDs = Object.keys(await readQueue(key))
@@ -79,24 +94,75 @@ export async function syncListeningHistory(skip = false): Promise<void> {
       () => sendQueue(userID, key, episodeIDs),
     )
     trace('Sync listening history success')
+    return true
   } catch (failure) {
     warn('Sync listening history error', {error: errorText(failure)})
+    return false
   }
 }
 
 async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): Promise<void> {
   const queue = await readQueue(key)
-  const waiting = episodeIDs.filter(episodeID => queue[episodeID] && !aboutToBeSent.has(entryID(userID, episodeID)))
-  if (waiting.length === 0 || getUserIdSilently() !== userID) return
-  const sent: Queue = Object.fromEntries(waiting.map(episodeID => [episodeID, queue[episodeID] as QueuedProgress]))
-  trace(`Sync listening history queue ${JSON.stringify(sent)}`)
-  await saveListeningHistory({
-    episodes: Object.entries(sent).map(([episodeID, {seriesID, ...progress}]) => ({
-      ...progress,
-      seriesID: seriesID ?? undefined,
-      episodeID,
-      id: entryID(userID, episodeID),
-    })),
+  const waiting = episodeIDs.flatMap(episodeID => {
+    const entry = queue[episodeID]
+    return entry && !aboutToBeSent.has(entryID(userID, episodeID)) ? [{episodeID, entry}] : []
   })
-  await removeSent(key, sent)
+  if (waiting.length === 0 || getUserIdSilently() !== userID) return
+  trace(`Sync listening history queue ${JSON.stringify(queue)}`)
+
+  const dates = waiting.map(({entry}) => entry.updatedAt)
+  const onServer = await fetchListeningHistorySince(dates.includes(undefined) ? undefined : dates.sort()[0])
+  if (getUserIdSilently() !== userID) return
+  // Either it was heard on elsewhere, or the figure is there already and only the answer was lost.
+  const isSettled = ({episodeID, entry}: (typeof waiting)[number]) =>
+    onServer.some(other => other.episodeID === episodeID && isNewer(other, entry) && !isReplaced(other, entry))
+  const sent = waiting.filter(item => !isSettled(item))
+  if (sent.length > 0) {
+    const sentAt = getServerTime()
+    await changeQueue(key, latest => {
+      const noted = sent.flatMap(({episodeID, entry}) => {
+        const now = latest[episodeID]
+        if (!now) return []
+        return [[episodeID, isSame(now, entry) ? {...now, sentAt} : inPlaceOf({...entry, sentAt}, now)]]
+      })
+      return {...latest, ...Object.fromEntries(noted)}
+    })
+    await saveListeningHistory({
+      episodes: sent.map(({episodeID, entry: {percentageCompleted, seriesID, historyEpisodeID}}) => ({
+        id: entryID(userID, episodeID),
+        episodeID,
+        historyEpisodeID,
+        seriesID: seriesID ?? undefined,
+        percentageCompleted,
+      })),
+    })
+  }
+  await removeSettled(key, Object.fromEntries(waiting.map(({episodeID, entry}) => [episodeID, entry])))
+}
+
+// ---- Trying again
+
+const RETRY_MS = {first: 10_000, last: 300_000}
+let tryAgain = () => {}
+
+/** Sends what waits now, and after a growing pause whatever the server refused or will refuse. Gives the function that ends this. */
+export function keepSendingHistory(): () => void {
+  let pause = RETRY_MS.first
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const send = async () => {
+    timer = undefined
+    if (await syncListeningHistory()) pause = RETRY_MS.first
+    else schedule()
+  }
+  function schedule() {
+    if (timer !== undefined || tryAgain !== schedule) return
+    timer = setTimeout(() => void send(), pause)
+    pause = Math.min(2 * pause, RETRY_MS.last)
+  }
+  tryAgain = schedule
+  void send()
+  return () => {
+    if (tryAgain === schedule) tryAgain = () => {}
+    clearTimeout(timer)
+  }
 }

@@ -4,6 +4,7 @@ import {setAsyncStorageItem} from '#/core/storage/storage'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
+import {saveProgress} from './historyQueue'
 import {fetchAndSetRecentEpisode} from './opening'
 
 let server: ReturnType<typeof fakeServer>
@@ -20,8 +21,10 @@ afterEach(async () => {
   vi.unstubAllGlobals()
 })
 
-const heardHere = (episodeID: string, percentageCompleted: number, updatedAt: string) =>
-  setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, {episodeID, percentageCompleted, updatedAt})
+const heardHere = async (episodeID: string, percentageCompleted: number, updatedAt: string) => {
+  await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, {episodeID, percentageCompleted, updatedAt})
+  await saveProgress(episodeID, {percentageCompleted, updatedAt, historyEpisodeID: null}, {sendNow: false})
+}
 
 test.each<[string, () => unknown, string | undefined, number]>([
   ['goes on with what was heard last on another device', () => Object.assign(server.progress, {'ann-a': 50, 'ann-b': 30}), 'b', 540],

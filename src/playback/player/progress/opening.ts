@@ -54,7 +54,7 @@ const openLastDownload =
     if (isEpisodeComplete({percentageCompleted})) return
     trace(`fetchAndSetRecentEpisode: download ${episodeID}`)
     const quietly = {autoPlayOnLoad: false, showError: false, resetScreenMode: true}
-    await dispatch(setCurrentEpisode({episodeID, percentageCompleted, isFromDownloads: true, ...quietly}))
+    await dispatch(setCurrentEpisode({episodeID, isFromDownloads: true, ...quietly}))
   }
 
 /** Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects. */
@@ -85,7 +85,6 @@ export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getS
   await dispatch(
     setCurrentEpisode({
       episodeID,
-      percentageCompleted: newerLocal?.percentageCompleted ?? false,
       autoPlayOnLoad: false,
       showError: false,
       resetScreenMode: true,

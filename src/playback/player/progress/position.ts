@@ -1,20 +1,38 @@
 import {EVENTS} from '#/core/analytics/events'
 import {updateHeartbeatRounded} from '#/core/analytics/playerAttributes'
+import {getServerTime} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
-/** One time update, in whole seconds. */
+const now = () => new Date(getServerTime()).toISOString()
+
+/** Playback has begun: from now on the episode is one that was heard here, however soon it is paused. */
+export const noteListening = (): AsyncAction<void> => (dispatch, getState) => {
+  const {position, playheadStartPosition} = getState().audioPlayer
+  if (playheadStartPosition != null) dispatch(setPosition({position, heardAt: now()}))
+}
+
+type TimeUpdate = {
+  /** Whole seconds. */
+  currentTime: number
+  fromPlayer?: boolean
+  /** The listener went there, playing or not. */
+  isChosen?: boolean
+}
+
+/** Only what was heard or chosen here becomes the listener's place: a player that is merely put somewhere says nothing about them. */
 export const updatePosition =
-  ({currentTime, fromPlayer = false}: {currentTime: number; fromPlayer?: boolean}): AsyncAction<void> =>
+  ({currentTime, fromPlayer = false, isChosen = false}: TimeUpdate): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {duration, position, waitingForMetadata} = getState().audioPlayer
+    const {duration, position, waitingForMetadata, isPlaying, playheadStartPosition} = getState().audioPlayer
     // Until the new episode's duration is there, the player still tells of the former one.
-    if ((fromPlayer && waitingForMetadata) || currentTime === position || !duration || !Number.isFinite(currentTime)) return
+    if ((fromPlayer && waitingForMetadata) || (currentTime === position && !isChosen) || !duration || !Number.isFinite(currentTime)) return
 
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
-    dispatch(setPosition({position: currentTime}))
+    const isHeard = isChosen || (fromPlayer && isPlaying && playheadStartPosition != null)
+    dispatch(setPosition({position: currentTime, ...(isHeard && {heardAt: now()})}))
     if (percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
 

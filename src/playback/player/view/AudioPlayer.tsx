@@ -2,8 +2,9 @@ import {useEffect, useRef} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
+import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {isOffline, isOnline} from '#/data/store/selectors'
+import {isOffline, isOnline, isPaused} from '#/data/store/selectors'
 import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
@@ -11,8 +12,10 @@ import {phone} from '#/platform/phone/phone'
 import {reset} from '../commands'
 import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from '../entry'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
+import {catchUpWithOtherDevices} from '../loading'
 import {setCanFetchRecentEpisode} from '../playerState'
-import {syncListeningHistory} from '../progress/historyQueue'
+import {keepSendingHistory} from '../progress/historyQueue'
+import {repairQueue} from '../queue'
 
 /** Ties the player to the application and its listener, as long as somebody is signed in. */
 export function AudioPlayer() {
@@ -30,6 +33,7 @@ function useAppLife() {
     const {platform, appVersion, buildNumber} = deviceInfo
     dispatch(setCustomerUserAgent({userAgent: `brimola/${platform}/v${appVersion}/${buildNumber}`}))
     const unsubscribe = phone.onAppState(appState => dispatch(setAppState(appState)))
+    void dispatch(initializeCuratedMixStorage())
     return () => {
       void dispatch(reset())
       unsubscribe()
@@ -38,15 +42,30 @@ function useAppLife() {
   }, [dispatch])
 }
 
-/** Back in front, progress that had to wait is sent, and Android may have begun to restrict the application. */
+const ASK_OTHER_DEVICES_MS = 60_000
+
+/** In front and online, the device tells and learns what it could not before. Android may have begun to restrict the application. */
 function useActiveApp() {
   const dispatch = useAppDispatch()
   const isActive = useAppSelector(state => state.screen.appState === 'active')
-  const canSend = useAppSelector(isOnline)
+  const canAsk = useAppSelector(isOnline) && isActive
 
+  useEffect(() => (canAsk ? keepSendingHistory() : undefined), [canAsk])
+
+  const isWaiting = useAppSelector(isPaused)
   useEffect(() => {
-    if (isActive) void syncListeningHistory(!canSend)
-  }, [isActive, canSend])
+    if (canAsk) void dispatch(catchUpWithOtherDevices())
+  }, [dispatch, canAsk])
+  useEffect(() => {
+    if (!canAsk || !isWaiting) return
+    const interval = setInterval(() => void dispatch(catchUpWithOtherDevices()), ASK_OTHER_DEVICES_MS)
+    return () => clearInterval(interval)
+  }, [dispatch, canAsk, isWaiting])
+
+  const hasQueueFailed = useAppSelector(state => state.playlist.hasFailed)
+  useEffect(() => {
+    if (canAsk && hasQueueFailed) void dispatch(repairQueue())
+  }, [dispatch, canAsk, hasQueueFailed])
 
   useEffect(() => {
     if (!isActive || phone.os !== 'android') return

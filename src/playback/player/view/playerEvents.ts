@@ -15,6 +15,7 @@ import {onLoad} from '../loading'
 import {media, remoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
+import {savePlaceChosenInPause} from '../progress/bookmarks'
 import {updatePosition} from '../progress/position'
 import {handlePlaybackStateChange} from '../stateMachine'
 
@@ -82,9 +83,9 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       if (phone.os === 'ios') setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
     },
     onPause() {
-      // An emptied player pauses too.
-      if (!PlayerControl.getPlayer()?.source) return
-      const {pauseSource} = getState().audioPlayer
+      const {pauseSource, waitingForMetadata} = getState().audioPlayer
+      // An emptied player pauses too, and one that has just been given the next episode still stops the former one.
+      if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
       trace(`[Theoplayer] - onPause: ${pauseSource}`)
       if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
       else if (pauseSource !== EVENT_SOURCE.FROM_APP_IGNORE) void dispatch(remoteCommand('pause'))
@@ -139,13 +140,16 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       lastEndDate = null
       // While playing, the next time update tells that the player has arrived.
       if (!getState().audioPlayer.isPlaying) {
-        if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true}))
+        // The lock screen moves the player by itself.
+        const isChosen = seekSource === EVENT_SOURCE.REMOTE
+        if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true, isChosen}))
         dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
+        if (isChosen) dispatch(savePlaceChosenInPause())
       }
       if (!seekStart) return
       const jump = Math.round(finalSeekValue - seekStart)
       if (!isCasting()) {
-        if (jump !== 0) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
+        if (jump !== 0 && seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
       } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
     },
     onPresentationModeChange({presentationMode, previousPresentationMode}) {

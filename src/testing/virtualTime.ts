@@ -1,0 +1,62 @@
+import {AsyncLocalStorage} from 'node:async_hooks'
+import {vi} from 'vitest'
+
+// For tests: hours pass in milliseconds, and a device that is switched off does nothing more.
+
+/** What runs for a device belongs to one of its lives. */
+export type Life = {isOver: boolean}
+const lives = new AsyncLocalStorage<Life>()
+
+export const getLife = <Own extends Life>() => lives.getStore() as Own | undefined
+export const live = <Result>(life: Life, work: () => Result): Result => lives.run(life, work)
+
+type Timer = {at: number; every?: number; life?: Life; run: () => void}
+
+/** Everything that needs no more time. */
+const settled = () => new Promise<void>(resolve => setImmediate(resolve))
+
+/** Takes the place of the clock and its timers until the globals are put back. */
+export function virtualTime(start: string) {
+  let now = Date.parse(start)
+  let lastID = 0
+  const timers = new Map<number, Timer>()
+  vi.useFakeTimers({toFake: ['Date'], now})
+
+  const add = (run: (...values: unknown[]) => void, ms = 0, values: unknown[] = [], isRepeated = false) => {
+    const delay = Math.max(1, Number(ms) || 0)
+    timers.set(++lastID, {at: now + delay, life: lives.getStore(), run: () => run(...values), ...(isRepeated && {every: delay})})
+    return lastID
+  }
+  const remove = (id?: number) => void timers.delete(id ?? 0)
+  vi.stubGlobal('setTimeout', (run: () => void, ms?: number, ...values: unknown[]) => add(run, ms, values))
+  vi.stubGlobal('setInterval', (run: () => void, ms?: number) => add(run, ms, [], true))
+  vi.stubGlobal('clearTimeout', remove)
+  vi.stubGlobal('clearInterval', remove)
+
+  const goTo = (moment: number) => {
+    now = moment
+    vi.setSystemTime(now)
+  }
+  const findNext = (end: number) => {
+    let next: [number, Timer] | undefined
+    for (const entry of timers) if (entry[1].at <= end && (!next || entry[1].at < next[1].at)) next = entry
+    return next
+  }
+  return {
+    async pass(ms: number) {
+      const end = now + ms
+      await settled()
+      for (let next = findNext(end); next; next = findNext(end)) {
+        const [id, timer] = next
+        goTo(Math.max(now, timer.at))
+        if (timer.every && !timer.life?.isOver) timer.at = now + timer.every
+        else timers.delete(id)
+        if (timer.life?.isOver) continue
+        if (timer.life) lives.run(timer.life, timer.run)
+        else timer.run()
+        await settled()
+      }
+      goTo(end)
+    },
+  }
+}
