@@ -32,6 +32,14 @@ journey('Home has the server’s rows in their order, nothing where there is not
   await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
 })
 
+journey('the large cards change their layout as soon as marketing says so', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  const cta = page.getByTestId('hero-carousel-0-cta')
+  await cta.waitFor()
+  await backEnd.control('PUT', '/test/flags', {flags: [{id: 'hero-update-v2', enabled: true}]})
+  await cta.waitFor({state: 'detached'})
+})
+
 journey('each large card comes to rest in the middle, is reported, and its button opens what it shows', async ({page, backEnd}) => {
   await openSignedIn(page)
   const card = page.getByTestId('hero-carousel-1')

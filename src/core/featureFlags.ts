@@ -1,16 +1,33 @@
-import {useEffect, useState} from 'react'
+import {useEffect, useState, useSyncExternalStore} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
 
 export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE: 'hero-update-v2', ANDROID_AUTO: 'android_auto'} as const
 
-// Filled after each sign-in and never cleared: a flag that is no longer returned keeps its last record.
+// Filled after each sign-in and kept up to date, never cleared: a flag that is no longer returned keeps its last record.
 const cache: Record<string, Flag> = {}
+const followers = new Set<() => void>()
+let isFollowed = false
+
+function keep(flags: Flag[]) {
+  for (const flag of flags) cache[flag.id] = flag
+  for (const tell of followers) tell()
+}
+
+function follow(tell: () => void) {
+  followers.add(tell)
+  return () => void followers.delete(tell)
+}
+
+/** What a component reads of the flags, such as `shouldUseNewHeroStructure`: it is drawn anew when they arrive. */
+export const useFlags = <Value>(read: () => Value): Value => useSyncExternalStore(follow, read, read)
 
 export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {
-    for (const flag of await marketing.getAllFeatureFlags()) cache[flag.id] = flag
+    if (!isFollowed) marketing.onFeatureFlags(keep)
+    isFollowed = true
+    keep(await marketing.getAllFeatureFlags())
     trace('[Braze] Feature Flags')
     trace(JSON.stringify(cache, null, 2))
     return cache

@@ -1,6 +1,6 @@
 import {useContext, useMemo, useState} from 'react'
 import {Animated, I18nManager, type NativeScrollEvent, type NativeSyntheticEvent, View} from 'react-native'
-import {shouldUseNewHeroStructure} from '#/core/featureFlags'
+import {shouldUseNewHeroStructure, useFlags} from '#/core/featureFlags'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
@@ -24,8 +24,8 @@ const ignoreRest = () => undefined
 export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
   const {setHeroInfo} = useContext(CollectionContext)
   const isInFront = useAppSelector(state => state.screen.appState === 'active')
-  const isNew = Boolean(shouldUseNewHeroStructure())
-  const {totalCardWidth, margin, endMargin} = getCardMeasurements()
+  const isNew = useFlags(shouldUseNewHeroStructure) === true
+  const {totalCardWidth, margin, endMargin} = getCardMeasurements(isNew)
   const [activeIndex, setActiveIndex] = useState(0)
   const [scrollX] = useState(() => new Animated.Value(0))
   const snap = useSnap({interval: totalCardWidth, align: isNew ? 'center' : 'start', onRest: ignoreRest})

@@ -29,11 +29,11 @@ const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HID
 
 /** A hero card as it is drawn: artwork, and the way into it. */
 export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, testID, ...card}: HeroViewerProps) {
-  const side = getCardMeasurements().innerCardWidth
+  const side = getCardMeasurements(isNew).innerCardWidth
   const square = {width: side, height: side}
   const Entry = isNew ? TextEntry : ButtonEntry
   return (
-    <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight()}]} accessible={false} testID={testID}>
+    <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight(isNew)}]} accessible={false} testID={testID}>
       {isLoading ? (
         <View style={square} accessible accessibilityLabel={accessibilityLabel} {...hidden}>
           <Loader containerStyle={styles.loader} />
@@ -72,7 +72,7 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
 /** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
 const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, testID}: EntryProps) => (
   <>
-    {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight()}]} />}
+    {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight(false)}]} />}
     <View style={styles.gradient}>
       <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.PrimaryBackground} opacityTop={0} />
     </View>

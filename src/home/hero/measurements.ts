@@ -1,19 +1,17 @@
 import {deviceInfo} from '#/core/deviceInfo'
-import {shouldUseNewHeroStructure} from '#/core/featureFlags'
 
-// Points, from the width of the window at start. The marketing flag chooses between two layouts, also while the application runs.
+// Points, from the width of the window at start. The marketing flag chooses between two layouts, and may arrive while Home is on show.
 
 /** The gradient that joins a card's lower part to the page. */
 export const GRADIENT_BAR_HEIGHT = 220
 
 /** What a card is higher than wide. */
-export const getSolidColorBarHeight = (): number => (shouldUseNewHeroStructure() ? 85 : 66)
+export const getSolidColorBarHeight = (isNew: boolean): number => (isNew ? 85 : 66)
 
 export type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}
 
-export function getCardMeasurements(): CardMeasurements {
+export function getCardMeasurements(isNew: boolean): CardMeasurements {
   const {width} = deviceInfo
-  const isNew = shouldUseNewHeroStructure()
   const totalCardWidth = (isNew ? 0.9 : 0.95) * width
   const innerCardWidth = (isNew ? 0.95 : 0.98) * totalCardWidth
   const margin = (totalCardWidth - innerCardWidth) / 2
