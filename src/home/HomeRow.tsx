@@ -22,7 +22,7 @@ import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
 import {AllSeriesButton} from './AllSeriesButton'
 import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'
-import {filterHeroItems, getSystemSpecs, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
+import {filterHeroItems, getSystemSpecs, type HomeRowType, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
 import {HeroCarousel} from './hero/HeroCarousel'
 import {NewEpisodes} from './NewEpisodes'
 
@@ -36,7 +36,10 @@ type HomeRowProps = {
   isListPending: boolean
 }
 
-/** One row of the home screen. A type that is not drawn yet leaves no trace. */
+/** Does not compile while a type lacks its drawing. */
+const nothingFor = (_type: never) => null
+
+/** One row of the home screen. */
 export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending}: HomeRowProps) {
   const isPlusUser = useIsEntitled()
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
@@ -45,7 +48,8 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
   if (!collection) return null
 
   const place = {collection: row, rowIndex, containerStyle: styles.row}
-  switch (collection.type) {
+  const type = collection.type as HomeRowType // no other row gets here
+  switch (type) {
     case COLLECTION_TYPE_HERO:
     case COLLECTION_TYPE_FILTER_HERO:
       return <HeroCarousel items={filterHeroItems(collection.contentCollectionItems?.items, isPlusUser)} rowIndex={rowIndex} />
@@ -56,7 +60,7 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
     case COLLECTION_TYPE_NEW_EPISODES:
     case COLLECTION_TYPE_FILTER_NEW_EPISODES:
       if (!shouldRenderAndroidRow(getSystemSpecs())) return null
-      return <NewEpisodes {...place} items={favoriteEpisodes} genre={collection.type === COLLECTION_TYPE_FILTER_NEW_EPISODES ? genre : null} />
+      return <NewEpisodes {...place} items={favoriteEpisodes} genre={type === COLLECTION_TYPE_FILTER_NEW_EPISODES ? genre : null} />
     case COLLECTION_TYPE_MIXED_CONTENT:
     case COLLECTION_TYPE_FILTER_MIXED_CONTENT:
       return <CollectionCarousel {...place} isVisible={shouldRenderCollection(collection.label, isPlusUser, deviceInfo.isAtmosCompatible)} />
@@ -67,7 +71,7 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
     case COLLECTION_TYPE_FILTER_ALL_SERIES:
       return <AllSeriesButton selectedWordmark={wordmark} rowIndex={rowIndex} label={collection.label ?? ''} />
     default:
-      return null
+      return nothingFor(type)
   }
 })
 

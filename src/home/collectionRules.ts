@@ -1,10 +1,42 @@
 import type {WordmarkRecord} from '#/core/config/defaults'
+import {
+  COLLECTION_TYPE_ALL_SERIES,
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_HERO,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_HERO,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_NEW_EPISODES,
+} from '#/data/content/collectionTypes'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {ACTION_TYPES} from '#/data/content/media'
 import type {ContentCollectionItem, Episode, ScreenContentCollection} from '#/data/content/records'
 import {phone} from '#/platform/phone/phone'
 
 // Which rows and cards of a server screen are drawn, and in which order.
+
+/** The rows that the home screen draws. The compiler wants a drawing in `HomeRow.tsx` for each. */
+export const SUPPORTED_COLLECTION_TYPES = [
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_HERO,
+  COLLECTION_TYPE_NEW_EPISODES,
+  COLLECTION_TYPE_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_HERO,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
+  COLLECTION_TYPE_FILTER_ALL_SERIES,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+] as const
+
+export type HomeRowType = (typeof SUPPORTED_COLLECTION_TYPES)[number]
 
 const DOLBY_ATMOS_LABEL = 'listen in dolby atmos'
 const FIRST_API_LEVEL_WITH_NEW_EPISODES = 29

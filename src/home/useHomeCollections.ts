@@ -1,21 +1,6 @@
 import {useMemo, useState} from 'react'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import {error, errorText} from '#/core/logger/logger'
-import {
-  COLLECTION_TYPE_ALL_SERIES,
-  COLLECTION_TYPE_BRAZE_CONTENT_CARDS,
-  COLLECTION_TYPE_CONTINUE_LISTENING,
-  COLLECTION_TYPE_DYNAMIC_CONTENT,
-  COLLECTION_TYPE_FILTER_ALL_SERIES,
-  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
-  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
-  COLLECTION_TYPE_FILTER_HERO,
-  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
-  COLLECTION_TYPE_FILTER_NEW_EPISODES,
-  COLLECTION_TYPE_HERO,
-  COLLECTION_TYPE_MIXED_CONTENT,
-  COLLECTION_TYPE_NEW_EPISODES,
-} from '#/data/content/collectionTypes'
 import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
 import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
@@ -23,23 +8,7 @@ import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {handleFavoriteShows} from '#/shows/follow/favorites'
-import {sortAndFilterHomeScreenCollections} from './collectionRules'
-
-export const SUPPORTED_COLLECTION_TYPES = [
-  COLLECTION_TYPE_CONTINUE_LISTENING,
-  COLLECTION_TYPE_MIXED_CONTENT,
-  COLLECTION_TYPE_HERO,
-  COLLECTION_TYPE_NEW_EPISODES,
-  COLLECTION_TYPE_ALL_SERIES,
-  COLLECTION_TYPE_FILTER_HERO,
-  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
-  COLLECTION_TYPE_FILTER_NEW_EPISODES,
-  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
-  COLLECTION_TYPE_FILTER_ALL_SERIES,
-  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
-  COLLECTION_TYPE_DYNAMIC_CONTENT,
-  COLLECTION_TYPE_BRAZE_CONTENT_CARDS,
-]
+import {SUPPORTED_COLLECTION_TYPES, sortAndFilterHomeScreenCollections} from './collectionRules'
 
 type HomeScreenData = {carouselData?: Screen | null; favoriteShows?: ModelConnection<Favorite> | null}
 
