@@ -1,26 +1,30 @@
-import {StyleSheet} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import superfanBadge from '#/assets/images/superfan-badge.png'
+import {deviceInfo} from '#/core/deviceInfo'
 import {createInteractionHandle} from '#/core/interactions'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
-import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
-import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {SCREEN_SETTINGS, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {shouldLoadKidsEpisode as isKidsMode} from './appMode'
 import {Settings} from './Settings'
+import {WordmarkSelector} from './wordmarks/WordmarkSelector'
+import type {Wordmark} from './wordmarks/wordmarks'
 
-/** Whose home page this is, and the way to the settings, which children do not get. */
-export function HomeHeader() {
+const BUTTON_WIDTH = 40
+const EDGE = 3
+
+type HomeHeaderProps = {wordmark: Wordmark | null; onChange(wordmark: Wordmark): void}
+
+/** The choice among the home pages, and the way to the settings, which children do not get. */
+export function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
   const {navigate} = useBrimolaNavigation()
   const isPlusUser = useIsEntitled()
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isSuperfan = useAppSelector(state => state.settings.settings.superfan)
   const badge = useAppSelector(state => state.config.superfan?.badge_image)
-  const Logo = isPlusUser ? BrimolaPlusLogo : BrimolaLogo
 
   const settings = {
     IconComponent: isSuperfan ? badge || superfanBadge : Settings,
@@ -32,20 +36,24 @@ export function HomeHeader() {
       navigate(SCREEN_SETTINGS)
     },
   }
+  const buttons = isForKids ? [] : [settings]
+  const width = buttons.length * BUTTON_WIDTH
   return (
-    <HeaderIcons
-      leftIcons={[{renderedIcon: <Logo color={colors.White} />}]}
-      rightIcons={isForKids ? [] : [settings]}
-      containerStyle={styles.header}
-      leftIconContainerStyle={styles.logo}
-      rightIconContainerStyle={styles.settings}
-    />
+    <View style={styles.header}>
+      <WordmarkSelector onChange={onChange} hasBrimolaPlus={isPlusUser} selectedItem={wordmark} rightInset={EDGE + width} />
+      <HeaderIcons rightIcons={buttons} containerStyle={[styles.toolbar, {width}]} rightIconContainerStyle={styles.buttons} />
+    </View>
   )
 }
 
+const getTopInset = () => {
+  if (deviceInfo.platform === 'android') return 0
+  return deviceInfo.isIphoneXOrAbove ? 45 : 25
+}
+
+// As high without a chosen home page as with one: the rows below stay where they are.
 const styles = StyleSheet.create({
-  header: {alignItems: 'center', minHeight: 24, marginBottom: 12},
-  // Stands above the rows' headings.
-  logo: {flex: 0, marginLeft: 20},
-  settings: {flex: 1},
+  header: {marginTop: getTopInset(), height: 53},
+  toolbar: {position: 'absolute', top: 12, right: EDGE, marginTop: 0},
+  buttons: {flex: 1, marginRight: 0},
 })

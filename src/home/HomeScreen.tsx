@@ -1,5 +1,5 @@
 import {useCallback} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import type {ScreenContentCollection} from '#/data/content/records'
@@ -18,6 +18,8 @@ import {useContinueListening} from './useContinueListening'
 import {useHomeCollections} from './useHomeCollections'
 import {useHomeReports} from './useHomeReports'
 import {useHomeStart} from './useHomeStart'
+import {useWordmarkChange} from './useWordmarkChange'
+import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
 const keyOf = ({id}: ScreenContentCollection) => id
 
@@ -28,6 +30,7 @@ export function HomeScreen() {
   useHomeStart()
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
+  const {change, slide} = useWordmarkChange(rows.length > 0)
 
   const drawRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
@@ -38,19 +41,23 @@ export function HomeScreen() {
 
   return (
     <View style={styles.screen} testID={`home-screen-${wordmark?.value}`}>
-      <HomeHeader />
+      <HomeHeader wordmark={wordmark} onChange={change} />
       {isPainted && (
-        <FlatList
-          data={rows}
-          renderItem={drawRow}
-          keyExtractor={keyOf}
-          initialNumToRender={3}
-          maxToRenderPerBatch={2}
-          ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
-          ListFooterComponent={OffsetFooter}
-          refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
-          contentContainerStyle={styles.content}
-        />
+        <Animated.View style={[styles.fill, {transform: [{translateX: slide}]}]}>
+          <FlatList
+            // Another home page begins at its top.
+            key={wordmark?.value ?? WORDMARK_HOMEPAGES.HOME}
+            data={rows}
+            renderItem={drawRow}
+            keyExtractor={keyOf}
+            initialNumToRender={3}
+            maxToRenderPerBatch={2}
+            ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
+            ListFooterComponent={OffsetFooter}
+            refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
+            contentContainerStyle={styles.content}
+          />
+        </Animated.View>
       )}
       <BottomTabBlurUnderlay />
     </View>
@@ -80,7 +87,7 @@ function Blank({hasFailed, onRetry}: {hasFailed: boolean; onRetry: () => unknown
 }
 
 const styles = StyleSheet.create({
-  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground, overflow: 'hidden'},
   content: {flexGrow: 1},
   fill: {flex: 1},
 })

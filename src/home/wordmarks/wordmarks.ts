@@ -72,25 +72,40 @@ export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = f
   )
 }
 
-const logo = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean) => (hasBrimolaPlus ? wordmark?.imagePlus : wordmark?.image)
+/** The configured logo. Without one the application's own stands in. */
+export const getWordmarkImage = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean) => (hasBrimolaPlus ? wordmark?.imagePlus : wordmark?.image)
 
 export const getWordmarkWidth = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
-  logo(wordmark, hasBrimolaPlus)?.width ?? (hasBrimolaPlus ? WORDMARK_BRIMOLAPLUS_WIDTH : WORDMARK_BRIMOLA_WIDTH)
+  getWordmarkImage(wordmark, hasBrimolaPlus)?.width ?? (hasBrimolaPlus ? WORDMARK_BRIMOLAPLUS_WIDTH : WORDMARK_BRIMOLA_WIDTH)
 
 export const getWordmarkHeight = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
-  logo(wordmark, hasBrimolaPlus)?.height ?? WORDMARK_DEFAULT_HEIGHT
+  getWordmarkImage(wordmark, hasBrimolaPlus)?.height ?? WORDMARK_DEFAULT_HEIGHT
 
-/** Whether the logos in a row, with the space between them, need more than `limit`. */
-export function doesWordmarkWidthExceedLimit({limit, hasBrimolaPlus = false, wordmarks}: {limit: number; hasBrimolaPlus?: boolean; wordmarks: Wordmark[]}) {
-  const width = wordmarks.reduce((sum, wordmark, index) => sum + getWordmarkWidth(wordmark, hasBrimolaPlus) + (index > 0 ? WORDMARK_GAP : 0), 0)
-  return width > limit
+type LogoPlace = {x: number; width: number}
+
+/** Where the logos stand in their row, which draws them at exactly these sizes. */
+export function placeWordmarks(wordmarks: Wordmark[], hasBrimolaPlus = false): LogoPlace[] {
+  let end = -WORDMARK_GAP
+  return wordmarks.map(wordmark => {
+    const place = {x: end + WORDMARK_GAP, width: getWordmarkWidth(wordmark, hasBrimolaPlus)}
+    end = place.x + place.width
+    return place
+  })
 }
 
+const getEnd = (places: LogoPlace[]): number => {
+  const last = places.at(-1)
+  return last ? last.x + last.width : 0
+}
+
+/** Whether the logos in a row, with the space between them, need more than `limit`. */
+export const doesWordmarkWidthExceedLimit = ({limit, hasBrimolaPlus, wordmarks}: {limit: number; hasBrimolaPlus?: boolean; wordmarks: Wordmark[]}) =>
+  getEnd(placeWordmarks(wordmarks, hasBrimolaPlus)) > limit
+
 /** The offset that centres a logo in its row; -1 where everything fits. */
-export function centerFocusedTab({index, wordMarkData, widthLimit}: {index: number; wordMarkData: {x: number; width: number}[]; widthLimit: number}): number {
-  const last = wordMarkData.at(-1)
+export function centerFocusedTab({index, wordMarkData, widthLimit}: {index: number; wordMarkData: LogoPlace[]; widthLimit: number}): number {
   const focused = wordMarkData[index]
-  if (!last || !focused || last.x + last.width <= widthLimit) return -1
+  if (!focused || getEnd(wordMarkData) <= widthLimit) return -1
   return Math.max(0, focused.x - (widthLimit - focused.width) / 2)
 }
 

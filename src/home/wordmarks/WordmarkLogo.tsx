@@ -1,0 +1,39 @@
+import {useState} from 'react'
+import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
+import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {Image} from '#/platform/images/Image'
+import {getWordmarkHeight, getWordmarkImage, getWordmarkWidth, type Wordmark} from './wordmarks'
+
+type WordmarkLogoProps = {wordmark: Wordmark; hasBrimolaPlus: boolean; isSelected: boolean}
+
+/** The logo of a home page, or its name where the picture cannot be had. */
+export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLogoProps) {
+  const [failed, setFailed] = useState<string>()
+  const color = isSelected ? colors.White : colors.AnotherGrey
+  const uri = getWordmarkImage(wordmark, hasBrimolaPlus)?.uri
+  const box = {width: getWordmarkWidth(wordmark, hasBrimolaPlus), height: getWordmarkHeight(wordmark, hasBrimolaPlus) + 2}
+  if (!uri) {
+    const Logo = hasBrimolaPlus ? BrimolaPlusLogo : BrimolaLogo
+    return <Logo color={color} {...box} />
+  }
+  if (failed === uri) {
+    return (
+      <Text textStyle="heading14" numberOfLines={1} adjustsFontSizeToFit style={{width: box.width, color}}>
+        {wordmark.name}
+      </Text>
+    )
+  }
+  return (
+    <Image
+      source={{uri}}
+      contentFit="contain"
+      tintColor={color}
+      cachePolicy="memory-disk"
+      style={box}
+      onError={() => setFailed(uri)}
+      testID={`wordmark-logo-${wordmark.value}`}
+    />
+  )
+}

@@ -1,0 +1,115 @@
+import {type ComponentRef, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
+import {type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {deviceInfo} from '#/core/deviceInfo'
+import {useAppSelector} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {colors} from '#/design/tokens/colors'
+import {MoreOptionsIndicator} from './MoreOptionsIndicator'
+import {WordmarkLogo} from './WordmarkLogo'
+import {
+  centerFocusedTab,
+  createWordmarkListFromConfigList,
+  doesWordmarkWidthExceedLimit,
+  filterOnVisibilityWordmarkList,
+  placeWordmarks,
+  WORDMARK_GAP,
+  WORDMARK_TYPE_DEEPLINK,
+  type Wordmark,
+} from './wordmarks'
+
+const LEFT_INSET_SHARE = 0.032
+// How near to its end the strip counts as scrolled there. The arrow takes room of its own: it must not come back for having gone.
+const END_WITH_ARROW = 32
+const END_WITHOUT_ARROW = 8
+
+/** Entries that open a link wait until the application follows links. */
+const isHomePage = ({type}: Wordmark) => type !== WORDMARK_TYPE_DEEPLINK
+
+type WordmarkSelectorProps = {
+  onChange?: (wordmark: Wordmark) => void
+  hasBrimolaPlus: boolean
+  selectedItem: Wordmark | null
+  /** What stands to its right. */
+  rightInset: number
+}
+
+/** The home pages that the listener may see, as a strip of logos. */
+export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedItem, rightInset}: WordmarkSelectorProps) {
+  const list = useAppSelector(state => state.config.wordmark_list)
+  const siteMode = useAppSelector(state => state.config.site_mode)
+  const regionEnabledModes = useAppSelector(state => state.wordmark.regionEnabledModes)
+  const wordmarks = useMemo(
+    () =>
+      filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, regionEnabledModes, siteMode}).filter(isHomePage),
+    [list, hasBrimolaPlus, regionEnabledModes, siteMode],
+  )
+  const [isAtEnd, setIsAtEnd] = useState(false)
+  const strip = useRef<ComponentRef<typeof ScrollView>>(null)
+  const leftInset = deviceInfo.width * LEFT_INSET_SHARE
+  const limit = deviceInfo.width - leftInset - rightInset
+  const hasMore = !isAtEnd && doesWordmarkWidthExceedLimit({limit, hasBrimolaPlus, wordmarks})
+  const selectedIndex = wordmarks.findIndex(({value}) => value === selectedItem?.value)
+
+  const center = (index: number) => {
+    const x = centerFocusedTab({index, wordMarkData: placeWordmarks(wordmarks, hasBrimolaPlus), widthLimit: limit})
+    if (x >= 0) strip.current?.scrollTo({x})
+  }
+  const centerSelected = useEffectEvent(() => center(selectedIndex))
+  // biome-ignore lint/correctness/useExhaustiveDependencies(limit): the middle moves with it
+  useEffect(() => {
+    if (selectedIndex >= 0) centerSelected()
+  }, [selectedIndex, limit])
+
+  const followScroll = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const {contentOffset, contentSize, layoutMeasurement} = nativeEvent
+    setIsAtEnd(layoutMeasurement.width + contentOffset.x >= contentSize.width - (hasMore ? END_WITH_ARROW : END_WITHOUT_ARROW))
+  }
+
+  if (!selectedItem) return null
+  return (
+    <View style={[styles.row, {paddingLeft: leftInset, paddingRight: rightInset}]} testID="wordmark-picker">
+      <ScrollView
+        ref={strip}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={50}
+        onScroll={followScroll}
+        onContentSizeChange={() => center(selectedIndex)}
+        style={styles.strip}
+        contentContainerStyle={styles.logos}
+      >
+        {wordmarks.map((wordmark, index) => {
+          const isSelected = index === selectedIndex
+          return (
+            <TouchableOpacity
+              key={wordmark.value}
+              onPress={() => {
+                onChange(wordmark)
+                center(index)
+              }}
+              hitSlop={{top: 10, bottom: 10}}
+              style={[styles.tab, isSelected && styles.selected]}
+              accessibilityRole={AccessibilityRole.BUTTON}
+              accessibilityLabel={`${wordmark.name || index} Home`}
+              accessibilityState={{selected: isSelected}}
+              testID={`wordmark-logo-${wordmark.value || index}-button`}
+            >
+              <WordmarkLogo wordmark={wordmark} hasBrimolaPlus={hasBrimolaPlus} isSelected={isSelected} />
+            </TouchableOpacity>
+          )
+        })}
+      </ScrollView>
+      {hasMore && <MoreOptionsIndicator testID="tab-more-options" />}
+      <View style={styles.divider} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', paddingBottom: 5},
+  strip: {height: 48, flexGrow: 1, flexShrink: 1},
+  logos: {alignItems: 'center', gap: WORDMARK_GAP, paddingVertical: 2, paddingRight: 4},
+  tab: {height: 30, justifyContent: 'center', borderBottomWidth: 2, borderBottomColor: colors.Transparent},
+  selected: {borderBottomColor: colors.Downy},
+  divider: {width: 1, height: 24, backgroundColor: colors.Divider},
+})
