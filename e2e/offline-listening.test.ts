@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn} from './support/signIn'
 
 /** The opening episode and the two that follow it. */
@@ -47,8 +48,7 @@ journey('three downloads are heard after a start without a network, and one requ
   await play(page).waitFor()
 
   const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
-  // The application itself is on the phone; its services are out of reach.
-  await page.context().route(/localhost:4000/, route => route.abort('internetdisconnected'))
+  await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
   await mini(page)
@@ -63,7 +63,7 @@ journey('three downloads are heard after a start without a network, and one requ
   await pause(page).click()
   await play(page).click()
 
-  await page.context().unroute(/localhost:4000/)
+  await findNetwork(page)
   await expect.poll(() => savedSince(backEnd, lastRequest), {timeout: 20_000}).toEqual([Object.values(EPISODES)])
   await pause(page).waitFor()
 })

@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const PLUS = 'plus@example.com'
@@ -16,10 +17,8 @@ const expectSwitches = (page: Page, states: Record<string, boolean>) =>
     .poll(async () => Object.fromEntries(await Promise.all(Object.keys(states).map(async name => [name, await toggle(page, name).isChecked()]))))
     .toEqual(states)
 
-/** The application itself is on the phone; its services are out of reach. */
-const SERVICES = /localhost:4000/
 async function startOffline(page: Page) {
-  await page.context().route(SERVICES, route => route.abort('internetdisconnected'))
+  await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
   await tab(page, 'Home').click()
@@ -27,22 +26,24 @@ async function startOffline(page: Page) {
 
 journey('a switch holds at once, offline too, and the other phone learns what the server keeps', async ({device}) => {
   const [{page}, {page: other}] = [await device(), await device()]
+  const onlyHere = ['Stream Video on WiFi Only', 'Download Audio Only', 'Auto-Delete Played Episodes']
+  const states = (continuousPlay: boolean, others: boolean) => ({
+    'Continuous Play': continuousPlay,
+    ...Object.fromEntries(onlyHere.map(name => [name, others])),
+  })
   await openSignedIn(page, PLUS)
   await openSettings(page)
-  await expectSwitches(page, {'Continuous Play': true, 'Stream Video on WiFi Only': false, 'Auto-Download New Episodes': false})
-  expect(await toggle(page, 'Auto-Download on WiFi Only').isDisabled()).toBe(true)
-  for (const name of ['Continuous Play', 'Stream Video on WiFi Only', 'Auto-Download New Episodes', 'Auto-Download on WiFi Only'])
-    await toggle(page, name).click()
-  const chosen = {'Stream Video on WiFi Only': true, 'Auto-Download New Episodes': true, 'Auto-Download on WiFi Only': false}
-  await expectSwitches(page, {'Continuous Play': false, ...chosen})
+  await expectSwitches(page, states(true, false))
+  for (const name of ['Continuous Play', ...onlyHere]) await toggle(page, name).click()
+  await expectSwitches(page, states(false, true))
 
   await openSignedIn(other, PLUS)
   await openSettings(other)
-  await expectSwitches(other, {'Continuous Play': false, 'Stream Video on WiFi Only': false, 'Auto-Download New Episodes': false})
+  await expectSwitches(other, states(false, false))
 
   await startOffline(page)
   await openSettings(page)
-  await expectSwitches(page, {'Continuous Play': false, ...chosen})
+  await expectSwitches(page, states(false, true))
 })
 
 journey('who declines interest-based ads without a network is heard once it is back', async ({page, backEnd}) => {
@@ -56,7 +57,7 @@ journey('who declines interest-based ads without a network is heard once it is b
   await text(page, 'Your ad preferences have been updated.').waitFor()
   expect(await isDeclined()).toBe(false)
 
-  await page.context().unroute(SERVICES)
+  await findNetwork(page)
   await expect.poll(isDeclined, {timeout: 40_000}).toBe(true)
 })
 
