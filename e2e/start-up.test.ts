@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
@@ -55,17 +56,12 @@ journey.for([
 
 journey('who starts without a network is told, and finds everything once it is back', async ({page, backEnd}) => {
   await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
-  await isOutOfReach(backEnd)
-  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', {value: false, configurable: true}))
+  await loseNetwork(page)
   await page.reload()
   await tab(page, 'Home').waitFor()
   await offlineNotice(page).waitFor()
 
-  await backEnd.clearFaults()
-  await page.evaluate(() => {
-    Object.defineProperty(navigator, 'onLine', {value: true})
-    window.dispatchEvent(new Event('online'))
-  })
+  await findNetwork(page)
   await offlineNotice(page).waitFor({state: 'detached'})
   await page.getByText('New & Featured').locator('visible=true').waitFor()
   await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
