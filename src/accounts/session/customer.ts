@@ -75,6 +75,17 @@ export const fetchCustomerData =
     return customer
   }
 
+/** Waits for the server's record as long as it takes. Tells whether it came. */
+export const updateCustomerData =
+  ({user}: {user: string}): AsyncAction<Promise<boolean>> =>
+  async dispatch => {
+    const hasLeft = watchListener()
+    const customer = await fetchCustomer({user})
+    if (hasLeft() || !isKnown(customer)) return false
+    dispatch(setCustomer({customer}))
+    return true
+  }
+
 const isKnown = (customer: Customer) => Object.keys(customer).length > 0
 
 export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, getState) => {

@@ -8,15 +8,15 @@ import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
 import {showLanding} from '#/shell/navigation/landing'
 import {signOut} from './actions'
 import {currentSession} from './credentials'
-import {fetchCustomerData, subscribeToCustomerData} from './customer'
+import {subscribeToCustomerData, updateCustomerData} from './customer'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
 export const refreshAndSubscribeCustomerData = (): AsyncAction => async dispatch => {
   try {
     const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
     if (!user) return error('refreshAndSubscribeCustomerData called with no user')
-    const customer = await dispatch(fetchCustomerData({user}))
-    if (!customer) return
+    // Nobody waits for this record: the device's copy is in place. Without the server's, changes may have been missed, and CustomerManager asks again.
+    if (!(await dispatch(updateCustomerData({user})))) return
     trace('dispatch subscribe to customer data')
     dispatch(subscribeToCustomerData({user}))
   } catch (failure) {
