@@ -1,5 +1,5 @@
 import type {NativeStackScreenProps} from '@react-navigation/native-stack'
-import type {Episode, Series} from '#/data/content/records'
+import type {Episode, IdentityProvider, Series} from '#/data/content/records'
 
 // Every screen has one name in the whole application, and here the parameters that it takes. Analytics receives the names too.
 export const SCREEN_HOME = 'Home'
@@ -88,7 +88,7 @@ export type SearchParams = {
 
 export type ProviderLoginParams = {
   providerTokenParam: string
-  thirdPartyNameParam: string
+  thirdPartyNameParam: 'Google' | 'Apple' | 'Amazon'
   fullNameParam?: string | null
   emailFromProviderParam?: string | null
 }
@@ -156,9 +156,10 @@ export type ScreenParams = {
   [SCREEN_3P_LOADING]: ProviderLoginParams
   [SCREEN_3P_CONFIRM]: ProviderLoginParams
   [SCREEN_3P_EXISTING_ACCOUNT]: ProviderLoginParams
-  [SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN]: ProviderLoginParams
-  [SCREEN_3P_ACCOUNT_LINK_SUCCESS]: {provider?: string} | None
-  [SCREEN_3P_RETURN_TO_LOGIN]: {currentLinkedProvider?: string} | None
+  [SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN]: {emailFromToken?: string | null}
+  [SCREEN_3P_ACCOUNT_LINK_SUCCESS]: {provider: ProviderLoginParams['thirdPartyNameParam']}
+  /** By the back end's name. */
+  [SCREEN_3P_RETURN_TO_LOGIN]: {currentLinkedProvider: IdentityProvider}
 }
 
 /** What the component of a screen receives. */

@@ -1,4 +1,6 @@
-import {StyleSheet} from 'react-native'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
 import {capitalize} from '#/core/text'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -6,6 +8,8 @@ import {Text} from '#/design/Text'
 import {SCREEN_SETTINGS_DELETE_ACCOUNT, SCREEN_SETTINGS_MY_ACCOUNT} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {LinkedAccounts} from './linking/LinkedAccounts'
+import {LinkSuccessOverlay} from './linking/LinkSuccessOverlay'
 import {Divider} from './rows/Divider'
 import {LinkRow} from './rows/LinkRow'
 import {SettingsPage} from './SettingsPage'
@@ -13,13 +17,24 @@ import {SettingsPage} from './SettingsPage'
 /** What the user pool knows of the listener, and the way to leave for good. */
 export function MyAccountScreen() {
   const {navigate, goBack} = useBrimolaNavigation()
+  const [newProvider, setNewProvider] = useState<ThirdPartyName>()
   useCurrentScreen(SCREEN_SETTINGS_MY_ACCOUNT)
   return (
-    <SettingsPage back={goBack}>
-      <Profile />
-      <Divider />
-      <LinkRow heading="Delete Account" onPress={() => navigate(SCREEN_SETTINGS_DELETE_ACCOUNT)} accessibilityLabel="Delete Account" testID="delete-account" />
-    </SettingsPage>
+    <View style={styles.screen}>
+      <SettingsPage back={goBack}>
+        <Profile />
+        <Divider />
+        <LinkedAccounts onLinked={setNewProvider} />
+        <Divider />
+        <LinkRow
+          heading="Delete Account"
+          onPress={() => navigate(SCREEN_SETTINGS_DELETE_ACCOUNT)}
+          accessibilityLabel="Delete Account"
+          testID="delete-account"
+        />
+      </SettingsPage>
+      {newProvider && <LinkSuccessOverlay provider={newProvider} onClose={() => setNewProvider(undefined)} />}
+    </View>
   )
 }
 
@@ -41,4 +56,4 @@ function Profile() {
   )
 }
 
-const styles = StyleSheet.create({fact: {marginTop: 8}})
+const styles = StyleSheet.create({screen: {flex: 1}, fact: {marginTop: 8}})

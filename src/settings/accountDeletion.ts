@@ -3,9 +3,8 @@ import {LookupUserDeletionStatus} from '#/accounts/session/credentials'
 import {error, errorText} from '#/core/logger/logger'
 import {LAST_LOGIN_KEY} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, removeAsyncStorageItem} from '#/core/storage/storage'
-import {parse} from '#/core/values'
 import {requestAccountDeletion} from '#/data/api/customer'
-import {doesUserExist} from '#/data/api/identity'
+import {lookUpAccount} from '#/data/api/identity'
 import {getCurrentUser, getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
@@ -13,10 +12,7 @@ import {showLanding} from '#/shell/navigation/landing'
 
 /** The request may have arrived although its answer was lost: the account itself tells. */
 async function isBeingDeleted(email = ''): Promise<boolean> {
-  const answer = await doesUserExist({input: {email}})
-  if (typeof answer !== 'object') return false
-  const {deletionStatus} = parse(answer.data.lookupUser, 'isBeingDeleted') as {deletionStatus?: string}
-  return deletionStatus === LookupUserDeletionStatus.DELETING
+  return (await lookUpAccount(email))?.deletionStatus === LookupUserDeletionStatus.DELETING
 }
 
 async function request(user: string | null | undefined, email: string | undefined): Promise<boolean> {

@@ -3,7 +3,7 @@ import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/cor
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
-import {type CurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
+import {type CurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from '#/data/session/currentUser'
 import {forgetListener, makeRoomFor} from '#/data/session/forgetListener'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
@@ -86,8 +86,14 @@ export function signOut(dispatch: AppDispatch): Promise<boolean> {
   return signOutUnderWay
 }
 
+const isAnybodyIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
+
 async function leave(dispatch: AppDispatch): Promise<boolean> {
   try {
+    if (!dispatch(isAnybodyIn())) {
+      await userPool.signOut() // it also ends a sign-in under way
+      return true
+    }
     await dispatch(forgetListener(closeSession))
     analyticsLogout()
     return true

@@ -7,8 +7,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, warn} from '#/core/logger/logger'
 import {removeSpaces} from '#/core/text'
-import {parse} from '#/core/values'
-import {doesUserExist} from '#/data/api/identity'
+import {lookUpAccount} from '#/data/api/identity'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -23,8 +22,6 @@ import {FormScreen} from '../form/FormScreen'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {SignUpContext} from '../signup/contexts'
 import {SignInHeading} from './SignInHeading'
-
-type LookupAnswer = {status?: string; deletionStatus?: string}
 
 const EVENT_PROPERTIES = {screen_name: SCREEN_AUTH_SIGNIN_EMAIL}
 
@@ -64,17 +61,12 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
     } catch (failure) {
       warn('handleCreateAccount returned error on Auth signOut', {error: errorText(failure)})
     }
-    try {
-      const answer = await doesUserExist({input: {email}})
-      // Whoever has gone back meanwhile stays there.
-      if (navigation.isFocused()) lead(parse(typeof answer === 'object' ? answer.data.lookupUser : undefined, 'lookupUser') as LookupAnswer)
-    } catch (failure) {
-      warn('Error with lookupUser response', {error: errorText(failure)})
-      setIsProcessing(false)
-    }
+    const account = await lookUpAccount(email)
+    // Whoever has gone back meanwhile stays there.
+    if (navigation.isFocused()) lead(account ?? {})
   }
 
-  const lead = ({status, deletionStatus}: LookupAnswer) => {
+  const lead = ({status, deletionStatus}: {status?: string; deletionStatus?: string}) => {
     if (deletionStatus === LookupUserDeletionStatus.DELETING) {
       submittedEmailFromDeletingAccountAlert(supportUrl)
       setIsProcessing(false)

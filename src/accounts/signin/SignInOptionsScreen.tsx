@@ -1,7 +1,8 @@
-import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import type {LastLoginMessage} from '#/accounts/session/lastLogin'
-import {EMAIL, THIRD_PARTY_AMAZON, THIRD_PARTY_APPLE, THIRD_PARTY_GOOGLE, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
+import {EMAIL, THIRD_PARTY_AMAZON, THIRD_PARTY_APPLE, THIRD_PARTY_GOOGLE, type ThirdPartyName, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
+import {logInWith, type ProviderAccount} from '#/accounts/session/providers'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
 import {LAST_LOGIN_KEY} from '#/core/storage/keys'
@@ -9,17 +10,14 @@ import {getAsyncStorageItem} from '#/core/storage/storage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {ButtonFilled} from '#/design/ButtonFilled'
-import {AmazonLogo} from '#/design/logos/AmazonLogo'
-import {AppleLogo} from '#/design/logos/AppleLogo'
-import {GoogleLogoNoBackground} from '#/design/logos/GoogleLogoNoBackground'
+import {ProviderLogo} from '#/design/logos/ProviderLogo'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import type {ScreenProps} from '#/navigation/screens'
-import {SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/navigation/screens'
+import {SCREEN_3P_LOADING, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {alerts} from '#/platform/alerts/alerts'
 import {FormScreen} from '../form/FormScreen'
 import {SignUpContext} from '../signup/contexts'
 import {EmailLogo} from './EmailLogo'
@@ -28,7 +26,9 @@ import {SignInHeading} from './SignInHeading'
 type Method = LastLoginMessage['type']
 
 const METHODS: Method[] = [THIRD_PARTY_AMAZON, THIRD_PARTY_GOOGLE, THIRD_PARTY_APPLE, EMAIL]
-const LOGOS = {[THIRD_PARTY_AMAZON]: AmazonLogo, [THIRD_PARTY_GOOGLE]: GoogleLogoNoBackground, [THIRD_PARTY_APPLE]: AppleLogo, [EMAIL]: EmailLogo}
+
+/** Of two accounts chosen right after each other the later one counts. */
+const HAND_OVER_MS = 500
 
 /** The last way in comes first. */
 const getButtonOrder = (last?: Method) => (last && METHODS.includes(last) ? [last, ...METHODS.filter(method => method !== last)] : METHODS)
@@ -55,7 +55,15 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
     ])
     if (method === EMAIL) return navigation.navigate(SCREEN_AUTH_SIGNIN_EMAIL, {previousScreen: SCREEN_AUTH_SIGNIN_OPTIONS})
     dispatch(setShowTokenRefreshFailedMessage(false))
-    alerts.show('Not Available Yet', `Signing in with ${method} is not available yet. Please continue with your email address.`)
+    void logInWith(method).then(account => account && handOver(method, account))
+  }
+
+  const handingOver = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(handingOver.current), [])
+  const handOver = (thirdPartyNameParam: ThirdPartyName, {token, name, email}: ProviderAccount) => {
+    clearTimeout(handingOver.current)
+    const params = {providerTokenParam: token, thirdPartyNameParam, fullNameParam: name, emailFromProviderParam: email}
+    handingOver.current = setTimeout(() => navigation.reset({index: 0, routes: [{name: SCREEN_3P_LOADING, params}]}), HAND_OVER_MS)
   }
 
   return (
@@ -64,7 +72,6 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
       {getButtonOrder(lastLogin?.type)
         .filter(method => isEnabled[method])
         .map((method, index) => {
-          const Logo = LOGOS[method]
           const isLastLogin = method === lastLogin?.type
           return (
             <View key={method} style={index === 0 && styles.first}>
@@ -73,7 +80,7 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
                 onPress={() => choose(method)}
                 buttonTextStyle="buttonLarge"
                 textStyle={styles.title}
-                renderLeftIcon={() => <Logo />}
+                renderLeftIcon={() => (method === EMAIL ? <EmailLogo /> : <ProviderLogo provider={method} />)}
                 iconStyle={styles.logo}
                 style={[authStyles.whiteButton, isLastLogin ? styles.aboveHint : styles.button]}
                 accessible

@@ -28,12 +28,14 @@ import {phone} from '#/platform/phone/phone'
 import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/shell/links/table'
 import {ButtonText} from '../form/ButtonText'
 import {screenEdges} from '../form/FormScreen'
+import {SessionEnded} from './SessionEnded'
 
 const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Welcome'}
 
 export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof SCREEN_AUTH_LANDING>) {
   const texts = useAppSelector(state => state.config.onboarding, shallowEqual)
   const {isExploreShown, campaign} = useExplore(texts?.explore_the_app_show_to_everyone ?? false)
+  const hasSessionEnded = useAppSelector(state => state.startup.showTokenRefreshFailedMessage)
   useCurrentScreen(SCREEN_AUTH_LANDING)
   useCarRequest()
   useDeletionNotice(route.params?.showDeleteRequestSubmittedModal ?? false)
@@ -59,6 +61,7 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
           <View style={styles.logo} testID="3P-Logo" role="img" aria-label="Brimola">
             <BrimolaLogo color={colors.LogoSignIn} width={164} height={24} />
           </View>
+          {hasSessionEnded && <SessionEnded />}
           <HTML html={texts?.welcome_body ?? builtIn.welcome_body} textStyle="body16" />
           <Text textStyle="body14Muted" testID="3P-SubText">
             {texts?.welcome_body_upsell ?? 'With Brimola+, you’ll get early access, exclusive episodes and ad-free listening.'}

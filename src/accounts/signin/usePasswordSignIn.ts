@@ -1,7 +1,6 @@
 import {useContext, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {signIn} from '#/accounts/session/actions'
-import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {
   ERROR_TYPE_EMAIL_FORMAT_INVALID,
   ERROR_TYPE_SIGNIN,
@@ -11,8 +10,8 @@ import {
   PLACEHOLDER_PASSWORD,
   validateInputs,
 } from '#/accounts/session/validation'
-import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
-import {trackEvent, trackEvents} from '#/core/analytics/track'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
 import {ENV_NAME} from '#/core/env'
 import {openUrl} from '#/core/openUrl'
 import {removeSpaces} from '#/core/text'
@@ -28,15 +27,16 @@ type PasswordSignIn = {
   setEmail: (email: string) => void
   /** As analytics knows it. */
   screenName: string
+  /** Called before the address and its password are sent. */
+  onSubmit?: () => void
+  onForgotten?: () => void
+  onSignedIn: (username: string) => void
 }
 
-const PASSWORD_LINK = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.TEXT_LINK, screen_name: 'Password'}
-
 /** An address and a password, what is wrong with them, and the way in. */
-export function usePasswordSignIn({email, setEmail, screenName}: PasswordSignIn) {
+export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForgotten, onSignedIn}: PasswordSignIn) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
-  const {navigateToNextScreen} = useNavigateToNextScreen()
   const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
   const missingPassword = useErrorMessage(PLACEHOLDER_PASSWORD)
   const failed = useErrorMessage(ERROR_TYPE_SIGNIN_DEFAULT)
@@ -69,10 +69,8 @@ export function usePasswordSignIn({email, setEmail, screenName}: PasswordSignIn)
   }
 
   const resetForgottenPassword = () => {
-    trackEvents([
-      {eventName: EVENTS.LOGIN_FORGOT_PASSWORD, props: {screen_name: screenName}},
-      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Forgot Password', ...PASSWORD_LINK}},
-    ])
+    trackEvent(EVENTS.LOGIN_FORGOT_PASSWORD, {screen_name: screenName})
+    onForgotten?.()
     openUrl(resetPage)
   }
 
@@ -88,16 +86,10 @@ export function usePasswordSignIn({email, setEmail, screenName}: PasswordSignIn)
     if (!isComplete) return
 
     setIsBusy(true)
-    trackEvents([
-      {eventName: EVENTS.LOGIN_SUBMITTED, props: {screen_name: screenName}},
-      {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Login', ...PASSWORD_LINK}},
-    ])
+    onSubmit?.()
     const username = email.trim().toLowerCase()
     const result = await dispatch(signIn({username, password: password.trim()}))
-    if (!('error' in result)) {
-      trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, {screen_name: screenName, email_address: username})
-      return navigateToNextScreen()
-    }
+    if (!('error' in result)) return onSignedIn(username)
     trackEvent(EVENTS.LOGIN_AUTH_FAILURE, {screen_name: screenName})
     if (result.error === ERROR_TYPE_SIGNIN) showRefusal(true)
     else if (result.error === ERROR_TYPE_SIGNIN_RESET_REQUIRED) signinResetRequiredAlert(resetForgottenPassword)
@@ -105,5 +97,7 @@ export function usePasswordSignIn({email, setEmail, screenName}: PasswordSignIn)
     setIsBusy(false)
   }
 
-  return {password, emailError, passwordError, isRefused, isBusy, editEmail, editPassword, submit, resetForgottenPassword}
+  return {email, password, emailError, passwordError, isRefused, isBusy, editEmail, editPassword, submit, resetForgottenPassword}
 }
+
+export type PasswordSignInForm = ReturnType<typeof usePasswordSignIn>

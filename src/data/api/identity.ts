@@ -1,5 +1,5 @@
 import {error, warn} from '#/core/logger/logger'
-import {inTime} from '#/core/timeout'
+import {parse} from '#/core/values'
 import type {FederatedIdentity, FederatedTokenSignInResult, IdentityProvider, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {federatedTokenSignIn, getFederatedIdentitiesByUser, lookupUser} from '#/data/graphql/documents/listener'
@@ -12,7 +12,14 @@ import {logged, withFallback} from './failures'
 
 /** The answer's `lookupUser` is a JSON text. */
 export const doesUserExist = ({input}: {input: {email: string}}) =>
-  withFallback('doesUserExist', false, () => inTime(guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}})), error)
+  withFallback('doesUserExist', false, () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}}), error)
+
+/** Which kind of account has the address, and whether that is being deleted. Null without a readable answer. */
+export async function lookUpAccount(email: string): Promise<{status?: string; deletionStatus?: string} | null> {
+  const answer = await doesUserExist({input: {email}})
+  const found = typeof answer === 'object' && answer.data.lookupUser ? parse(answer.data.lookupUser, 'lookUpAccount') : null
+  return found && typeof found === 'object' ? found : null
+}
 
 type TokenSwap = {
   provider: IdentityProvider

@@ -1,3 +1,4 @@
+import {claimsOf} from '../claims'
 import type {PoolSession, PoolUser} from './contract'
 import {type TokenName, tokenStorage} from './tokenStorage'
 
@@ -7,18 +8,6 @@ const RENEWAL_AHEAD_MS = 5000
 
 // What the application reads of a user, as far as the ID token tells it.
 const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number']
-
-type Claims = Record<string, unknown>
-
-/** A token that cannot be read claims nothing: it counts as one that has to be renewed. */
-function claimsOf(token: string): Claims {
-  try {
-    const bytes = atob(token.split('.')[1]?.replaceAll('-', '+').replaceAll('_', '/') ?? '')
-    return JSON.parse(decodeURIComponent(Array.from(bytes, byte => `%${byte.charCodeAt(0).toString(16).padStart(2, '0')}`).join('')))
-  } catch {
-    return {}
-  }
-}
 
 /** As the service gives them after a sign-in. */
 export type Tokens = {AccessToken: string; IdToken: string; RefreshToken: string}

@@ -1,18 +1,32 @@
+import {AccountLinkSuccessScreen} from '#/accounts/linking/AccountLinkSuccessScreen'
+import {ReturnToLoginScreen} from '#/accounts/linking/ReturnToLoginScreen'
+import {ExistingAccountFoundScreen} from '#/accounts/signin/ExistingAccountFoundScreen'
+import {ExistingAccountWithLogin} from '#/accounts/signin/ExistingAccountWithLogin'
 import {SignInEmailScreen} from '#/accounts/signin/SignInEmailScreen'
 import {SignInOptionsScreen} from '#/accounts/signin/SignInOptionsScreen'
 import {SignInScreen} from '#/accounts/signin/SignInScreen'
+import {ThirdPartyConfirm} from '#/accounts/signin/ThirdPartyConfirm'
 import {ThirdPartyLandingScreen} from '#/accounts/signin/ThirdPartyLandingScreen'
+import {ThirdPartyLoadingScreen} from '#/accounts/signin/ThirdPartyLoadingScreen'
+import {BrowseByPopularity} from '#/accounts/signup/BrowseByPopularity'
 import {EmailScreen} from '#/accounts/signup/EmailScreen'
 import {NameScreen} from '#/accounts/signup/NameScreen'
 import {OptionalInfoScreen} from '#/accounts/signup/OptionalInfoScreen'
 import {SignUpProvider} from '#/accounts/signup/SignUpProvider'
 import {withBackground} from '#/design/widgets/withBackground'
 import {
+  SCREEN_3P_ACCOUNT_LINK_SUCCESS,
+  SCREEN_3P_CONFIRM,
+  SCREEN_3P_EXISTING_ACCOUNT,
+  SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN,
+  SCREEN_3P_LOADING,
+  SCREEN_3P_RETURN_TO_LOGIN,
   SCREEN_AUTH_LANDING,
   SCREEN_AUTH_SIGNIN,
   SCREEN_AUTH_SIGNIN_EMAIL,
   SCREEN_AUTH_SIGNIN_OPTIONS,
   SCREEN_AUTH_SIGNUP,
+  SCREEN_SIGNUP_BROWSE_BY_POPULARITY,
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
   SCREEN_SIGNUP_OPTIONAL_INFO,
@@ -28,6 +42,7 @@ const SignUpNavigator = withBackground(() => (
     <NativeStack.Screen name={SCREEN_SIGNUP_EMAIL} component={EmailScreen} />
     <NativeStack.Screen name={SCREEN_SIGNUP_NAME} component={NameScreen} />
     <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} component={OptionalInfoScreen} />
+    <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} component={BrowseByPopularity} />
   </NativeStack.Navigator>
 ))
 
@@ -39,7 +54,14 @@ export const AuthNavigator = () => (
       <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} component={SignInEmailScreen} />
       <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} component={SignInScreen} />
       <NativeStack.Screen name={SCREEN_AUTH_SIGNUP} component={SignUpNavigator} />
+      <NativeStack.Screen name={SCREEN_3P_LOADING} component={ThirdPartyLoadingScreen} />
+      <NativeStack.Screen name={SCREEN_3P_CONFIRM} component={ThirdPartyConfirm} />
+      <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT} component={ExistingAccountFoundScreen} />
+      <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} component={ExistingAccountWithLogin} />
+      <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} component={ReturnToLoginScreen} />
+      <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} component={AccountLinkSuccessScreen} />
       <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} component={OptionalInfoScreen} />
+      <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} component={BrowseByPopularity} />
     </NativeStack.Navigator>
   </SignUpProvider>
 )

@@ -1,0 +1,47 @@
+import {StyleSheet, View} from 'react-native'
+import {useAccountLinkSuccessText} from '#/accounts/session/onboardingTexts'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text} from '#/design/Text'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
+import {FormScreen} from '../form/FormScreen'
+import {useNoWayBack} from '../form/useNoWayBack'
+import {useScreenName} from '../form/useScreenName'
+import {AccountHeading} from './AccountHeading'
+import {AccountSuccessWithProvider} from './AccountSuccessWithProvider'
+import {LinkIcon} from './icons'
+
+/** The provider leads to the account from now on. The one button goes there. */
+export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typeof SCREEN_3P_ACCOUNT_LINK_SUCCESS>) => {
+  const {provider} = route.params
+  const texts = useAccountLinkSuccessText(provider)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  useScreenName(SCREEN_AUTH, SCREEN_3P_ACCOUNT_LINK_SUCCESS)
+  useNoWayBack(true)
+
+  return (
+    <FormScreen>
+      <AccountHeading text={texts.headerLinkSuccess} testID="Account Link Success Header" />
+      <Text textStyle="linkProviderText">{texts.linkedSuccessMessage}</Text>
+      <View style={styles.accounts}>
+        <AccountSuccessWithProvider provider={provider} />
+        <LinkIcon />
+        <AccountSuccessWithProvider />
+      </View>
+      <ButtonFilled
+        title={texts.buttonText}
+        onPress={navigateToNextScreen}
+        buttonTextStyle="buttonLarge"
+        accessible
+        accessibilityLabel={texts.buttonText}
+        accessibilityHint={texts.buttonAccessibilityHint}
+        testID="Continue Button"
+      />
+    </FormScreen>
+  )
+})
+
+const styles = StyleSheet.create({
+  accounts: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginVertical: 64},
+})

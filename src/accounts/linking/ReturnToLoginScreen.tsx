@@ -1,0 +1,34 @@
+import {federatedAnd3pMapping, useReturnToLoginText} from '#/accounts/session/onboardingTexts'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text} from '#/design/Text'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
+import {FormScreen} from '../form/FormScreen'
+import {useScreenName} from '../form/useScreenName'
+import {resetToSignInOptions} from '../signin/providerExchange'
+import {AccountHeading} from './AccountHeading'
+
+/** The account has another provider already. */
+export const ReturnToLoginScreen = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_RETURN_TO_LOGIN>) => {
+  const {currentLinkedProvider} = route.params
+  const texts = useReturnToLoginText(federatedAnd3pMapping[currentLinkedProvider] ?? currentLinkedProvider)
+  useScreenName(SCREEN_AUTH, SCREEN_3P_RETURN_TO_LOGIN)
+  const goBack = () => resetToSignInOptions(navigation)
+
+  return (
+    <FormScreen onBack={goBack}>
+      <AccountHeading text={texts.headerReturnToLogIn} testID="Return to Log In Header" />
+      <Text textStyle="linkProviderText">{texts.bodyReturnToLoginMessage}</Text>
+      <ButtonFilled
+        title={texts.affirmative}
+        onPress={goBack}
+        buttonTextStyle="buttonLarge"
+        style={{marginTop: 40}}
+        accessible
+        accessibilityLabel={texts.affirmative}
+        accessibilityHint={texts.affirmativeAccessibilityHint}
+        testID="Return to Log In Button"
+      />
+    </FormScreen>
+  )
+})

@@ -1,0 +1,37 @@
+import {error, errorText, info, warn} from '#/core/logger/logger'
+import {getFederatedIdentities, linkAccount} from '#/data/api/identity'
+import type {IdentityProvider} from '#/data/content/records'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setLinkProcessing} from '#/data/store/slices/thirdParty'
+import {federatedAnd3pMapping, LinkStatus, type ThirdPartyName} from './onboardingTexts'
+
+/** The server's answer, the provider that the account has already (the back end's name), or null after a failure. */
+export type LinkOutcome = {status: (typeof LinkStatus)[keyof typeof LinkStatus]} | {linkedProvider: IdentityProvider} | null
+
+type Link = {identityToken: string; linkedProvider: ThirdPartyName}
+
+/** Ties a provider's identity to the signed-in account, which carries one at most. Never rejects. */
+export const onLinkAccountHandler =
+  ({identityToken, linkedProvider}: Link): AsyncAction<Promise<LinkOutcome>> =>
+  async dispatch => {
+    dispatch(setLinkProcessing(true))
+    try {
+      const identities = await getFederatedIdentities()
+      if (!identities) throw new Error('There is no list of linked identities')
+      const present = identities[0]?.provider
+      if (present) {
+        warn(`onLinkAccountHandler :: ${linkedProvider}, account already has a linked provider ${present}`)
+        return {linkedProvider: present}
+      }
+      const {data} = await linkAccount({federatedToken: identityToken, provider: federatedAnd3pMapping[linkedProvider]})
+      const status = data.linkFederatedIdentity?.status
+      info('linkAccount response status', {status})
+      if (status && status in LinkStatus) return {status}
+      error('onLinkAccountHandler :: linkAccount returned no valid status', {status, linkedProvider})
+    } catch (failure) {
+      error('onLinkAccountHandler :: linkAccount returned error', {error: errorText(failure)})
+    } finally {
+      dispatch(setLinkProcessing(false))
+    }
+    return null
+  }

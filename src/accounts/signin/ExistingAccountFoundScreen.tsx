@@ -1,0 +1,93 @@
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {StyleSheet} from 'react-native'
+import {signOut} from '#/accounts/session/actions'
+import {saveLastLoginMessage} from '#/accounts/session/lastLogin'
+import {onLinkAccountHandler} from '#/accounts/session/linking'
+import {LinkStatus, useExistingAccountFoundText} from '#/accounts/session/onboardingTexts'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {useAppDispatch} from '#/data/store/hooks'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {ThirdPartyError} from '#/design/catalogue/ThirdPartyError'
+import {Text} from '#/design/Text'
+import {authStyles} from '#/design/tokens/authStyles'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_3P_EXISTING_ACCOUNT, SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
+import {FormScreen} from '../form/FormScreen'
+import {useScreenName} from '../form/useScreenName'
+import {AccountHeading} from '../linking/AccountHeading'
+import {SignUpContext} from '../signup/contexts'
+import {PasswordForm} from './PasswordForm'
+import {resetToSignInOptions} from './providerExchange'
+import {usePasswordSignIn} from './usePasswordSignIn'
+
+type Failure = {alreadyExists: boolean}
+
+/** A provider's address has an account: its password proves whose it is, and the provider is linked to it. */
+export const ExistingAccountFoundScreen = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_EXISTING_ACCOUNT>) => {
+  const {thirdPartyNameParam: provider, providerTokenParam} = route.params
+  const dispatch = useAppDispatch()
+  const texts = useExistingAccountFoundText(provider)
+  const {email, setEmail} = useContext(SignUpContext)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const [failure, setFailure] = useState<Failure>()
+  const screenName = useScreenName(SCREEN_AUTH, SCREEN_3P_EXISTING_ACCOUNT)
+
+  const link = async (username: string) => {
+    const outcome = await dispatch(onLinkAccountHandler({identityToken: providerTokenParam, linkedProvider: provider}))
+    if (outcome && 'linkedProvider' in outcome) {
+      // Whoever goes back to the options must not leave this session to the next one.
+      await signOut(dispatch)
+      return navigation.replace(SCREEN_3P_RETURN_TO_LOGIN, {currentLinkedProvider: outcome.linkedProvider})
+    }
+    if (!outcome || outcome.status === LinkStatus.ALREADY_LINKED_TO_OTHER) return setFailure({alreadyExists: outcome !== null})
+    await saveLastLoginMessage({thirdPartyNameParam: provider, email: username})
+    trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, {screen_name: SCREEN_3P_EXISTING_ACCOUNT, email_address: username, login_method: provider})
+    navigation.navigate(SCREEN_3P_ACCOUNT_LINK_SUCCESS, {provider})
+  }
+
+  const form = usePasswordSignIn({email, setEmail, screenName, onSignedIn: username => void link(username)})
+  const goBack = () => !form.isBusy && resetToSignInOptions(navigation, {params: {shouldSetLoginEmailPlaceholder: true}})
+
+  const forgetEmail = useEffectEvent(() => setEmail(''))
+  useEffect(() => () => forgetEmail(), [])
+
+  if (failure) return <ThirdPartyError thirdPartyNameParam={provider} onReturnCallback={navigateToNextScreen} {...failure} />
+  return (
+    <FormScreen onBack={goBack}>
+      <AccountHeading text={texts.headerExistingAccountText} testID="Existing Account Header Text" />
+      <Text textStyle="linkProviderText" testID="Existing Account CTA">
+        {texts.continueWith}
+      </Text>
+      <Text textStyle="linkProviderSubText" style={styles.subText} testID="Existing Account Sub Text">
+        {texts.existingAccountLinkBodySub}
+      </Text>
+      <PasswordForm form={form} isEmailFixed>
+        <ButtonFilled
+          title={form.isBusy ? 'Processing' : texts.affirmative}
+          onPress={form.submit}
+          isProcessing={form.isBusy}
+          buttonTextStyle="buttonLarge"
+          style={styles.link}
+          accessible
+          accessibilityLabel={texts.affirmative}
+          accessibilityHint={texts.affirmativeAccessibilityHint}
+          testID="Link Account Affirmative"
+        />
+        <ButtonFilled
+          title={texts.negative}
+          onPress={goBack}
+          buttonTextStyle="buttonLargeWhite"
+          style={[authStyles.unfilledButton, styles.back]}
+          accessible
+          accessibilityLabel={texts.negative}
+          accessibilityHint={texts.negativeAccessibilityHint}
+          testID="Link Account Negative"
+        />
+      </PasswordForm>
+    </FormScreen>
+  )
+})
+
+const styles = StyleSheet.create({subText: {marginTop: 12}, link: {marginTop: 56}, back: {marginTop: 16}})

@@ -1,0 +1,49 @@
+import {useState} from 'react'
+import {StyleSheet} from 'react-native'
+import {useExistingAccountFoundText} from '#/accounts/session/onboardingTexts'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
+import {FormScreen} from '../form/FormScreen'
+import {useScreenName} from '../form/useScreenName'
+import {AccountHeading} from '../linking/AccountHeading'
+import {LogInButton} from './LogInButton'
+import {PasswordForm} from './PasswordForm'
+import {usePasswordSignIn} from './usePasswordSignIn'
+
+/** A provider's address has an account, and accounts are not linked: the password leads in. */
+export const ExistingAccountWithLogin = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN>) => {
+  const {newCustomersOnlyText} = useExistingAccountFoundText()
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const [email, setEmail] = useState(route.params?.emailFromToken ?? '')
+  const screenName = useScreenName(SCREEN_AUTH, SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN)
+  const form = usePasswordSignIn({
+    email,
+    setEmail,
+    screenName,
+    onSubmit: () => trackEvent(EVENTS.LOGIN_SUBMITTED, {screen_name: screenName}),
+    onSignedIn(username) {
+      trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, {screen_name: screenName, email_address: username})
+      navigateToNextScreen()
+    },
+  })
+
+  return (
+    <FormScreen onBack={() => !form.isBusy && navigation.pop()}>
+      <AccountHeading text="Existing Account Found" />
+      <Text textStyle="body16" style={styles.warning}>
+        {newCustomersOnlyText}
+      </Text>
+      <PasswordForm form={form}>
+        <LogInButton form={form} busyTitle="In Progress" />
+      </PasswordForm>
+    </FormScreen>
+  )
+})
+
+const styles = StyleSheet.create({warning: {color: colors.Error, fontFamily: DEFAULT_FONT.FONT_700}})

@@ -1,0 +1,65 @@
+import {type ComponentRef, type ReactNode, useRef} from 'react'
+import {StyleSheet, type TextInput} from 'react-native'
+import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
+import {ButtonText} from '../form/ButtonText'
+import {EmailInput} from '../form/EmailInput'
+import {ErrorBanner} from '../form/ErrorBanner'
+import {PasswordInput} from '../form/PasswordInput'
+import {useErrorMessage} from '../form/useErrorMessage'
+import type {PasswordSignInForm} from './usePasswordSignIn'
+
+type PasswordFormProps = {
+  form: PasswordSignInForm
+  /** The address is settled: only its password is asked for. */
+  isEmailFixed?: boolean
+  /** The buttons that submit or lead elsewhere. */
+  children: ReactNode
+}
+
+/** The fields of every screen that asks for a password. */
+export function PasswordForm({form, isEmailFixed = false, children}: PasswordFormProps) {
+  const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
+  const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)
+  const refusal = useErrorMessage(ERROR_TYPE_SIGNIN)
+  const passwordField = useRef<ComponentRef<typeof TextInput>>(null)
+  return (
+    <>
+      {form.isRefused && <ErrorBanner text={refusal} containerStyle={styles.banner} />}
+      <EmailInput
+        value={form.email}
+        onChange={form.editEmail}
+        onSubmitEditing={() => passwordField.current?.focus()}
+        submitBehavior="submit"
+        error={form.emailError}
+        hint={emailHint}
+        editable={!isEmailFixed}
+        returnKeyType="next"
+      />
+      <PasswordInput
+        value={form.password}
+        onChange={form.editPassword}
+        onSubmitEditing={form.submit}
+        passwordRef={passwordField}
+        error={form.passwordError}
+        placeholder={form.password ? undefined : passwordHint}
+        textContentType="password"
+        returnKeyType="done"
+      />
+      {children}
+      <ButtonText
+        title="Forgot Password?"
+        onPress={form.resetForgottenPassword}
+        textStyle="buttonLargeWhite"
+        accessibilityLabel="Forgot Password"
+        accessibilityHint="Handle forgotten password"
+        testID="Forgot Password"
+        style={styles.forgotten}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  banner: {marginBottom: -12},
+  forgotten: {marginTop: 12},
+})

@@ -1,0 +1,18 @@
+import {StyleSheet} from 'react-native'
+import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+
+/** Why the listener stands at the door, though nobody has signed out. */
+export function SessionEnded() {
+  const {tokenExpiryMessage} = useSignInOptionsText()
+  return (
+    <Text textStyle="body16" style={styles.text} accessibilityRole={AccessibilityRole.ALERT}>
+      {tokenExpiryMessage}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({text: {color: colors.Error, fontFamily: DEFAULT_FONT.FONT_500}})

@@ -1,0 +1,139 @@
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet} from 'react-native'
+import {signOut, signUp} from '#/accounts/session/actions'
+import {TokenSwapStatus} from '#/accounts/session/credentials'
+import {useEmailConfirmText, useLinkingEnabled} from '#/accounts/session/onboardingTexts'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {ERROR_TYPE_EMAIL_FORMAT_INVALID, ERROR_TYPE_SIGNUP_DEFAULT, isValidEmail, PLACEHOLDER_EMAIL, validateInputs} from '#/accounts/session/validation'
+import {ATTRIBUTES, EVENTS} from '#/core/analytics/events'
+import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
+import {trackEvents} from '#/core/analytics/track'
+import {page} from '#/core/config/links'
+import {errorText, error as logError} from '#/core/logger/logger'
+import {openUrl} from '#/core/openUrl'
+import {parseName, removeSpaces} from '#/core/text'
+import type {FederatedTokenSignInResult} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text} from '#/design/Text'
+import {ToastContext} from '#/design/toasts/contexts'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_CONFIRM, SCREEN_AUTH, SCREEN_AUTH_SIGNIN_OPTIONS, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/navigation/screens'
+import {EmailInput} from '../form/EmailInput'
+import type {ErrorState} from '../form/Field'
+import {FormHeading} from '../form/FormHeading'
+import {FormScreen} from '../form/FormScreen'
+import {useErrorMessage} from '../form/useErrorMessage'
+import {useNoWayBack} from '../form/useNoWayBack'
+import {useScreenName} from '../form/useScreenName'
+import {SignUpContext} from '../signup/contexts'
+import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
+
+/** Whoever comes from a provider for the first time confirms the address, and has an account. */
+export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P_CONFIRM>) => {
+  const dispatch = useAppDispatch()
+  const texts = useEmailConfirmText()
+  const hint = useErrorMessage(PLACEHOLDER_EMAIL)
+  const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
+  const failed = useErrorMessage(ERROR_TYPE_SIGNUP_DEFAULT)
+  const isLinkingEnabled = useLinkingEnabled()
+  const asksForDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const {email, setEmail} = useContext(SignUpContext)
+  const {showToastNotification} = useContext(ToastContext)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const [emailError, setEmailError] = useState<ErrorState>(false)
+  // Stays on after a success, until the next screen takes over.
+  const [isBusy, setIsBusy] = useState(false)
+  useNoWayBack(isBusy)
+  useScreenName(SCREEN_AUTH, SCREEN_3P_CONFIRM)
+
+  const edit = (text: string) => {
+    setEmail(removeSpaces(text))
+    if (emailError && isValidEmail(text)) setEmailError(false)
+  }
+
+  const createAccount = async ({code, user, email: address}: FederatedTokenSignInResult) => {
+    if (!code) throw new Error('NEW_USER without federatedTokenSignIn.code')
+    const {thirdPartyNameParam, fullNameParam} = params
+    const account = {username: address ?? email, customerId: user ?? undefined, code, thirdPartyNameParam}
+    const result = await dispatch(signUp({...account, attributes: {name: fullNameParam ?? ''}}))
+    if ('error' in result) throw new Error(result.error)
+
+    const {first, last} = parseName(fullNameParam ?? '')
+    const login = {email_address: email, login_method: thirdPartyNameParam}
+    void setAnalyticsUserAttributes([{key: ATTRIBUTES.THIRD_PARTY_EMAIL_CONFIRMED, value: 'true'}])
+    trackEvents([
+      {eventName: EVENTS.CREATE_ACCOUNT_SUCCESS, props: {...login, screen_name: SCREEN_AUTH_SIGNIN_OPTIONS, firstName: first, lastName: last}},
+      {eventName: EVENTS.CREATE_ACCOUNT_EMAIL_CONFIRMATION, props: {...login, screen_name: SCREEN_3P_CONFIRM, feature: '3p linking'}},
+    ])
+    if (asksForDetails) navigation.replace(SCREEN_SIGNUP_OPTIONAL_INFO)
+    else navigateToNextScreen()
+  }
+
+  const submit = async () => {
+    if (isBusy) return
+    Keyboard.dismiss()
+    if (!validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})) return
+    setIsBusy(true)
+    try {
+      const answer = await exchangeToken({params, confirmedEmail: email})
+      if (answer?.status === TokenSwapStatus.NEW_USER) return await createAccount(answer)
+      if (!answer?.status) throw new Error('Invalid Token')
+      await dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+    } catch (failure) {
+      logError('handleError received error', {error: errorText(failure)})
+      showToastNotification({text: failed ?? '', type: 'error', key: email})
+      await signOut(dispatch)
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)}>
+      <FormHeading text={texts.confirmHeaderText} />
+      <Text textStyle="body16" style={styles.body}>
+        {texts.confirmBodyText}
+      </Text>
+      <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} onSubmitEditing={submit} returnKeyType="next" />
+      <Text textStyle="bodyMuted14" style={styles.legal}>
+        {`${texts.confirmLegalText} `}
+        <Link title="Terms of Service" path="app-terms" />
+        {', '}
+        <Link title="Privacy Policy" path="app-privacy-policy" />
+        {`${texts.confirmLegalInstructionsText} `}
+        <Text textStyle="bodyMuted14" style={styles.bold}>
+          {'Settings > My Account'}
+        </Text>
+        .
+      </Text>
+      <ButtonFilled
+        title={isBusy ? 'Processing' : 'Create Account'}
+        onPress={submit}
+        buttonTextStyle="buttonLarge"
+        isProcessing={isBusy}
+        disabled={isBusy}
+        style={styles.button}
+        accessible
+        accessibilityLabel="Create Account"
+        accessibilityHint="Submit Confirm form"
+        testID="confirmSubmit"
+      />
+    </FormScreen>
+  )
+})
+
+const Link = ({title, path}: {title: string; path: string}) => (
+  <Text textStyle="bodyMuted14" style={styles.link} onPress={() => openUrl(page(path))}>
+    {title}
+  </Text>
+)
+
+const styles = StyleSheet.create({
+  body: {marginTop: 16},
+  legal: {marginTop: 40},
+  link: {color: colors.LightBlue, textDecorationLine: 'underline'},
+  bold: {fontFamily: DEFAULT_FONT.FONT_700},
+  button: {marginTop: 24},
+})

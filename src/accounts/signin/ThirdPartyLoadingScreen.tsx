@@ -1,0 +1,145 @@
+import {useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {signIn, signOut} from '#/accounts/session/actions'
+import {TokenSwapStatus} from '#/accounts/session/credentials'
+import {useLinkingEnabled, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
+import {leaveProvider} from '#/accounts/session/providers'
+import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {error} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
+import type {FederatedTokenSignInResult} from '#/data/content/records'
+import {useAppDispatch} from '#/data/store/hooks'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {FailurePanel} from '#/design/catalogue/ThirdPartyError'
+import {ProviderLogo} from '#/design/logos/ProviderLogo'
+import {Loader} from '#/design/primitives/Loader'
+import {Text} from '#/design/Text'
+import {authStyles} from '#/design/tokens/authStyles'
+import {colors} from '#/design/tokens/colors'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_3P_CONFIRM, SCREEN_3P_LOADING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
+import {useNoWayBack} from '../form/useNoWayBack'
+import {useScreenName} from '../form/useScreenName'
+import {SignUpContext} from '../signup/contexts'
+import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
+
+/** Turns a provider's token into a session, or leads to the screen that asks for what is missing. */
+export const ThirdPartyLoadingScreen = withBackground((props: ScreenProps<typeof SCREEN_3P_LOADING>) => {
+  const {navigation} = props
+  const provider = props.route.params.thirdPartyNameParam
+  const texts = useLoadingScreenText(provider)
+  const {failures, isBusy, attempt} = useExchange(props)
+  useScreenName(SCREEN_3P_LOADING)
+  useNoWayBack(isBusy)
+
+  if (isBusy) {
+    return (
+      <View style={styles.waiting}>
+        <Text textStyle="body20" style={styles.message} testID="Loading Message">
+          {texts.loadingMessage}
+        </Text>
+        <Loader containerStyle={styles.loader} loaderStyle={styles.ring} />
+      </View>
+    )
+  }
+  const canTryAgain = failures === 1
+  return (
+    <FailurePanel heading={texts.authenticationFailed} message={canTryAgain ? texts.authenticationFailedRetryMessage : texts.authenticationFailedMessage}>
+      {canTryAgain ? (
+        <ButtonFilled
+          title={texts.tryAgain}
+          onPress={attempt}
+          buttonTextStyle="buttonLarge"
+          textStyle={styles.dark}
+          renderLeftIcon={() => <ProviderLogo provider={provider} />}
+          iconStyle={styles.logo}
+          style={authStyles.whiteButton}
+          accessible
+          accessibilityLabel={texts.tryAgain}
+          accessibilityHint={texts.tryAgainAccessibilityHint}
+          testID="Try Again Button"
+        />
+      ) : (
+        <ButtonFilled
+          title={texts.returnToLogIn}
+          onPress={() => resetToSignInOptions(navigation)}
+          buttonTextStyle="buttonLarge"
+          accessible
+          accessibilityLabel={texts.returnToLogIn}
+          accessibilityHint={texts.returnToLogInAccessibilityHint}
+          testID="Try Again Button"
+        />
+      )}
+    </FailurePanel>
+  )
+})
+
+function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P_LOADING>) {
+  const {thirdPartyNameParam, providerTokenParam, fullNameParam, emailFromProviderParam} = params
+  const dispatch = useAppDispatch()
+  const isLinkingEnabled = useLinkingEnabled()
+  const {setEmail} = useContext(SignUpContext)
+  const {navigateToNextScreen} = useNavigateToNextScreen()
+  const [isBusy, setIsBusy] = useState(true)
+  const [failures, setFailures] = useState(0)
+  const attempts = useRef(newestOnly()).current
+
+  const enter = async ({email, user, code}: FederatedTokenSignInResult) => {
+    if (!code) throw new Error('No federatedTokenSignIn.code for EXISTING_USER')
+    const result = await dispatch(signIn({username: email ?? '', customerId: user ?? undefined, code, thirdPartyNameParam}))
+    if ('error' in result) throw new Error(result.error)
+    const properties = {screen_name: SCREEN_AUTH_SIGNIN_OPTIONS, email_address: emailFromProviderParam, login_method: thirdPartyNameParam}
+    trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, properties)
+    navigateToNextScreen()
+  }
+
+  const lead = async (answer?: FederatedTokenSignInResult) => {
+    switch (answer?.status) {
+      case TokenSwapStatus.EXISTING_USER:
+        return enter(answer)
+      case TokenSwapStatus.EMAIL_ALREADY_EXISTS:
+        return dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+      case TokenSwapStatus.NEW_USER:
+        setEmail(answer.email ?? '')
+        return resetToSignInOptions(navigation, {top: {name: SCREEN_3P_CONFIRM, params: {thirdPartyNameParam, providerTokenParam, fullNameParam}}})
+      default:
+        throw new Error('Invalid Token')
+    }
+  }
+
+  /** Each one sends its token once, and only the newest counts. */
+  const attempt = async () => {
+    const isNewest = attempts.begin()
+    setIsBusy(true)
+    try {
+      const exchange = exchangeToken({params})
+      leaveProvider(thirdPartyNameParam)
+      const answer = await exchange
+      if (isNewest()) await lead(answer)
+    } catch (failure) {
+      if (!isNewest()) return
+      error('handleError:: received error', {error: (failure as Error).message})
+      await signOut(dispatch)
+      setFailures(count => count + 1)
+      setIsBusy(false)
+    }
+  }
+
+  const begin = useEffectEvent(attempt)
+  useEffect(() => {
+    void begin()
+    return attempts.end
+  }, [attempts])
+  return {failures, isBusy, attempt}
+}
+
+const styles = StyleSheet.create({
+  waiting: {flex: 1, justifyContent: 'center', paddingHorizontal: 20, gap: 32},
+  message: {textAlign: 'center'},
+  loader: {flex: 0, height: 100, backgroundColor: colors.Transparent},
+  ring: {width: 100, height: 100},
+  dark: {color: colors.Black},
+  logo: {marginRight: 8},
+})

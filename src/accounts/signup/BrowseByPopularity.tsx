@@ -1,0 +1,77 @@
+import {usePreventRemove} from '@react-navigation/native'
+import {BlurView} from 'expo-blur'
+import {useState} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {SafeAreaView} from 'react-native-safe-area-context'
+import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {BLUR_INTENSITY} from '#/design/catalogue/blur'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
+import {withBackground} from '#/design/widgets/withBackground'
+import {SCREEN_SIGNUP_BROWSE_BY_POPULARITY, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {phone} from '#/platform/phone/phone'
+import {screenEdges} from '../form/FormScreen'
+import {Header} from '../form/Header'
+import {PopularShowsList} from './PopularShowsList'
+
+/** The last step of signing up: Home is not empty for those who follow a show here. */
+export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_BROWSE_BY_POPULARITY>) => {
+  const dispatch = useAppDispatch()
+  const hasDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const [canGoBack] = useState(hasDetails)
+  const [barHeight, setBarHeight] = useState(0)
+  const paddingBottom = useBottomInset() + 20
+  useCurrentScreen(SCREEN_SIGNUP_BROWSE_BY_POPULARITY)
+  usePreventRemove(!canGoBack, () => {})
+
+  return (
+    <SafeAreaView edges={screenEdges.filter(edge => edge === 'top')} style={styles.screen}>
+      <ScrollView contentContainerStyle={[styles.content, {paddingBottom: barHeight + 20}]}>
+        {hasDetails && <Header onPress={() => navigation.popTo(SCREEN_SIGNUP_OPTIONAL_INFO)} />}
+        <Text textStyle="heading28" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} testID="Pick some shows">
+          Pick some shows
+        </Text>
+        <Text textStyle="heading22" style={[styles.heading, styles.reason]}>
+          We'll personalize the app based on your selections
+        </Text>
+        <PopularShowsList />
+      </ScrollView>
+      <View style={[styles.bar, {paddingBottom}]} onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+        {phone.os === 'ios' && <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill} />}
+        <ButtonFilled
+          title="Done"
+          onPress={() => dispatch(setShowAuthenticatedNavigationStack(true))}
+          buttonTextStyle="buttonLarge"
+          style={styles.done}
+          accessible
+          accessibilityLabel="Done"
+          accessibilityHint="Navigate to next screen"
+          testID="Done"
+        />
+      </View>
+    </SafeAreaView>
+  )
+})
+
+const isIos = phone.os === 'ios'
+const styles = StyleSheet.create({
+  screen: {flex: 1},
+  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: 20, paddingTop: isIos ? 0 : 20},
+  heading: {textAlign: 'center'},
+  reason: {maxWidth: '85%', alignSelf: 'center', marginTop: 8, marginBottom: 32},
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    paddingTop: 20,
+    paddingHorizontal: 20,
+    backgroundColor: isIos ? undefined : colors.SecondaryBackground80,
+  },
+  done: {width: '100%', maxWidth: 600, alignSelf: 'center'},
+})

@@ -1,0 +1,32 @@
+import {StyleSheet} from 'react-native'
+import {useAnswer} from '#/core/hooks/useAnswer'
+import {fetchPopularSeries} from '#/data/api/rest'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Loader} from '#/design/primitives/Loader'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {useAllFavorites} from '#/shows/follow/useFavorites'
+import {FavoriteShowCard} from './FavoriteShowCard'
+
+const ask = () => fetchPopularSeries()
+
+export function PopularShowsList() {
+  const {answer: shows} = useAnswer(ask)
+  const {checkIsFavorite, isLoading, toggleFavorite} = useAllFavorites()
+  if (!shows) return <Loader containerStyle={styles.loader} />
+  return (
+    <>
+      <Text textStyle="heading20" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER}>
+        Popular Shows
+      </Text>
+      {shows.map(show => (
+        <FavoriteShowCard key={show.id} item={show} isFavorite={checkIsFavorite(show.id)} isLoading={isLoading} toggleFavorite={toggleFavorite} />
+      ))}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  loader: {flex: 0, height: 200, backgroundColor: colors.Transparent},
+  heading: {marginBottom: 16},
+})

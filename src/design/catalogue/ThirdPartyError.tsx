@@ -1,0 +1,55 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {type ThirdPartyName, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
+import {Text} from '#/design/Text'
+import {withBackground} from '#/design/widgets/withBackground'
+
+/** What went wrong with a provider, and the one way on from there. */
+export const FailurePanel = ({heading, message, children}: {heading: string; message: string; children: ReactNode}) => (
+  <View style={styles.panel}>
+    <View style={styles.heading}>
+      <AuthenticationFailed />
+      <Text textStyle="heading28" style={styles.title} accessibilityRole={AccessibilityRole.ALERT}>
+        {heading}
+      </Text>
+    </View>
+    <Text textStyle="body16" style={styles.message}>
+      {message}
+    </Text>
+    {children}
+  </View>
+)
+
+type ThirdPartyErrorProps = {
+  onReturnCallback: () => void
+  thirdPartyNameParam: ThirdPartyName
+  /** The provider's account belongs to another listener's. */
+  alreadyExists: boolean
+}
+
+export const ThirdPartyError = withBackground(({onReturnCallback, thirdPartyNameParam, alreadyExists}: ThirdPartyErrorProps) => {
+  const texts = useLoadingScreenText(thirdPartyNameParam)
+  return (
+    <FailurePanel heading={texts.authenticationFailed} message={alreadyExists ? texts.connectedToAnotherAccountMessage : texts.authenticationFailedMessage}>
+      <ButtonFilled
+        title="Return to my Account"
+        onPress={onReturnCallback}
+        buttonTextStyle="buttonLarge"
+        accessible
+        accessibilityLabel="Return to my Account"
+        accessibilityHint="Return to my Account"
+        testID="Return to my account"
+      />
+    </FailurePanel>
+  )
+})
+
+const styles = StyleSheet.create({
+  panel: {flex: 1, width: '100%', maxWidth: 480, alignSelf: 'center', justifyContent: 'center', paddingHorizontal: 20, gap: 32},
+  heading: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12},
+  title: {flexShrink: 1},
+  message: {textAlign: 'center'},
+})

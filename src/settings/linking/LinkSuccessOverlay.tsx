@@ -1,0 +1,51 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Exit} from '#/design/icons/app/Exit'
+import {ProviderLogo} from '#/design/logos/ProviderLogo'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {DEFAULT_FONT} from '#/design/tokens/fonts'
+
+type LinkSuccessOverlayProps = {provider: string; onClose?: () => void}
+
+/** Announces the new way in until the listener takes note of it. */
+export const LinkSuccessOverlay = ({provider, onClose = () => {}}: LinkSuccessOverlayProps) => (
+  <View style={StyleSheet.absoluteFill}>
+    <Pressable style={styles.backdrop} onPress={onClose} accessible={false} tabIndex={-1} />
+    <View style={styles.bubble} accessibilityRole={AccessibilityRole.ALERT}>
+      <ProviderLogo provider={provider} />
+      <Text style={styles.text}>{`${provider} Account Linked!`}</Text>
+      <TouchableIcon
+        IconComponent={Exit}
+        iconColor={colors.ModalDarkText}
+        onPress={onClose}
+        containerStyle={styles.close}
+        accessible
+        accessibilityLabel="Close"
+        accessibilityRole={AccessibilityRole.BUTTON}
+        testID="Close"
+      />
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  backdrop: {...StyleSheet.absoluteFill, backgroundColor: '#00000050'},
+  bubble: {
+    position: 'absolute',
+    top: 88,
+    width: '85%',
+    maxWidth: 480,
+    height: 52,
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: 16,
+    borderRadius: 4,
+    backgroundColor: colors.ModalBackground,
+  },
+  text: {flex: 1, color: colors.Black, fontFamily: DEFAULT_FONT.FONT_700, fontSize: 14, lineHeight: 20},
+  close: {width: 52, height: 52, padding: 18},
+})

@@ -1,0 +1,45 @@
+import {StyleSheet} from 'react-native'
+import {type ThirdPartyName, useSettingsLinkText, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
+import {useAnswer} from '#/core/hooks/useAnswer'
+import {getFederatedIdentities} from '#/data/api/identity'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {TryAgain} from '#/design/catalogue/TryAgain'
+import {Text} from '#/design/Text'
+import {ThirdPartyToggle} from './ThirdPartyToggle'
+
+const readIdentities = async () => (await getFederatedIdentities()) ?? []
+
+/** One provider at a time may lead to the account. */
+export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName) => void}) {
+  const {settingsLinkText} = useSettingsLinkText()
+  const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
+  const {answer: identities, askAgain} = useAnswer(readIdentities)
+  const providers = [amazonSignInEnabled && 'Amazon', googleSignInEnabled && 'Google', appleSignInEnabled && 'Apple'] as const
+  return (
+    <>
+      <Text textStyle="heading20" accessibilityRole={AccessibilityRole.HEADER}>
+        Linked Accounts
+      </Text>
+      <Text textStyle="body14" style={styles.text}>
+        {settingsLinkText}
+      </Text>
+      {identities === null && <TryAgain onPress={askAgain} style={styles.again} />}
+      {providers.map(
+        provider =>
+          provider && (
+            <ThirdPartyToggle
+              key={provider}
+              provider={provider}
+              testID={`Link Toggle ${provider}`}
+              currentEnabledProvider={identities?.[0]}
+              loading={!identities}
+              onChanged={askAgain}
+              onLinkSuccessCallback={() => onLinked(provider)}
+            />
+          ),
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({text: {marginTop: 8, marginBottom: 8}, again: {marginTop: 8, marginBottom: 8, alignSelf: 'flex-start'}})

@@ -1,0 +1,60 @@
+import {StyleSheet, View} from 'react-native'
+import {federatedAnd3pMapping, type ThirdPartyName} from '#/accounts/session/onboardingTexts'
+import type {FederatedIdentity} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {asOneElement} from '#/design/accessibility/oneElement'
+import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {LinkedCheckmark} from '#/design/icons/app/LinkedCheckmark'
+import {Text} from '#/design/Text'
+import {SwitchComponent} from '#/design/widgets/SwitchComponent'
+import {useLinkSwitch} from './useLinkSwitch'
+
+type ThirdPartyToggleProps = {
+  provider: ThirdPartyName
+  testID: string
+  /** What the account is linked to, if anything. */
+  currentEnabledProvider?: FederatedIdentity
+  loading: boolean
+  /** Called after every attempt: the server knows what has become of it. */
+  onChanged: () => Promise<unknown>
+  onLinkSuccessCallback: () => void
+}
+
+export function ThirdPartyToggle({provider, testID, currentEnabledProvider, loading, ...callbacks}: ThirdPartyToggleProps) {
+  const isOther = currentEnabledProvider !== undefined && currentEnabledProvider.provider !== federatedAnd3pMapping[provider]
+  const identity = isOther ? undefined : currentEnabledProvider
+  const {isOn, isBusy, toggle} = useLinkSwitch({provider, identity, ...callbacks})
+  const isLinking = useAppSelector(state => state.thirdParty.linkProcessing)
+  const isLinked = identity !== undefined && !isBusy
+  const isDisabled = isOther || isLinking || isBusy || loading
+
+  const spoken = asOneElement({
+    accessibilityLabel: provider,
+    accessibilityRole: AccessibilityRole.SWITCH,
+    accessibilityState: {checked: isOn, disabled: isDisabled},
+    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}],
+    onAccessibilityAction: () => !isDisabled && toggle(!isOn),
+  })
+  return (
+    <View style={[styles.row, isDisabled && styles.disabled]} {...spoken}>
+      <View>
+        <View style={styles.name}>
+          <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
+            {provider}
+          </Text>
+          {isLinked && <LinkedCheckmark width={16} height={16} />}
+        </View>
+        <Text textStyle={isLinked ? 'linkedText' : 'notLinkedText'} testID={testID}>
+          {isLinked ? 'LINKED' : 'NOT LINKED'}
+        </Text>
+      </View>
+      <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={provider} testID={`${testID}-switch`} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 56},
+  disabled: {opacity: 0.3},
+  name: {flexDirection: 'row', alignItems: 'center', gap: 8},
+})

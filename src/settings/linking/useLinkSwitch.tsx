@@ -1,0 +1,107 @@
+import {type ComponentProps, useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {LinkStatus, type ThirdPartyName, useSettingsLinkText} from '#/accounts/session/onboardingTexts'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {ENV_NAME} from '#/core/env'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {LINK_ERROR_MODAL_KEY, LINK_MODAL_KEY, UNLINK_MODAL_KEY} from '#/core/names/modalKeys'
+import {openUrl} from '#/core/openUrl'
+import type {FederatedIdentity} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {ThirdPartyError} from '#/design/catalogue/ThirdPartyError'
+import {ToastContext} from '#/design/toasts/contexts'
+import {SCREEN_SETTINGS_MY_ACCOUNT} from '#/navigation/screens'
+import {LinkDialog} from './LinkDialog'
+import {hasPassword, link, unlink} from './linkActions'
+
+type LinkSwitch = {
+  provider: ThirdPartyName
+  identity?: FederatedIdentity
+  onChanged: () => Promise<unknown>
+  onLinkSuccessCallback: () => void
+}
+
+/** A switch that asks before it links or unlinks, and then shows what the server says. */
+export function useLinkSwitch({provider, identity, onChanged, onLinkSuccessCallback}: LinkSwitch) {
+  const dispatch = useAppDispatch()
+  const texts = useSettingsLinkText(provider)
+  const {showToastNotification} = useContext(ToastContext)
+  const passwordPage = useAppSelector(state => (state.config.forgot_password_urls as Record<string, string> | undefined)?.[ENV_NAME])
+  /** The switch follows the finger while the listener is asked. */
+  const [wish, setWish] = useState<boolean>()
+  const [isBusy, setIsBusy] = useState(false)
+
+  const report = (feature: string) => trackEvent(EVENTS.LOGIN_OPTION_SELECTED, {screen_name: SCREEN_SETTINGS_MY_ACCOUNT, feature, login_method: provider})
+  const fail = (key: string) => void showToastNotification({text: 'Something went wrong.', type: 'error', key})
+
+  const ask = (key: string, dialog: Pick<ComponentProps<typeof LinkDialog>, 'header' | 'body' | 'confirm' | 'onConfirm'>) => {
+    const close = () => dispatch(removeModal(key))
+    const onCancel = () => setWish(undefined)
+    const onConfirm = () => {
+      setWish(undefined)
+      dialog.onConfirm()
+    }
+    dispatch(setModal(key, {renderChild: () => <LinkDialog {...dialog} onConfirm={onConfirm} onCancel={onCancel} close={close} />}))
+  }
+
+  const work = async (attempt: () => Promise<void>) => {
+    setIsBusy(true)
+    await attempt()
+    await onChanged()
+    setIsBusy(false)
+  }
+
+  const showLinkedToOther = () => {
+    const close = () => dispatch(removeModal(LINK_ERROR_MODAL_KEY))
+    const render = () => (
+      <View style={StyleSheet.absoluteFill}>
+        <ThirdPartyError thirdPartyNameParam={provider} alreadyExists onReturnCallback={close} />
+      </View>
+    )
+    dispatch(setModal(LINK_ERROR_MODAL_KEY, {render}))
+  }
+
+  const confirmLink = () =>
+    work(async () => {
+      const outcome = await dispatch(link(provider))
+      if (outcome === null) fail('3p-linking')
+      if (!outcome || !('status' in outcome)) return
+      if (outcome.status === LinkStatus.LINKED) {
+        report('3p linking')
+        onLinkSuccessCallback()
+      }
+      if (outcome.status === LinkStatus.ALREADY_LINKED_TO_OTHER) showLinkedToOther()
+    })
+
+  const confirmUnlink = (id: string) =>
+    work(async () => {
+      if (!(await unlink(id))) fail('3p-unlinking')
+      report('3p unlinking')
+    })
+
+  const askToUnlink = async (id: string) => {
+    setIsBusy(true)
+    const isSafe = await hasPassword()
+    setIsBusy(false)
+    if (isSafe === null) {
+      setWish(undefined)
+      return fail('3p-unlinking')
+    }
+    const header = texts.unlinkConfirmModalHeaderMessage
+    if (isSafe) {
+      return ask(UNLINK_MODAL_KEY, {header, body: texts.unlinkConfirmModalBodyMessage, confirm: 'Unlink Account', onConfirm: () => void confirmUnlink(id)})
+    }
+    const body = `Your ${provider} account is your only way to log in. Set a password first, then you can unlink it.`
+    ask(UNLINK_MODAL_KEY, {header, body, confirm: 'Set a Password', onConfirm: () => openUrl(passwordPage)})
+  }
+
+  const toggle = (isOn: boolean) => {
+    setWish(isOn)
+    if (identity) return void askToUnlink(identity.id)
+    const {confirmModalHeaderMessage: header, confirmModalBodyMessage: body} = texts
+    ask(LINK_MODAL_KEY, {header, body, confirm: 'Link Account', onConfirm: () => void confirmLink()})
+  }
+
+  return {isOn: wish ?? (identity !== undefined && !isBusy), isBusy, toggle}
+}
