@@ -6,7 +6,7 @@ import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
-import {SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
+import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
 import {LaterScreen} from './LaterScreen'
@@ -15,6 +15,7 @@ import {NativeStack} from './NativeStack'
 
 const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
 const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
+const AlexaNavigator = loadedView(async () => (await import('./AlexaNavigator')).AlexaNavigator)
 const SettingsNavigator = loadedView(async () => (await import('./SettingsNavigator')).SettingsNavigator)
 /** A browser can fetch a tree while the start-up makes sure that it is the right one. */
 export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
@@ -80,6 +81,7 @@ const SignedInStack = () => (
     <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={unguarded} />
     <NativeStack.Group screenOptions={{headerShown: false, animation: 'slide_from_bottom'}}>
       <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
+      <NativeStack.Screen name={SCREEN_ALEXA} component={AlexaNavigator} />
       <NativeStack.Screen name={SCREEN_HERO_VIDEO_PLAYER} component={HeroVideoPlayer} />
     </NativeStack.Group>
   </NativeStack.Navigator>

@@ -1,0 +1,79 @@
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {SafeAreaView} from 'react-native-safe-area-context'
+import {page} from '#/core/config/links'
+import {openUrl} from '#/core/openUrl'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {ButtonFilled} from '#/design/ButtonFilled'
+import {Text} from '#/design/Text'
+import {authStyles} from '#/design/tokens/authStyles'
+import {colors} from '#/design/tokens/colors'
+import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/navigation/screens'
+import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
+
+/** Asks whether the voice assistant may act for the listener. */
+export function AlexaLink({navigation, route: {params}}: ScreenProps<typeof SCREEN_ALEXA_LINK>) {
+  const texts = useAlexaLinkText()
+  const [beforeLink, afterLink] = texts.legal.split('{link}')
+  const cancel = () => {
+    answerAssistant(getAlexaErrorURL(params))
+    navigation.goBack()
+  }
+  return (
+    <SafeAreaView edges={['top', 'bottom']} style={styles.screen}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER}>
+          {texts.header}
+        </Text>
+        <Text textStyle="body16" style={styles.subHeader}>
+          {texts.sub_header}
+        </Text>
+        <Permission heading={texts.data_header} body={texts.data_body} />
+        <Permission heading={texts.activity_header} body={texts.activity_body} />
+        <Permission heading={texts.actions_header} body={texts.actions_body} />
+        <Text textStyle="body10" style={styles.legal}>
+          {beforeLink}
+          <Text textStyle="body10" style={styles.link} onPress={() => openUrl(page('app-privacy-policy'))}>
+            {texts.privacy_link}
+          </Text>
+          {afterLink}
+        </Text>
+        <ButtonFilled
+          title={texts.confirm_button}
+          onPress={() => navigation.navigate(SCREEN_ALEXA_LOADING, params)}
+          buttonTextStyle="buttonLarge"
+          accessible
+          accessibilityLabel={texts.confirm_button}
+          accessibilityHint={texts.confirm_accessibility_hint}
+          testID="alexa-link-confirm"
+        />
+        <ButtonFilled
+          title={texts.cancel_button}
+          onPress={cancel}
+          buttonTextStyle="buttonLargeWhite"
+          style={[authStyles.unfilledButton, styles.cancel]}
+          accessible
+          accessibilityLabel={texts.cancel_button}
+          accessibilityHint={texts.cancel_accessibility_hint}
+          testID="alexa-link-cancel"
+        />
+      </ScrollView>
+    </SafeAreaView>
+  )
+}
+
+const Permission = ({heading, body}: {heading: string; body: string}) => (
+  <View style={styles.permission}>
+    <Text textStyle="heading16">{heading}</Text>
+    <Text textStyle="body14">{body}</Text>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  content: {width: '100%', maxWidth: 480, alignSelf: 'center', padding: 20, paddingTop: 40},
+  subHeader: {marginTop: 12},
+  permission: {gap: 8, paddingVertical: 20, borderTopWidth: 1, borderTopColor: colors.Divider, marginTop: 0},
+  legal: {marginBottom: 24, paddingTop: 20, borderTopWidth: 1, borderTopColor: colors.Divider},
+  link: {color: colors.LightBlue},
+  cancel: {marginTop: 16},
+})

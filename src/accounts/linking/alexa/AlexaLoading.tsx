@@ -1,0 +1,47 @@
+import {useEffect, useEffectEvent} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {error} from '#/core/logger/logger'
+import {whenAnswered} from '#/core/order/lateAnswers'
+import {alexaAuthorization} from '#/data/api/rest'
+import {Loader} from '#/design/primitives/Loader'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {withBackground} from '#/design/widgets/withBackground'
+import {type SCREEN_ALEXA_LOADING, SCREEN_APP, type ScreenProps} from '#/navigation/screens'
+import {useNoWayBack} from '../../form/useNoWayBack'
+import {answerAssistant, getAlexaErrorURL, getAlexaSuccessURL, useAlexaLoadingText} from './alexaLink'
+
+/** Fetches the assistant's code, and hands it over. The assistant hears exactly once how it went. */
+export const AlexaLoading = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_ALEXA_LOADING>) => {
+  const {line1, line2} = useAlexaLoadingText()
+  useNoWayBack(true)
+
+  const answer = useEffectEvent((reply: Awaited<ReturnType<typeof alexaAuthorization>>) => {
+    const authCode = reply?.authCode
+    if (!authCode) error('[Alexa] Linking Error')
+    answerAssistant(authCode ? getAlexaSuccessURL({...params, authCode}) : getAlexaErrorURL(params))
+    navigation.popTo(SCREEN_APP)
+  })
+  const authorize = useEffectEvent(() => alexaAuthorization(params))
+  useEffect(() => whenAnswered(authorize(), reply => answer(reply)), [])
+
+  return (
+    <View style={styles.screen}>
+      <Text textStyle="body20" testID="link-line-1">
+        {line1}
+      </Text>
+      <Text textStyle="body20" testID="link-line-2">
+        {line2}
+      </Text>
+      <View testID="loader">
+        <Loader containerStyle={styles.loader} loaderStyle={styles.ring} />
+      </View>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, alignItems: 'center', paddingTop: 240},
+  loader: {flex: 0, height: 120, marginTop: 48, backgroundColor: colors.Transparent},
+  ring: {width: 120, height: 120},
+})

@@ -1,0 +1,22 @@
+import {expect, test} from 'vitest'
+import {getAlexaErrorURL, getAlexaSuccessURL, readAssistantParams} from './alexaLink'
+
+const own = 'http://localhost:4000/assistant/callback'
+const link = {redirect_uri: own, client_id: 'assistant', state: 'a&b=1+1%20%', scope: 'profile listening'}
+
+test.each([
+  ['an address that is not the assistant’s', {...link, redirect_uri: 'https://elsewhere.example/callback'}],
+  ['an address that only begins like it', {...link, redirect_uri: `${own}.elsewhere.example`}],
+  ['no client', {...link, client_id: ''}],
+  ['no state', {...link, state: undefined}],
+])('a link with %s asks for nothing', (_what, data) => expect(readAssistantParams(data)).toBeNull())
+
+test.each([
+  ['the code', (address: string) => getAlexaSuccessURL({redirectUri: address, alexaState: link.state, authCode: 'c+d'}), 'code', 'c+d'],
+  ['a refusal', (address: string) => getAlexaErrorURL({redirectUri: address, alexaState: link.state}), 'error', 'access_denied'],
+])('the assistant gets %s, and its state unharmed', (_what, build, name, expected) => {
+  for (const address of [own, `${own}?tenant=1`]) {
+    const {searchParams} = new URL(build(address))
+    expect([searchParams.get(name), searchParams.get('state'), searchParams.get('tenant')]).toEqual([expected, link.state, address === own ? null : '1'])
+  }
+})

@@ -1,0 +1,40 @@
+import {shallowEqual} from 'react-redux'
+import {alexa as builtIn} from '#/core/config/texts'
+import {ALEXA_REDIRECT_URIS} from '#/core/env'
+import {errorText, warn} from '#/core/logger/logger'
+import {useAppSelector} from '#/data/store/hooks'
+import type {AssistantParams} from '#/navigation/screens'
+import type {LinkData} from '#/platform/links/contract'
+import {links} from '#/platform/links/links'
+
+const KNOWN_ADDRESSES = ALEXA_REDIRECT_URIS.split(/[\s,]+/).filter(Boolean)
+
+/** What a link of the voice assistant asks for. The code opens the listener's account, so no address gets one that is not the assistant's own. */
+export function readAssistantParams({redirect_uri: redirectUri, client_id: clientID, state: alexaState, scope: alexaScope}: LinkData): AssistantParams | null {
+  if (!redirectUri || !clientID || !alexaState || !alexaScope || !KNOWN_ADDRESSES.includes(redirectUri)) return null
+  return {redirectUri, clientID, alexaState, alexaScope}
+}
+
+const withQuery = (address: string, values: Record<string, string>) => {
+  const query = Object.entries(values).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+  return `${address}${address.includes('?') ? '&' : '?'}${query.join('&')}`
+}
+
+export const getAlexaSuccessURL = ({redirectUri, alexaState, authCode}: Pick<AssistantParams, 'redirectUri' | 'alexaState'> & {authCode: string}) =>
+  withQuery(redirectUri, {code: authCode, state: alexaState, source: 'app'})
+
+export const getAlexaErrorURL = ({redirectUri, alexaState}: Pick<AssistantParams, 'redirectUri' | 'alexaState'>) =>
+  withQuery(redirectUri, {error: 'access_denied', state: alexaState, error_description: 'The user denied the request. '})
+
+/** Outside of what logs the addresses it opens: this one may hold the code. */
+export const answerAssistant = (address: string) => void links.open(address).catch(failure => warn('answerAssistant', {error: errorText(failure)}))
+
+type Alexa = {link_screen?: Partial<typeof builtIn.link_screen>; loading_screen?: Partial<typeof builtIn.loading_screen>}
+const useAlexaTexts = (): Alexa | undefined => useAppSelector(state => state.config.alexa, shallowEqual)
+
+export const useAlexaLinkText = () => ({...builtIn.link_screen, ...useAlexaTexts()?.link_screen})
+
+export function useAlexaLoadingText() {
+  const {loading_line_1, loading_line_2} = useAlexaTexts()?.loading_screen ?? {}
+  return {line1: loading_line_1 || builtIn.loading_screen.loading_line_1, line2: loading_line_2 || builtIn.loading_screen.loading_line_2}
+}

@@ -1,0 +1,12 @@
+import {AlexaLink} from '#/accounts/linking/alexa/AlexaLink'
+import {AlexaLoading} from '#/accounts/linking/alexa/AlexaLoading'
+import {SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING} from '#/navigation/screens'
+import {NativeStack} from './NativeStack'
+
+/** The voice assistant asks for the listener's account. */
+export const AlexaNavigator = () => (
+  <NativeStack.Navigator initialRouteName={SCREEN_ALEXA_LINK} screenOptions={{headerShown: false, animation: 'simple_push', gestureEnabled: false}}>
+    <NativeStack.Screen name={SCREEN_ALEXA_LINK} component={AlexaLink} />
+    <NativeStack.Screen name={SCREEN_ALEXA_LOADING} component={AlexaLoading} />
+  </NativeStack.Navigator>
+)
