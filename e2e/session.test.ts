@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
-import {button, openSignedIn, signIn, tab} from './support/signIn'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const lastHeard = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
 
@@ -40,8 +40,8 @@ journey('a session that ended in the background is explained, and signing in wor
   await turn('hidden')
   await backEnd.changeListener('free@example.com', {revoke: true})
   await turn('visible')
+  await text(page, 'Welcome back! Your session ended, please log in.').waitFor()
   await button(page, "Let's Go!").click()
-  await page.getByText('Welcome back! Your session ended, please log in.').waitFor()
   await button(page, 'Back').click()
   await signIn(page)
   await page.reload()
