@@ -19,9 +19,11 @@ import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
 import {AllSeriesButton} from './AllSeriesButton'
 import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'
+import {isContentCardCollection} from './cards/contentCards'
 import {filterHeroItems, getSystemSpecs, type HomeRowType, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
 import {HeroCarousel} from './hero/HeroCarousel'
 import {NewEpisodes} from './NewEpisodes'
@@ -46,6 +48,21 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
   const genre = wordmark?.genre || null
   const collection = row.contentCollection
   if (!collection) return null
+  if (isContentCardCollection(row)) {
+    const {contentCards, height} = row.contentCollection
+    const order = row.order ?? 0
+    return (
+      <BrazeContentCardsCarousel
+        contentCards={contentCards}
+        height={height}
+        order={order}
+        // The row above has left room for a heading.
+        showTopMargin={order > 0}
+        topMargin={-15}
+        bottomMargin={15}
+      />
+    )
+  }
 
   const place = {collection: row, rowIndex, containerStyle: styles.row}
   const type = collection.type as HomeRowType // no other row gets here

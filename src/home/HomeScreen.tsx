@@ -1,4 +1,4 @@
-import {useCallback} from 'react'
+import {useCallback, useMemo} from 'react'
 import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
@@ -12,6 +12,8 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_HOME} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {RefreshControl} from '#/platform/scrolling/RefreshControl'
+import {CONTENT_CARD_PLACEMENT, spliceCardsIntoCollections} from './cards/contentCards'
+import {useBrazeContentCardRows} from './cards/useBrazeContentCardRow'
 import {HomeHeader} from './HomeHeader'
 import {HomeRow} from './HomeRow'
 import {useContinueListening} from './useContinueListening'
@@ -21,6 +23,7 @@ import {useHomeStart} from './useHomeStart'
 import {useWordmarkChange} from './useWordmarkChange'
 import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
+const homeCards = {screen: CONTENT_CARD_PLACEMENT.HOME}
 const keyOf = ({id}: ScreenContentCollection) => id
 
 export function HomeScreen() {
@@ -28,6 +31,9 @@ export function HomeScreen() {
   const {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch} = useHomeCollections()
   useHomeReports({rows, wordmark, onLeave: refetch})
   useHomeStart()
+  const cardRows = useBrazeContentCardRows(homeCards)
+  // A page that the server knows no rows for is empty, whatever is promoted.
+  const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
   const {change, slide} = useWordmarkChange(rows.length > 0)
@@ -47,7 +53,7 @@ export function HomeScreen() {
           <FlatList
             // Another home page begins at its top.
             key={wordmark?.value ?? WORDMARK_HOMEPAGES.HOME}
-            data={rows}
+            data={shownRows}
             renderItem={drawRow}
             keyExtractor={keyOf}
             initialNumToRender={3}

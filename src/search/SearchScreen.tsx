@@ -13,6 +13,7 @@ import {DiscoveryGrid} from './discovery/DiscoveryGrid'
 import {areSuggestionsOff, chooseSuggestionIndex} from './indices'
 import {Layer} from './Layer'
 import {Results} from './Results'
+import {SearchCards} from './SearchCards'
 import {SearchInput} from './SearchInput'
 import type {Suggestion} from './suggestions'
 import {useSearch} from './useSearch'
@@ -84,7 +85,10 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
         autocompleteHitsPerPage={autocomplete?.hits_per_page}
       />
       {isForKids ? (
-        <View style={styles.body}>{results}</View>
+        <>
+          <View style={styles.body}>{results}</View>
+          <SearchCards />
+        </>
       ) : (
         <View style={styles.body}>
           <Layer isShown={!isDiscoveryShown} onHidden={dropResults}>

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {useFontScale} from '#/core/hooks/useFontScale'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {SHOW_INFO_MODAL_KEY} from '#/core/names/modalKeys'
 import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
@@ -15,9 +16,12 @@ import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
+import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
 import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import type {ShowParams} from '#/navigation/screens'
 import {SCREEN_SHOW, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
@@ -39,10 +43,11 @@ import {SORT_EPISODE_PICKER_KEY, SortEpisodePicker} from './SortEpisodePicker'
 import {getHeaderInset, getMinimumListHeight, isSerialized as isSeriesSerialized, showsPicker} from './showState'
 import {setPersistentSortSettings} from './sortSettings'
 import {TopSection} from './TopSection'
-import {useFontScale} from './useFontScale'
 import {useShowAnalytics} from './useShowAnalytics'
 import {useShowChoices} from './useShowChoices'
 import {useShowScroll} from './useShowScroll'
+
+const CARDS_INSET = 5
 
 type ShowPageProps = {
   /** Missing until the show's slug has been looked up. */
@@ -97,6 +102,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
     () => ({show_types: genreKeywords, series_title: title, episodes_available: episodeCountFull, screen_name: SCREEN_SHOW}),
     [genreKeywords, title, episodeCountFull],
   )
+  const promotion = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.SERIES, showId: seriesID}, {skip: !seriesID})
   const [hasContinueCard, setHasContinueCard] = useState<boolean>()
   useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[tab]?.label, hasContinueCard, hasReportedLoad})
 
@@ -212,6 +218,16 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
       >
         <View style={styles.head} onLayout={scroll.onHeadLayout}>
           <TopSection series={series} height={width - SCROLL_VIEW_TOP_OFFSET} opacity={scroll.titleOpacity} />
+          {isLoaded && (
+            <BrazeContentCardsCarousel
+              contentCards={promotion.cards}
+              height={promotion.height + 2 * CARDS_INSET}
+              order={1}
+              showBottomMargin={false}
+              verticalInset={CARDS_INSET}
+              zIndex={ZINDEX_OVERRIDE}
+            />
+          )}
           {(isLoaded || params.defaultTabIndex === TAB_EXTRAS) && (
             <ContinueListeningUpNext
               episodeFoundCallback={setHasContinueCard}

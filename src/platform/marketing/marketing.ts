@@ -20,9 +20,10 @@ async function ask(): Promise<Offer> {
 }
 
 async function refreshCards() {
+  const {user} = connection
   try {
     const {cards} = await ask()
-    cardListeners.tell(cards)
+    if (user === connection.user) cardListeners.tell(cards)
   } catch {
     // the cards of the last answer stay
   }

@@ -7,6 +7,7 @@ import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {Loader} from '#/design/primitives/Loader'
 import {DiscoveryCollectionTile} from '../DiscoveryCollectionTile'
+import {SearchCards} from '../SearchCards'
 import {getDiscoveryCollection, inOrder} from './discovery'
 
 const MOST_TILES = 20
@@ -17,6 +18,13 @@ async function askForTiles() {
   const collections = await getDiscoveryCollection()
   return collections && inOrder(collections, 'Discovery').slice(0, MOST_TILES)
 }
+
+const Footer = () => (
+  <>
+    <SearchCards marginHorizontal={-MARGIN} />
+    <OffsetFooter />
+  </>
+)
 
 /** What there is to wander through before anything is searched for. */
 export const DiscoveryGrid = memo(function DiscoveryGrid() {
@@ -40,7 +48,7 @@ export const DiscoveryGrid = memo(function DiscoveryGrid() {
       renderItem={drawTile}
       keyExtractor={({id}) => id}
       numColumns={2}
-      ListFooterComponent={OffsetFooter}
+      ListFooterComponent={Footer}
       contentContainerStyle={styles.content}
       columnWrapperStyle={styles.line}
     />

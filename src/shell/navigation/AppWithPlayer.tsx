@@ -2,6 +2,7 @@ import {useEffect} from 'react'
 import {CustomerManager} from '#/accounts/session/CustomerManager'
 import {runAfterInteractions} from '#/core/interactions'
 import {CollectionProvider} from '#/home/CollectionProvider'
+import {BrazeContentCardManager} from '#/home/cards/BrazeContentCardManager'
 import {HomeScreen} from '#/home/HomeScreen'
 import {WordmarkManager} from '#/home/wordmarks/WordmarkManager'
 import {SCREEN_BROWSE, SCREEN_EPISODE, SCREEN_HOME, SCREEN_SHOW} from '#/navigation/screens'
@@ -41,6 +42,7 @@ export function AppWithPlayer() {
       <DownloadsManager />
       <SettingsManager />
       <SearchHistoryManager />
+      <BrazeContentCardManager />
     </CollectionProvider>
   )
 }

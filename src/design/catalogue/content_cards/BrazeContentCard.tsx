@@ -1,0 +1,74 @@
+import {type ComponentType, useEffect, useState} from 'react'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {openUrl} from '#/core/openUrl'
+import {TYPE} from '#/data/store/slices/brazeContentCards'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Close} from '#/design/icons/app/Close'
+import {colors} from '#/design/tokens/colors'
+import {marketing} from '#/platform/marketing/marketing'
+import {BrazeContentCardBanner} from './BrazeContentCardBanner'
+import {BrazeContentCardCaptioned} from './BrazeContentCardCaptioned'
+import {BrazeContentCardClassic} from './BrazeContentCardClassic'
+import type {CardViewProps} from './cardView'
+
+/** On both sides of a card's content. */
+export const CARD_INSET = 20
+
+const VIEWS: Record<string, ComponentType<CardViewProps>> = {
+  [TYPE.CLASSIC]: BrazeContentCardClassic,
+  [TYPE.IMAGE_ONLY]: BrazeContentCardBanner,
+  [TYPE.CAPTIONED]: BrazeContentCardCaptioned,
+}
+
+/** One promotional card. The marketing service learns that it was seen, opened or put away. */
+export function BrazeContentCard({card, width}: CardViewProps) {
+  const {id, type, url, openURLInWebView = false, title, cardDescription, extras} = card
+  const [isDismissed, setIsDismissed] = useState(false)
+  const Content = VIEWS[type]
+
+  useEffect(() => marketing.logContentCardImpression(id), [id])
+
+  const open = () => {
+    marketing.logContentCardClicked(id)
+    openUrl(url, openURLInWebView)
+  }
+  // It goes with the next list of cards, which a bad network may keep back.
+  const dismiss = () => {
+    setIsDismissed(true)
+    marketing.logContentCardDismissed(id)
+    marketing.requestContentCardsRefresh()
+  }
+
+  return (
+    <View style={isDismissed && styles.dismissed}>
+      <TouchableOpacity
+        onPress={open}
+        disabled={!url || isDismissed}
+        activeOpacity={0.5}
+        style={styles.card}
+        accessibilityRole={url ? AccessibilityRole.LINK : undefined}
+        accessibilityLabel={[title, cardDescription].filter(Boolean).join(', ')}
+      >
+        {Content && <Content card={card} width={width} />}
+      </TouchableOpacity>
+      {extras.dismissible && (
+        <TouchableOpacity
+          onPress={dismiss}
+          disabled={isDismissed}
+          hitSlop={10}
+          style={styles.close}
+          accessibilityRole={AccessibilityRole.BUTTON}
+          accessibilityLabel={`Dismiss ${title ?? ''}`}
+        >
+          <Close color={colors.OffWhite} />
+        </TouchableOpacity>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {paddingHorizontal: CARD_INSET},
+  dismissed: {opacity: 0.5},
+  close: {position: 'absolute', top: 10, right: CARD_INSET + 10, width: 20, height: 20, backgroundColor: 'rgba(0, 0, 0, 0.25)'},
+})

@@ -1,0 +1,24 @@
+import {StyleSheet, View} from 'react-native'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {calculateContentCardHeight} from '#/home/cards/contentCards'
+import {type CardViewProps, getBox} from './cardView'
+
+/** A picture over its caption. */
+export const BrazeContentCardCaptioned = ({card, width}: CardViewProps) => (
+  <View style={getBox(card, width, calculateContentCardHeight(card))}>
+    <Image source={{uri: card.image}} style={{width: '100%', height: card.extras.imageSize}} />
+    <Text textStyle="heading12" numberOfLines={1} decodeXmlEntities style={styles.title}>
+      {card.title}
+    </Text>
+    <Text textStyle="body12" decodeXmlEntities style={styles.description}>
+      {card.cardDescription}
+    </Text>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  title: {marginTop: 10, marginHorizontal: 10, color: colors.OffWhite},
+  description: {flex: 1, marginHorizontal: 10, marginBottom: 10, color: colors.OffWhite},
+})

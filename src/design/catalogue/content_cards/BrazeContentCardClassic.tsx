@@ -1,0 +1,34 @@
+import {StyleSheet, View} from 'react-native'
+import {Image} from '#/design/primitives/Image'
+import {Text} from '#/design/Text'
+import {calculateContentCardHeight} from '#/home/cards/contentCards'
+import {type CardViewProps, getBox} from './cardView'
+
+/** A small picture beside its text. */
+export function BrazeContentCardClassic({card, width}: CardViewProps) {
+  const {image, title, cardDescription, extras} = card
+  const {imageSize, unscaledHeight, hideImage} = extras
+  const picture = {width: imageSize, height: imageSize, marginHorizontal: (unscaledHeight - imageSize) / 2, borderRadius: 4}
+  return (
+    <View style={[styles.line, getBox(card, width, calculateContentCardHeight(card))]}>
+      {!hideImage && <Image source={{uri: image}} style={picture} />}
+      <View style={styles.texts}>
+        {title && (
+          <Text textStyle="heading12" numberOfLines={1} decodeXmlEntities>
+            {title}
+          </Text>
+        )}
+        {cardDescription && (
+          <Text textStyle="body12" decodeXmlEntities>
+            {cardDescription}
+          </Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: {flexDirection: 'row', alignItems: 'center'},
+  texts: {flex: 1, marginHorizontal: 10},
+})

@@ -1,0 +1,11 @@
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
+import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+
+const place = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
+
+/** What is promoted to listeners who look around. */
+export function SearchCards({marginHorizontal}: {marginHorizontal?: number}) {
+  const {cards, height} = useBrazeContentCardRow(place)
+  return <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} marginHorizontal={marginHorizontal} />
+}
