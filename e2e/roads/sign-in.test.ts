@@ -1,11 +1,4 @@
 import {everywhere} from '../support/phones'
+import {signIn} from '../support/roads'
 
-everywhere('a listener signs in and sees Home', async ({me}) => {
-  await me.press("Let's Go!")
-  await me.press('Sign In email')
-  await me.type('Email Input', 'free@example.com')
-  await me.press('Continue')
-  await me.type('Password Input', 'Listen-1234')
-  await me.press('Log In')
-  await me.see('New & Featured')
-})
+everywhere('a listener signs in and sees Home', ({me}) => signIn(me))

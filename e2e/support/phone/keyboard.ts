@@ -35,6 +35,11 @@ export class Keyboard {
     }
   }
 
+  /** Android's back press takes it away and leaves the field as it is. */
+  hide(): void {
+    this.rise(0)
+  }
+
   close(node = this.focused): void {
     if (!node || this.field !== node.family) return
     this.field = null

@@ -8,10 +8,11 @@ import {assetsOf} from './assets'
 import {Engine, type Loose} from './engine'
 import {Fonts} from './font'
 import {Keyboard} from './keyboard'
-import {request} from './modules/network'
+import {networkState, request} from './modules/network'
 import {type Picture, pictureOf} from './pictureFile'
+import {sceneOf} from './scene'
 import {absent, standIns} from './standIns'
-import {type Screen, Tree} from './tree'
+import {isWindow, type Screen, Tree} from './tree'
 import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
 import {viewsOf} from './views'
 
@@ -43,6 +44,7 @@ export class Phone {
   readonly records = new Map<string, string>()
   readonly secrets = new Map<string, string>()
   isOnline = true
+  appState: 'active' | 'background' = 'active'
   /** What the listener answers when the system asks for a permission; what has been answered stays. */
   allows = true
   readonly permissions = {notifications: 'undetermined'}
@@ -75,6 +77,7 @@ export class Phone {
     const engine = new Engine(failure => this.fault(failure))
     this.engine = engine
     this.callable = new Map()
+    this.appState = 'active'
     this.tree = new Tree(engine, this.fonts, this.screen)
     this.keyboard = new Keyboard(this)
     viewsOf(this)
@@ -126,10 +129,39 @@ export class Phone {
     if (faults.length > 0) throw new Error(faults.join('\n'))
   }
 
-  /** The system's back button, which iOS does not have: there a swipe from the edge takes the upper screen away. */
+  /** The system's way back: its button on Android, on iOS a swipe from the edge, which takes the upper screen away. */
   back(): void {
-    if (this.os === 'android') this.emit('hardwareBackPress')
-    else this.fault('A swipe from the edge has no stand-in yet.')
+    const window = sceneOf(this).findLast(({node}) => isWindow(node))?.node
+    if (this.os === 'android') {
+      if (this.keyboard.height > 0) this.keyboard.hide()
+      else if (window) this.tree.emit(window, 'topRequestClose')
+      else this.emit('hardwareBackPress')
+      return
+    }
+    const stack = window ? undefined : sceneOf(this).findLast(({node}) => node.view === 'RNSScreenStack' && node.children.length > 1)?.node
+    const top = stack?.children.at(-1)
+    if (top && top.props.gestureEnabled !== false) this.tree.emit(top, 'topDismissed', {dismissCount: 1})
+  }
+
+  /** Leaves the application in the background, or comes back to it. */
+  turnTo(state: 'active' | 'background'): void {
+    if (state === this.appState) return
+    this.appState = state
+    if (this.os === 'ios') this.emit('appStateDidChange', {app_state: 'inactive'})
+    this.emit('appStateDidChange', {app_state: state})
+    if (this.os === 'android') this.engine.holdTimers(state === 'background')
+  }
+
+  /** The button on the lock screen: the application is not asked. */
+  pauseFromLockScreen(): void {
+    for (const player of this.players) if (player.showNowPlayingNotification) player.pause()
+  }
+
+  /** Loses the network, or finds it again. */
+  connect(isOnline: boolean): void {
+    this.isOnline = isOnline
+    for (const socket of this.sockets) if (!isOnline) socket.terminate()
+    this.emit('netInfo.networkStatusDidChange', networkState(this))
   }
 
   emit(name: string, body?: Loose): void {
@@ -171,11 +203,6 @@ export class Phone {
     loading.catch(() => this.pictures.delete(uri))
     this.pictures.set(uri, loading)
     return loading
-  }
-
-  /** Nobody in the application took the back press. */
-  leave(): void {
-    this.emit('appStateDidChange', {app_state: 'background'})
   }
 
   private module(name: string): Loose {

@@ -156,7 +156,7 @@ const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
 const natures: Record<string, Nature> = {
   RootView: plain,
-  RCTView: plain,
+  RCTView: {commands: {hotspotUpdate: () => undefined, setPressed: () => undefined}}, // Android's ripple
   RCTText: plain,
   RCTVirtualText: plain,
   RCTRawText: plain,

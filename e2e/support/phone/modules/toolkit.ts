@@ -74,8 +74,8 @@ export const toolkit: StandIns = {
   DeviceInfo: phone => ({getConstants: () => ({Dimensions: sizes(phone), isEdgeToEdge: phone.os === 'android'})}),
   AppState: phone => ({
     ...events,
-    getConstants: () => ({initialAppState: 'active'}),
-    getCurrentAppState: answer(phone, () => ({app_state: 'active'})),
+    getConstants: () => ({initialAppState: phone.appState}),
+    getCurrentAppState: answer(phone, () => ({app_state: phone.appState})),
   }),
   Appearance: () => ({...events, getColorScheme: () => 'light', setColorScheme: nothing}),
   I18nManager: () => ({
@@ -112,7 +112,7 @@ export const toolkit: StandIns = {
   FrameRateLogger: () => ({setGlobalOptions: nothing, setContext: nothing, beginScroll: nothing, endScroll: nothing}),
   SoundManager: () => ({playTouchSound: nothing}),
   KeyboardObserver: () => ({...events}),
-  DeviceEventManager: phone => ({invokeDefaultBackPressHandler: () => phone.leave()}),
+  DeviceEventManager: phone => ({invokeDefaultBackPressHandler: () => phone.turnTo('background')}),
   SettingsManager: () => ({getConstants: () => ({settings: {}}), setValues: nothing, deleteValues: nothing}),
   AccessibilityInfo: phone => ({
     isReduceMotionEnabled: answer(phone, () => false),

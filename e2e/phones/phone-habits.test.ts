@@ -1,0 +1,52 @@
+import {expect} from 'vitest'
+import {onPhones} from '../support/phones'
+import {signIn} from '../support/roads'
+
+const FREE = 'free@example.com'
+
+onPhones('the way back leads from the player over its show to Home, and on Android out of the application', async ({me, phone}) => {
+  await signIn(me)
+  await me.press(/^Morning Ledger/)
+  await me.press('The Man Who Slept Standing')
+  await me.press('Playback speed 1x')
+  await me.see('Playback Speed')
+  if (phone.os === 'ios') {
+    await me.press('Close')
+    await me.press('Hide player button')
+  } else {
+    await me.back()
+    await me.miss('Playback Speed')
+    await me.back()
+  }
+  await me.miss('Hide player button')
+  await me.see('my shows')
+  await me.back()
+  await me.see('New & Featured')
+  if (phone.os === 'ios') return
+  await me.back()
+  expect(phone.appState).toBe('background')
+})
+
+onPhones('what is heard with the phone in the pocket is not lost when the system then ends the application', async ({me, phone, backEnd}) => {
+  const heard = async () => (await backEnd.listener(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
+  await signIn(me)
+  const before = await heard()
+  await me.press('Play/Pause')
+  const start = await me.hear(1)
+  phone.turnTo('background')
+  await me.hear(start + 3)
+  phone.pauseFromLockScreen()
+  await me.silence()
+  await me.restart()
+  await expect.poll(heard).toBeGreaterThan(before + 5)
+})
+
+onPhones('who refused notifications and follows a show is shown where to allow them', async ({me, phone}) => {
+  phone.allows = false
+  await signIn(me)
+  await me.press(/^Second Wind/)
+  await me.press('Add to favorites')
+  await me.see('Want Reminders For New Episodes?')
+  await me.press('Yes')
+  await expect.poll(() => phone.opened).toEqual(['settings:'])
+})
