@@ -1,4 +1,4 @@
-const {AndroidConfig, withAndroidManifest, withAppDelegate, withGradleProperties, withMainActivity} = require('expo/config-plugins')
+const {AndroidConfig, withAndroidManifest, withAppDelegate, withEntitlementsPlist, withGradleProperties, withMainActivity} = require('expo/config-plugins')
 
 // The generated native projects start a component "main"; ours is registered as "brimola".
 const replaceOnce = (file, place, text) => {
@@ -54,4 +54,11 @@ const openShortLinks = config => {
   }
 }
 
-module.exports = ({config}) => startUpright(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config)))))
+// No kit of ours receives messages from afar. The right to would only ask for a certificate that nobody has.
+const receiveNoPushes = config =>
+  withEntitlementsPlist(config, file => {
+    delete file.modResults['aps-environment']
+    return file
+  })
+
+module.exports = ({config}) => receiveNoPushes(startUpright(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config))))))
