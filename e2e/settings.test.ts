@@ -83,7 +83,7 @@ journey.for([[false], [true]])(
     const share = button(page, 'Share My Stats')
     await backEnd.fault({match: STICKERS, mode: 'status', status: 500})
     await share.click()
-    await text(page, "Sorry, we're unable to share your sticker right now. Please try again.").waitFor()
+    await text(page, 'Unable to share. Please try again.').waitFor()
 
     // Nothing pops up over another page.
     await backEnd.fault({match: STICKERS, mode: 'delay', ms: 800})

@@ -152,6 +152,13 @@ const stack: Nature = {
 
 const castButton: Nature = {pressed: phone => void chooseReceiver(phone)}
 
+/** Shows at once that it was pressed; the script then says which position holds. */
+const turn: Nature = {
+  mounted: (phone, node) => phone.tree.impose(node, phone.os === 'ios' ? {width: 51, height: 31} : {width: 47, height: 27}),
+  pressed: (phone, node) => phone.tree.emit(node, 'topChange', {value: !(node.props.value ?? node.props.on)}),
+  commands: {setValue: () => undefined, setNativeValue: () => undefined},
+}
+
 const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
 const natures: Record<string, Nature> = {
@@ -181,6 +188,8 @@ const natures: Record<string, Nature> = {
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
   // Android measures its slider by itself.
   RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.impose(node, {minHeight: 20})},
+  RCTSwitch: turn,
+  AndroidSwitch: turn,
   RNGoogleCastButton: castButton,
   ViewManagerAdapter_ExpoVideo_VideoAirPlayButtonView: plain,
   RNGestureHandlerRootView: plain,

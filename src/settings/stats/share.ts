@@ -1,5 +1,6 @@
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
+import {toBase64} from '#/core/base64'
 import {FACEBOOK_APP_ID_GOOGLE, FACEBOOK_APP_ID_IOS} from '#/core/env'
 import {errorText, warn} from '#/core/logger/logger'
 import {inTime} from '#/core/timeout'
@@ -7,21 +8,12 @@ import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 import {share} from '#/platform/share/share'
 
-/** The content of a picture as Base64 text. */
-const readBase64 = (picture: Blob) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '')
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(picture)
-  })
-
 async function fetchSticker(address: string): Promise<string> {
   const response = await fetch(address)
   if (response.status !== 200) throw new Error(`The image service answered with status ${response.status}`)
   // A train's network answers every question with its own page.
   if (!response.headers.get('content-type')?.startsWith('image/')) throw new Error('The answer is no picture')
-  return readBase64(await response.blob())
+  return toBase64(new Uint8Array(await response.arrayBuffer()))
 }
 
 const dataAddress = (base64: string) => `data:image/png;base64,${base64}`

@@ -1,3 +1,4 @@
+import {toBase64} from '#/core/base64'
 import {hostedPicture, type listeningStatsShare, type newListeningStatsShare} from '#/core/config/links'
 import {decode} from '#/core/text'
 import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
@@ -14,10 +15,7 @@ export const urlEncodeText = (text: string): string => encodeURIComponent(text).
 export const urlEncodeTotalNumber = (total?: number | string | null): string => urlEncodeText(formatTotal(Number.parseInt(String(total), 10)))
 
 /** An address as it stands in a layer. The plain alphabet's "/" would end the segment. */
-const encodeAddress = (address: string): string => {
-  const bytes = encodeURIComponent(address).replace(/%(..)/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
-  return btoa(bytes).replaceAll('+', '-').replaceAll('/', '_')
-}
+const encodeAddress = (address: string) => toBase64(new TextEncoder().encode(address)).replaceAll('+', '-').replaceAll('/', '_')
 
 /** The artwork's own address: the image service fetches it itself. */
 export const stickerArtwork = (images?: readonly ImageAsset[] | null): string | null =>

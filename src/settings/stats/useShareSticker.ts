@@ -8,8 +8,7 @@ export function useShareSticker() {
   const {isFocused} = useBrimolaNavigation()
   const {showToastNotification} = useContext(ToastContext)
   const [isBusy, setBusy] = useState(false)
-  const onFailure = () =>
-    void showToastNotification({type: 'error', text: "Sorry, we're unable to share your sticker right now. Please try again.", key: 'share-sticker'})
+  const onFailure = () => void showToastNotification({type: 'error', text: 'Unable to share. Please try again.', key: 'share-sticker'})
   const shareSticker = (address: string, isInstagramStory: boolean) =>
     void shareStatsSticker({address, isInstagramStory, setBusy, isWanted: isFocused, onFailure})
   return {isBusy, shareSticker}

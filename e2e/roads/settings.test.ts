@@ -1,0 +1,20 @@
+import {everywhere} from '../support/phones'
+
+everywhere('a listener looks at their account and their year, and logs out', async ({me}) => {
+  await me.press("Let's Go!")
+  await me.press('Sign In email')
+  await me.type('Email Input', 'plus@example.com')
+  await me.press('Continue')
+  await me.type('Password Input', 'Listen-1234')
+  await me.press('Log In')
+  await me.press('App Settings')
+  await me.press(/^My Account/)
+  await me.see('Email: plus@example.com')
+  await me.press('Back')
+  await me.press('Listening Stats')
+  await me.see('1,234')
+  await me.press('Back button')
+  await me.press('Log Out')
+  await me.press('Log Out')
+  await me.see("Let's Go!")
+})
