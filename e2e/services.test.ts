@@ -141,3 +141,50 @@ journey('refused services hear nothing more', async ({page, backEnd}) => {
   await page.waitForTimeout(2500)
   expect(await arrived()).toEqual(before)
 })
+
+journey('no token shows in a log, a report, a request label or the open storage, and none of it reaches the next listener', async ({page, backEnd}) => {
+  const printed: string[] = []
+  page.on('console', message => void printed.push(message.text()))
+  const secrets = new Set<string>(['Listen-1234'])
+  page.on('response', async response => {
+    if (!response.url().endsWith('/userpool')) return
+    const {AuthenticationResult = {}} = await response.json().catch(() => ({}))
+    for (const token of [AuthenticationResult.IdToken, AuthenticationResult.AccessToken, AuthenticationResult.RefreshToken]) if (token) secrets.add(token)
+  })
+  let identityToken = ''
+  page.on('request', request => {
+    const {federatedIdToken} = request.url().endsWith('/graphql') ? request.postDataJSON().variables : {}
+    if (federatedIdToken) identityToken = federatedIdToken
+  })
+  await openSignedIn(page, 'new@example.com')
+  await button(page, 'App Settings').click()
+  await button(page, /^My Account/).click()
+  await page.getByRole('switch', {name: 'Google'}).click()
+  const opening = page.waitForEvent('popup')
+  await button(page, 'Link Account').click()
+  await (await opening).getByText('nora@example.com').click()
+  await expect.poll(async () => (await backEnd.listener('new@example.com')).identity).toHaveLength(1)
+  secrets.add(identityToken)
+  await page.waitForTimeout(2500) // reports travel together
+
+  const labels = (await backEnd.requests()).map(({headers}) => headers['x-emb-path'])
+  expect(labels.some(label => label?.includes('LinkFederatedIdentity'))).toBe(true)
+  const inTheOpen = JSON.stringify([
+    printed,
+    labels,
+    await backEnd.records(),
+    await page.evaluate(() => [{...localStorage}, {...sessionStorage}, document.cookie]),
+    await page.context().storageState(),
+  ])
+  expect(secrets.size).toBeGreaterThan(3)
+  expect(secrets.has('')).toBe(false)
+  for (const secret of secrets) expect(inTheOpen.includes(secret), `${secret.slice(0, 12)}… is in the open`).toBe(false)
+
+  await page.reload()
+  await button(page, 'App Settings').click()
+  await text(page, 'Log Out').click()
+  await page.getByRole('alertdialog').getByRole('button', {name: 'Log Out'}).click()
+  await signIn(page, FREE)
+  const signed = (await backEnd.requests()).filter(({operation}) => operation === 'GetCustomer').at(-1)
+  expect(signed?.variables).toEqual({id: '00000000-0000-4000-8000-000000000001'})
+})

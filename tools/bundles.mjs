@@ -74,9 +74,5 @@ export const freshPages = () => fresh('web', exportPages)
 
 async function exportPages() {
   if (!(await step('bundle for the browser', () => exportBundles('web', ['web'])))) return false
-  const pages = await Promise.all([
-    step('gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')),
-    step('page of the data layer', () => exportPage('data', 'gallery/data/index.tsx', 'gallery/data/index.html')),
-  ])
-  return pages.every(Boolean)
+  return step('gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html'))
 }

@@ -1,12 +1,8 @@
 import {everywhere} from '../support/phones'
+import {signIn} from '../support/roads'
 
 everywhere('a listener looks at their account and their year, and logs out', async ({me}) => {
-  await me.press("Let's Go!")
-  await me.press('Sign In email')
-  await me.type('Email Input', 'plus@example.com')
-  await me.press('Continue')
-  await me.type('Password Input', 'Listen-1234')
-  await me.press('Log In')
+  await signIn(me, 'plus@example.com')
   await me.press('App Settings')
   await me.press(/^My Account/)
   await me.see('Email: plus@example.com')

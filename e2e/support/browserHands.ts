@@ -31,6 +31,9 @@ export class BrowserHands implements Hands {
   }
 
   async press(name: Name, within?: string): Promise<void> {
+    // Under a dialog of the system nothing can be pressed.
+    const dialog = this.page.getByRole('alertdialog')
+    if (await dialog.count()) return dialog.getByRole('button', {name, exact: true}).click()
     const control = this.find(name, within)
     await control
       .or(this.within(within).getByText(name, {exact: true}).locator('visible=true'))
