@@ -124,9 +124,8 @@ export function BrowseScreen() {
   )
   const rowLayout = useCallback((_rows: unknown, index: number) => ({length: tileHeight, offset: tileHeight * index, index}), [tileHeight])
 
-  const retry = () => void refetch()
   const drawBody = () => {
-    if (!shows) return hasFailed ? <CannotLoad onRetry={retry} /> : <Loader />
+    if (!shows) return hasFailed ? <CannotLoad onRetry={refetch} /> : <Loader />
     if (shows.length === 0) return <NoShows onReset={reset} />
     return (
       <FlatList
@@ -141,7 +140,7 @@ export function BrowseScreen() {
         windowSize={2}
         ListFooterComponent={
           <>
-            {hasFailed ? <CannotLoad onRetry={retry} /> : isPartial && <Spinner spinnerStyle={styles.rest} />}
+            {hasFailed ? <CannotLoad onRetry={refetch} /> : isPartial && <Spinner spinnerStyle={styles.rest} />}
             <OffsetFooter />
           </>
         }

@@ -43,7 +43,7 @@ export function useBrowse(selection: BrowseSelection) {
   return {
     shows,
     /** Some or all are still missing, and will stay so until they are asked for again. */
-    hasFailed: Boolean(asked.error && !asked.data),
+    hasFailed: asked.failures > 0 && !asked.data,
     /** The rest is on its way. */
     isPartial: hasMore && !all.data,
     refetch: asked.refetch,
