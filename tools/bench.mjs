@@ -7,6 +7,7 @@ const chapters = {
   start: 'Start',
   player: 'Player',
   shows: 'Shows',
+  search: 'Search',
   data: 'Data',
   backEnd: 'Back end',
 }

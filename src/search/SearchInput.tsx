@@ -127,7 +127,7 @@ const keepsFocus = {onMouseDown: (event: {preventDefault(): void}) => event.prev
 const cancelText: ComponentProps<typeof TouchableText>['textProps'] = {textStyle: 'bodyMuted14', style: {color: colors.LightBlue}, maxFontSizeMultiplier: 1}
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12},
+  row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingBottom: 12},
   field: {flex: 1, flexDirection: 'row', alignItems: 'center', height: 44, paddingHorizontal: 12, borderRadius: 22, backgroundColor: colors.Black40},
   glass: {width: 25, height: 24},
   input: {...textStyles.body16, flex: 1, minWidth: 0, lineHeight: 20, height: '100%', marginLeft: 8, padding: 0, outlineStyle: 'solid', outlineWidth: 0},

@@ -1,0 +1,97 @@
+// What the application adds to the back end's time for suggestions and results, and how thousands of podcasts open beside a few.
+import {median, row} from './report.mjs'
+
+const QUERIES = ['ferry', 'otter', 'kiln', 'ledger', 'window', 'small', 'night', 'paper', 'ghost']
+const VISITS = 7
+const MORE_SHOWS = 2000
+
+/** Runs in the page: the time from the next press of this key until these elements begin to show, without that of the request between. */
+function watchAnswer({key, shown}) {
+  window.added = undefined
+  let pressed
+  const press = event => {
+    if (event.key !== key) return
+    removeEventListener('keydown', press, true)
+    pressed = performance.now()
+    performance.clearResourceTimings()
+  }
+  addEventListener('keydown', press, true)
+  const look = () => {
+    const answer = performance.getEntriesByType('resource').findLast(({name}) => name.includes('/search/'))
+    const isDrawn = [...document.querySelectorAll(shown)].some(element => element.checkVisibility())
+    if (pressed && answer && isDrawn) window.added = performance.now() - pressed - answer.duration
+    else requestAnimationFrame(look)
+  }
+  look()
+}
+
+async function time(page, key, shown) {
+  await page.evaluate(watchAnswer, {key, shown})
+  await page.keyboard.press(key)
+  return (await page.waitForFunction(() => window.added)).jsonValue()
+}
+
+async function measureTyping(page) {
+  const box = page.getByLabel('Search Input')
+  await page.getByRole('tab', {name: 'Search'}).click()
+  const [suggestions, results] = [[], []]
+  for (const query of QUERIES) {
+    await box.click()
+    await box.fill(query.slice(0, 2))
+    await page.waitForTimeout(500)
+    suggestions.push(await time(page, query[2], '[data-testid="Autocomplete_Results"]'))
+    await box.fill(query)
+    await page.waitForTimeout(500)
+    results.push(await time(page, 'Enter', '[data-testid="series-result"], [data-testid="episode-result"]'))
+  }
+  row('from a key to its suggestions, without the answer', 'ms', median(suggestions), {most: 50})
+  row('from Enter to results, without the answer', 'ms', median(results), {most: 50})
+}
+
+/** From the tap on "All Podcasts" to the first picture with tiles. */
+async function openAll(page, home) {
+  await page.goto(home)
+  const entry = page.getByTestId('all-series-button')
+  while (!(await entry.count())) {
+    await page.evaluate(() => {
+      const parts = document.querySelectorAll('[data-testid^="home-screen"] > div')
+      for (const part of parts) part.scrollTop += 400
+    })
+    await page.waitForTimeout(50)
+  }
+  await entry.scrollIntoViewIfNeeded()
+  await page.waitForTimeout(1000) // Home has come to rest
+  await page.evaluate(() => {
+    let tapped
+    addEventListener('pointerdown', () => (tapped = performance.now()), {capture: true, once: true})
+    const look = () => {
+      if (tapped && document.querySelector('[data-testid="series-tile-0"]')) window.opened = performance.now() - tapped
+      else requestAnimationFrame(look)
+    }
+    look()
+  })
+  await entry.click()
+  return (await page.waitForFunction(() => window.opened)).jsonValue()
+}
+
+export async function measure({browser, backEnd, home, openDevice, openSignedIn}) {
+  const {context, page} = await openDevice(browser)
+  await openSignedIn(page)
+  await measureTyping(page)
+
+  const [few, many] = [[], []]
+  for (let visit = 0; visit < VISITS; visit++) few.push(await openAll(page, home))
+  await backEnd.control('POST', '/test/catalogue', {moreShows: MORE_SHOWS})
+  for (let visit = 0; visit < VISITS; visit++) many.push(await openAll(page, home))
+  row(`first tiles of ${MORE_SHOWS} podcasts`, 'ms', median(many), {beside: median(few), name: 'of a few', ratio: 1.2})
+
+  await page.mouse.move(195, 400)
+  let most = 0
+  for (let step = 0; step < 100; step++) {
+    await page.mouse.wheel(0, 300)
+    most = Math.max(most, await page.getByTestId(/^series-tile-/).count())
+  }
+  row('tiles mounted at most', '', most, {most: 70})
+  await backEnd.reset()
+  await context.close()
+}
