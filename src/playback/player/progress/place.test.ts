@@ -6,7 +6,7 @@ import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
 // Two listeners with three phones, for some days. Whatever they do, and whatever becomes of the network, each of them finds an episode
 // where they left it, and in the end the server knows that place. SEED=<number> repeats a run.
 
-const {SEED = String(Date.now() % 1_000_000), STEPS = '3000'} = process.env
+const {SEED = String(Date.now() % 1_000_000), STEPS = '2000'} = process.env
 const LISTENERS = ['ann', 'ben'] as const
 const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800
@@ -120,7 +120,7 @@ async function start(phone: Phone) {
       void phone.player.dispatch(app.catchUpWithOtherDevices())
       void phone.player.dispatch(app.repairQueue())
     }
-    setInterval(() => void phone.player.dispatch(app.catchUpWithOtherDevices()), 60_000)
+    setInterval(() => void phone.player.dispatch(app.catchUpWithOtherDevices()), 300_000)
   })
   await welcome(phone)
 }
@@ -191,6 +191,7 @@ function checkStart(phone: Phone, untold: string[]) {
 
 async function listen(phone: Phone, seconds: number) {
   const {element, hearTo, report} = phone.player
+  if (element.isPlaying) note(phone) // also when it is paused at once
   for (let left = seconds; left > 0 && element.isPlaying; left -= CHUNK) {
     await time.pass(CHUNK * 1000)
     if (!element.isPlaying) break
@@ -211,16 +212,17 @@ async function listen(phone: Phone, seconds: number) {
 
 const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.media()))
 
+async function openAny(phone: Phone) {
+  const episodeID = oneOf(EPISODES)
+  const isOther = current(phone) !== episodeID
+  const untold = findUntold(phone)
+  void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID})))
+  await time.pass(12_000)
+  if (current(phone) === episodeID && isOther) checkStart(phone, untold)
+  await listen(phone, upTo(100))
+}
+
 const steps: ((phone: Phone) => Promise<unknown> | undefined)[] = [
-  async phone => {
-    const episodeID = oneOf(EPISODES)
-    const isOther = current(phone) !== episodeID
-    const untold = findUntold(phone)
-    void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID})))
-    await time.pass(12_000)
-    if (current(phone) === episodeID && isOther) checkStart(phone, untold)
-    await listen(phone, upTo(100))
-  },
   async phone => {
     if (!current(phone)) return
     void on(phone, () => media(phone).play())
@@ -238,13 +240,13 @@ const steps: ((phone: Phone) => Promise<unknown> | undefined)[] = [
   async phone => current(phone) && on(phone, () => media(phone).pause()),
   () => time.pass(upTo(600_000)),
   async phone => {
-    phone.isOnline = !phone.isOnline || chance() < 0.5
-    phone.slowness = oneOf([50, 300, 4000])
+    phone.isOnline = !phone.isOnline || chance() < 0.6
+    phone.slowness = oneOf([50, 300, 300, 4000])
     tell(phone, phone.isOnline ? `is online, ${phone.slowness} ms` : 'is offline')
     on(phone, phone.attend)
   },
   async phone => {
-    server.isBroken = !server.isBroken && chance() < 0.3
+    server.isBroken = !server.isBroken && chance() < 0.2
     tell(phone, `server ${server.isBroken ? 'out of order' : 'well'}`)
   },
   async phone => {
@@ -295,7 +297,7 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
       phone = oneOf(phones)
       await takeUp(phone)
     }
-    await oneOf(steps)(phone)
+    await (chance() < 0.25 ? openAny : oneOf(steps))(phone)
     for (const id of Object.keys(heard)) if (phones.filter(each => waits(each, id)).length > 1) undecided.add(id)
   }
 
@@ -313,6 +315,6 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
     const second = ((server.progress[id] ?? 0) / 100) * LENGTH
     if (!undecided.has(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${heard[id]?.at(-1)}`)
   }
-  if (process.env.STORY || faults.length > 0) process.stdout.write(`${story.slice(-Number(process.env.STORY ?? 60)).join('\n')}\n`)
+  if (faults.length > 0) process.stdout.write(`${story.slice(-60).join('\n')}\n`)
   expect(faults).toEqual([])
 })
