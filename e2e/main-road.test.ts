@@ -2,13 +2,12 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {findFaults} from './support/axe'
 import {home, journey} from './support/journey'
+import {pause, second} from './support/player'
 import {button, openSignedIn, text} from './support/signIn'
 
 const OLDEST = 'The Price of an Empty Shelf'
 
-const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
 const firstTitle = (page: Page) => page.getByTestId('episode-title').first()
-const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
 /** Of an episode of 40 seconds; the player tells its place once a second. */
 const percentageAt = (seconds: number) => expect.closeTo(seconds / 0.4, -1)
 const listenUntil = (page: Page, end: number) => expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(end)

@@ -2,27 +2,15 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
+import {download, EPISODE_IDS, mini, OPENING, pause, play, SECOND, THIRD} from './support/player'
 import {button, openSignedIn} from './support/signIn'
 
-/** The opening episode and the two that follow it. */
-const EPISODES = {'The Man Who Slept Standing': '1001011', 'Mrs Oduya’s Umbrella': '1001012', 'The Lounge Piano': '1001013'}
-const [FIRST, ...OTHERS] = Object.keys(EPISODES)
-
-const play = (page: Page) => page.getByTestId('player-play-pause-button-playing').locator('visible=true')
-const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
-const mini = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
+const OTHERS = [SECOND, THIRD]
 
 async function open(page: Page, title: string) {
   await button(page, `Play ${title}`).click()
   await page.getByTestId('player-episode-title').getByText(title, {exact: true}).waitFor()
   await pause(page).waitFor()
-}
-
-async function download(page: Page) {
-  await page.getByTestId('player-show-overflow-button').click()
-  await page.getByTestId('download').locator('visible=true').click()
-  await page.getByTestId('Downloaded').locator('visible=true').waitFor()
-  await button(page, 'Close Menu Button').click()
 }
 
 const savedSince = async (backEnd: {requests(after: number): Promise<{operation?: string; variables?: unknown}[]>}, number: number) =>
@@ -41,7 +29,7 @@ journey('three downloads are heard after a start without a network, and one requ
   // Back to the first one, which is then what was heard last.
   await button(page, 'Hide player button').click()
   await page
-    .getByRole('button', {name: new RegExp(`^${FIRST}`)})
+    .getByRole('button', {name: new RegExp(`^${OPENING}`)})
     .first()
     .click()
   await pause(page).click()
@@ -51,9 +39,7 @@ journey('three downloads are heard after a start without a network, and one requ
   await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
-  await mini(page)
-    .getByText(FIRST ?? '')
-    .click()
+  await mini(page).getByText(OPENING).click()
   await play(page).click()
   for (const title of OTHERS) {
     await page.waitForTimeout(1500)
@@ -64,6 +50,6 @@ journey('three downloads are heard after a start without a network, and one requ
   await play(page).click()
 
   await findNetwork(page)
-  await expect.poll(() => savedSince(backEnd, lastRequest), {timeout: 20_000}).toEqual([Object.values(EPISODES)])
+  await expect.poll(() => savedSince(backEnd, lastRequest), {timeout: 20_000}).toEqual([Object.values(EPISODE_IDS)])
   await pause(page).waitFor()
 })

@@ -2,21 +2,8 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
+import {dragTo, EPISODE_IDS, pause, play, raisePlayer, SECOND, shownTitle, THIRD} from './support/player'
 import {button, openSignedIn, signIn} from './support/signIn'
-
-// The opening episode of free@example.com and the two that follow it. All of them are 40 seconds long.
-const [FIRST, SECOND, THIRD] = ['The Man Who Slept Standing', 'Mrs Oduya’s Umbrella', 'The Lounge Piano']
-const IDS = {[SECOND]: '1001012', [THIRD]: '1001013'}
-
-const shown = (page: Page) => page.getByTestId('player-episode-title')
-const play = (page: Page) => page.getByTestId('player-play-pause-button-playing').locator('visible=true')
-const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
-
-/** Raises the player with the episode that waits in the mini player. */
-async function raise(page: Page) {
-  await page.getByTestId('miniplayer-title').locator('visible=true').click()
-  await shown(page).getByText(FIRST).waitFor()
-}
 
 /** The episode that sounds, and its second. */
 const heard = (page: Page) =>
@@ -25,22 +12,11 @@ const heard = (page: Page) =>
     return {id: element?.paused ? null : element?.currentSrc.match(/(\w+)\.mp3/)?.[1], second: element?.currentTime ?? 0}
   })
 
-/** Drags the scrub bar's thumb to a share of the episode. */
-async function dragTo(page: Page, share: number) {
-  const bar = await page.getByTestId('progress-bar').boundingBox()
-  if (!bar) throw new Error('There is no scrub bar')
-  const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const
-  await page.mouse.move(...at(0.1))
-  await page.mouse.down()
-  await page.mouse.move(...at(share), {steps: 20})
-  await page.mouse.up()
-}
-
 journey('who closes the browser while an episode plays goes on in another one', async ({page, device, backEnd}) => {
   const SAVED_EVERY = 3
   await backEnd.control('PUT', '/test/config', {settings: {audioplayer_save_progress_interval_seconds: SAVED_EVERY}})
   await openSignedIn(page)
-  await raise(page)
+  await raisePlayer(page)
   await button(page, `Play ${SECOND}`).click()
   await pause(page).waitFor()
   await dragTo(page, 0.3)
@@ -56,33 +32,33 @@ journey('who closes the browser while an episode plays goes on in another one', 
 
 journey('of three quick presses on a slow network the last one sounds, is shown and has its queue', async ({page, backEnd}) => {
   await openSignedIn(page)
-  await raise(page)
-  await backEnd.fault({match: 'GetEpisode', variables: {id: IDS[SECOND]}, mode: 'delay', ms: 2000})
+  await raisePlayer(page)
+  await backEnd.fault({match: 'GetEpisode', variables: {id: EPISODE_IDS[SECOND]}, mode: 'delay', ms: 2000})
   await backEnd.fault({match: 'GetEpisode', mode: 'delay', ms: 700, times: 0})
   for (const title of [SECOND, THIRD, SECOND]) await button(page, `Play ${title}`).click()
   await pause(page).waitFor()
   await page.waitForTimeout(2000) // by now the first answer has come too
-  expect((await heard(page)).id).toBe(IDS[SECOND])
-  expect(await shown(page).innerText()).toBe(SECOND)
+  expect((await heard(page)).id).toBe(EPISODE_IDS[SECOND])
+  expect(await shownTitle(page).innerText()).toBe(SECOND)
   expect(await page.getByTestId('playlist-nextepisode-title-').first().innerText()).toBe(THIRD)
 })
 
 journey('a stream that is refused is said once, and the next press of play recovers', async ({page, backEnd}) => {
   await openSignedIn(page)
-  await raise(page)
-  await backEnd.fault({match: `/media/free/${IDS[SECOND]}`, mode: 'status', status: 401, times: 0})
+  await raisePlayer(page)
+  await backEnd.fault({match: `/media/free/${EPISODE_IDS[SECOND]}`, mode: 'status', status: 401, times: 0})
   await button(page, `Play ${SECOND}`).click()
   await page.getByRole('alertdialog', {name: 'Playback Error'}).getByRole('button', {name: 'OK'}).click()
   await backEnd.clearFaults()
   await play(page).click()
   await pause(page).waitFor()
-  expect((await heard(page)).id).toBe(IDS[SECOND])
+  expect((await heard(page)).id).toBe(EPISODE_IDS[SECOND])
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
 
 journey('a drag on the scrub bar seeks once, and an episode that ends is heard and leads on', async ({page, backEnd}) => {
   await openSignedIn(page)
-  await raise(page)
+  await raisePlayer(page)
   await button(page, `Play ${SECOND}`).click()
   await pause(page).waitFor()
   await page.evaluate(() => {
@@ -92,17 +68,17 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
     element?.addEventListener('ended', () => element.removeEventListener('seeking', count))
   })
   await dragTo(page, 0.9)
-  await shown(page).getByText(THIRD).waitFor()
+  await shownTitle(page).getByText(THIRD).waitFor()
   expect(await page.evaluate(() => (window as {seeks?: number}).seeks)).toBe(1)
-  await expect.poll(async () => (await heard(page)).id).toBe(IDS[THIRD])
+  await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[THIRD])
   const {history} = await backEnd.listener('free@example.com')
-  expect(history.find(({episodeID}: {episodeID: string}) => episodeID === IDS[SECOND])?.percentageCompleted).toBe(100)
+  expect(history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted).toBe(100)
 })
 
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
-  await raise(page)
+  await raisePlayer(page)
   const setDiskFull = (diskFull: boolean) => setDevice(page, 'downloads', {diskFull})
 
   await setDiskFull(true)

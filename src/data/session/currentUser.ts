@@ -34,8 +34,13 @@ export function getUserId(): string | null {
   return currentUser?.username ?? null
 }
 
-/** Now, in milliseconds, by the clock that dates what the server keeps. A phone's own may be wrong. */
-export const getServerTime = (): number => Date.now() - 1000 * (currentUser?.signInUserSession.clockDrift || 0)
+const CLOCK_ERROR_SECONDS = 10
+
+/** Now, in milliseconds, by the clock that dates what the server keeps. A phone's own may be wrong; small differences come from measuring. */
+export function getServerTime(): number {
+  const ahead = currentUser?.signInUserSession.clockDrift || 0
+  return Math.abs(ahead) < CLOCK_ERROR_SECONDS ? Date.now() : Date.now() - 1000 * ahead
+}
 
 /** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
 export function watchListener(): () => boolean {
