@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
-import {button, openSignedIn, signIn, tab, text} from './support/signIn'
+import {button, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const lastHeard = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
 
@@ -13,10 +13,7 @@ journey('who signs in after somebody else gets nothing of theirs, though answers
 
   for (const match of ['/graphql', '/rest']) await backEnd.fault({match, mode: 'delay', ms: 2000, times: 0})
   await page.reload()
-  await button(page, 'App Settings').click()
-  await button(page, 'Log Out').click()
-  await page.getByRole('alertdialog', {name: 'Log Out'}).getByRole('button', {name: 'Log Out'}).click()
-  await button(page, "Let's Go!").waitFor()
+  await logOut(page)
   await backEnd.clearFaults()
   const signedOutAt = (await backEnd.requests()).at(-1)?.number
 

@@ -58,7 +58,7 @@ journey('of two who sign up with one address at a time, the second is told and l
   await text(second, 'Log In').first().waitFor()
 })
 
-journey('the details that a listener chooses to give reach the account', async ({page, backEnd}) => {
+journey('the details and the shows that a new listener chooses reach the account', async ({page, backEnd}) => {
   const fields = {birthDate: true, gender: true, phoneNumber: true}
   const genders = [{label: 'Non-Binary', value: 'nonBinary'}]
   await backEnd.control('PUT', '/test/config', {
@@ -80,6 +80,10 @@ journey('the details that a listener chooses to give reach the account', async (
   await page.getByRole('button', {name: 'Côte d’Ivoire (+225)'}).click()
   await field(page, 'Phone Number').fill('0712345678')
   await button(page, 'Next').click()
+  await page.getByRole('checkbox', {name: 'Every Weekday'}).click()
+  await button(page, 'Done').click()
   await tab(page, 'Home').waitFor()
-  expect(await backEnd.listener('ada@example.com')).toMatchObject({attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'}})
+  const {attributes, favorite} = await backEnd.listener('ada@example.com')
+  expect(attributes).toMatchObject({birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'})
+  expect(favorite.map(({seriesID}: {seriesID: string}) => seriesID)).toEqual(['1009'])
 })

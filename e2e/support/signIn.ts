@@ -27,3 +27,11 @@ export async function openSignedIn(page: Page, address?: string) {
   await page.goto(home)
   await signIn(page, address)
 }
+
+/** From Home to the welcome screen. */
+export async function logOut(page: Page) {
+  await button(page, 'App Settings').click()
+  await button(page, 'Log Out').click()
+  await page.getByRole('alertdialog', {name: 'Log Out'}).getByRole('button', {name: 'Log Out'}).click()
+  await button(page, "Let's Go!").waitFor()
+}

@@ -1,0 +1,115 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {home, journey} from './support/journey'
+import {button, field, logOut, openSignedIn, tab, text} from './support/signIn'
+
+/** Opens the provider's own window with a press, and gives it. */
+async function openProvider(page: Page, press: string) {
+  const [popup] = await Promise.all([page.waitForEvent('popup'), button(page, press).click()])
+  return popup
+}
+
+async function choose(page: Page, press: string, account: string) {
+  const popup = await openProvider(page, press)
+  await popup.getByRole('button', {name: account}).click()
+}
+
+const identitiesOf = async (backEnd: BackEnd, address: string) =>
+  ((await backEnd.listener(address)).identity as {provider: string}[]).map(({provider}) => provider)
+
+/** Everything that a provider's token could have slipped into. */
+async function findToken(page: Page, backEnd: BackEnd, tokens: string[], log: string[]) {
+  const stored = await page.evaluate(() => JSON.stringify(localStorage))
+  const sent = JSON.stringify([await backEnd.requests(), await backEnd.records()])
+  return tokens.filter(token => [stored, sent, ...log].some(place => place.includes(token)))
+}
+
+journey.for([
+  ['Google', 'Google'],
+  ['Apple', 'SignInWithApple'],
+  ['Amazon', 'LoginWithAmazon'],
+] as const)('%s lets a listener in, new or not, to one account each', async ([name, provider], {page, backEnd}) => {
+  const tokens: string[] = []
+  const log: string[] = []
+  page.on('console', message => log.push(message.text()))
+  await page.exposeFunction('noteToken', (token?: string) => token && tokens.push(token))
+  await page.addInitScript("addEventListener('message', ({data}) => noteToken(data?.token))")
+  const press = `Sign In ${name}`
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+
+  // Whoever thinks better of it stays where they are.
+  await (await openProvider(page, press)).close()
+  await choose(page, press, 'Cancel')
+
+  await choose(page, press, 'Nora')
+  await button(page, 'Create Account').click()
+  await tab(page, 'Home').waitFor()
+  const {id} = await backEnd.listener('nora@example.com')
+  await logOut(page)
+  await button(page, "Let's Go!").click()
+  await text(page, `Last logged in with ${name}`).waitFor()
+  await choose(page, press, 'Nora')
+  await tab(page, 'Home').waitFor()
+  expect((await backEnd.listener('nora@example.com')).id).toBe(id)
+  await logOut(page)
+
+  // The address has an account with a password.
+  await button(page, "Let's Go!").click()
+  await choose(page, press, 'Frida')
+  await field(page, 'Password Input').fill('Listen-1234')
+  await button(page, 'Link Accounts').click()
+  await text(page, 'Accounts Linked!').waitFor()
+  await button(page, 'Start Listening').click()
+  await tab(page, 'Home').waitFor()
+  expect(await identitiesOf(backEnd, 'free@example.com')).toEqual([provider])
+  expect(tokens).toHaveLength(3)
+  expect(await findToken(page, backEnd, tokens, log)).toEqual([])
+})
+
+journey('an address that another provider leads to is not taken over, and a token that nobody accepts leads nowhere', async ({page, backEnd}) => {
+  await page.goto(home)
+  await button(page, "Let's Go!").click()
+  await choose(page, 'Sign In Amazon', 'Gail')
+  await text(page, 'Your Brimola account has been linked already. To continue, please log in with Google or your email.').waitFor()
+  await button(page, 'Go Back To Log In').click()
+
+  const forged = (await backEnd.control('POST', '/test/provider-token', {provider: 'Google', email: 'nora@example.com', kind: 'broken'})) as object
+  await page.context().route('**/login/google*', async route => {
+    if (route.request().method() === 'POST') await route.fulfill({json: forged})
+    else await route.continue()
+  })
+  await choose(page, 'Sign In Google', 'Nora')
+  await button(page, 'Try Again').click()
+  await button(page, 'Return to Log In').click()
+  await button(page, 'Sign In Google').waitFor()
+  await expect(backEnd.listener('nora@example.com')).rejects.toThrow('404')
+  expect(await identitiesOf(backEnd, 'google@example.com')).toEqual(['Google'])
+})
+
+journey('a listener links one provider at a time, and the former one leads in no more', async ({page, backEnd}) => {
+  const toggle = (name: string) => page.getByRole('switch', {name, exact: true}).locator('visible=true')
+  const link = async (name: string) => {
+    await toggle(name).click()
+    await choose(page, 'Link Account', 'Nora')
+    await text(page, `${name} Account Linked!`).waitFor()
+    await button(page, 'Close').click()
+  }
+  await openSignedIn(page)
+  await button(page, 'App Settings').click()
+  await text(page, 'My Account').click()
+  await link('Google')
+  expect(await toggle('Apple').isDisabled()).toBe(true)
+  await toggle('Google').click()
+  await button(page, 'Unlink Account').click()
+  await link('Apple')
+  expect(await identitiesOf(backEnd, 'free@example.com')).toEqual(['SignInWithApple'])
+
+  await button(page, 'Back').click()
+  await button(page, 'Close').click()
+  await logOut(page)
+  await button(page, "Let's Go!").click()
+  await choose(page, 'Sign In Google', 'Nora')
+  await text(page, 'Almost there!').waitFor()
+})
