@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
-import {button, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
+import {button, chooseEmail, field, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const lastHeard = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
 
@@ -24,6 +24,45 @@ journey('who signs in after somebody else gets nothing of theirs, though answers
   const later = await backEnd.requests(signedOutAt)
   expect(later.filter(request => JSON.stringify(request).includes(former))).toEqual([])
   expect(later.some(({operation}) => operation === 'GetCustomer')).toBe(true)
+})
+
+journey('on a phone that was somebody else’s nothing of theirs shows, is sent or can be found, though every service fails', async ({page, backEnd}) => {
+  await openSignedIn(page, 'free@example.com')
+  await lastHeard(page).click()
+  const heard = await page.getByTestId('player-episode-title').innerText()
+  await page.getByTestId('player-show-overflow-button').click()
+  await page.getByTestId('download').locator('visible=true').click()
+  await page.getByTestId('Downloaded').locator('visible=true').waitFor()
+  await button(page, 'Close Menu Button').click()
+  await page.getByTestId('player-play-pause-button-playing').locator('visible=true').click()
+  await button(page, 'Hide player button').click()
+  await button(page, 'App Settings').click()
+  await page.getByRole('switch', {name: 'Continuous Play'}).click()
+  await button(page, 'Close').first().click() // a toast tells of the download
+  const {id: former} = await backEnd.listener('free@example.com')
+  await logOut(page)
+
+  await chooseEmail(page)
+  await field(page, 'Email Input').fill('plus@example.com')
+  await button(page, 'Continue').click()
+  await field(page, 'Password Input').fill('Listen-1234')
+  const signedOutAt = (await backEnd.requests()).at(-1)?.number
+  for (const match of ['/graphql', '/rest', '/search']) await backEnd.fault({match, mode: 'status', status: 500, times: 0})
+  await button(page, 'Log In').click()
+
+  await tab(page, 'Home').waitFor()
+  for (const name of ['Search', 'My Library', 'Home']) {
+    await tab(page, name).click()
+    await page.waitForTimeout(500)
+    expect(await page.getByText(heard).count()).toBe(0)
+  }
+  expect(await lastHeard(page).count()).toBe(0)
+  await button(page, 'App Settings').click()
+  expect(await page.getByRole('switch', {name: 'Continuous Play'}).isChecked()).toBe(true)
+  expect((await backEnd.requests(signedOutAt)).filter(request => JSON.stringify(request).includes(former))).toEqual([])
+  // What waits for the former listener's return lies under their id, and a download says whose place it keeps. Nothing else names them.
+  const others = await page.evaluate(id => Object.entries(localStorage).filter(([key]) => !key.includes(id)), former)
+  expect(others.filter(([, value]) => value.includes(former)).map(([key]) => key)).toEqual(['1/1001011'])
 })
 
 journey('a session that ended in the background is explained, and signing in works', async ({page, backEnd}) => {

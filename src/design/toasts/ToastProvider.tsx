@@ -1,5 +1,6 @@
 import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {error, warn} from '#/core/logger/logger'
+import {useUserId} from '#/data/session/currentUser'
 import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
 import {drawToastsWith} from './showToast'
 
@@ -39,6 +40,11 @@ export function ToastProvider({children}: {children: ReactNode}) {
   )
 
   useEffect(() => drawToastsWith(showToastNotification), [showToastNotification])
+
+  // They were for the listener who has left.
+  const user = useUserId()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the change itself is the reason
+  useEffect(() => () => setToasts({}), [user, setToasts])
 
   const value = useMemo(() => ({toasts, setToasts, removeToast, showToastNotification, toastTypes}), [toasts, setToasts, removeToast, showToastNotification])
   return <ToastContext value={value}>{children}</ToastContext>
