@@ -6,6 +6,7 @@ import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
 import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
 import {PlaceholderContentCard} from '#/design/catalogue/carousels/PlaceholderContentCard'
 import type {FeaturedItem} from '#/design/catalogue/featured/selection'
+import {MODE_EDIT, SeriesTile} from '#/design/catalogue/SeriesTile'
 import {Listener} from './episode'
 
 const series = {id: 'series', title: 'The Long Way Home', seasonCount: 3, exclusive: true, images: []}
@@ -51,9 +52,23 @@ export const sections = [
       </Screen>
     ),
   },
+  {
+    title: 'Shows in three columns',
+    render: () => (
+      <Screen>
+        <View style={styles.grid}>
+          <SeriesTile series={series} seriesID={series.id} itemIndex={0} style={styles.tile} />
+          <SeriesTile series={series} seriesID={series.id} itemIndex={1} mode={MODE_EDIT} style={styles.tile} />
+          <SeriesTile placeHolder style={styles.tile} />
+        </View>
+      </Screen>
+    ),
+  },
 ]
 
 const styles = StyleSheet.create({
+  grid: {flexDirection: 'row', marginHorizontal: 20},
+  tile: {height: 120},
   // From edge to edge, as on a screen.
   screen: {gap: 24, marginHorizontal: -16},
 })

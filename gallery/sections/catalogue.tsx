@@ -4,6 +4,7 @@ import alertPicture from '#/assets/images/Alert-2x.png'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {AtmosInfo} from '#/design/catalogue/AtmosInfo'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
@@ -64,6 +65,7 @@ export const sections = [
     title: 'A screen that cannot be loaded',
     render: () => <NoScreenData title="Whoops!" imgSource={alertPicture} local email="support@brimola.example" />,
   },
+  {title: 'A part of a screen that cannot be loaded', render: () => <CannotLoad onRetry={() => undefined} />},
   {
     title: 'What Dolby Atmos is',
     render: () => (

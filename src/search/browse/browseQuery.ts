@@ -1,3 +1,4 @@
+import {defaultConfig} from '#/core/config/defaults'
 import {trace} from '#/core/logger/logger'
 import {FILTER, SORT, type SortSettings, sortByKeyAscending, sortByKeyDescending} from '#/data/content/episodeLists'
 import type {ModelConnection, Series, SeriesGenre} from '#/data/content/records'
@@ -35,15 +36,8 @@ type ConfiguredLanguage = {key?: string; code?: string}
 export const createFilterFromConfigLanguageOptions = (languages: readonly ConfiguredLanguage[]): PickerOption[] =>
   languages.map(({key = '', code = ''}) => optionOf(LANGUAGE, key, code))
 
-const builtInLanguages = createFilterFromConfigLanguageOptions([
-  {key: 'English', code: 'en'},
-  {key: 'Español', code: 'es'},
-  {key: 'Deutsch', code: 'de'},
-  {key: '한국어', code: 'ko'},
-  {key: '日本語', code: 'ja'},
-  {key: 'Français', code: 'fr'},
-  {key: 'हिन्दी', code: 'hi'},
-])
+/** An emptied list leaves those that were there from the beginning. */
+const builtInLanguages = createFilterFromConfigLanguageOptions(defaultConfig.filter_languages.filter(({code}) => code !== 'pt'))
 
 export const getLanguageOptions = (configured?: readonly ConfiguredLanguage[]): PickerOption[] =>
   configured?.length ? createFilterFromConfigLanguageOptions(configured) : builtInLanguages

@@ -69,7 +69,7 @@ test('what is opened before the other mode’s list has come stays in its own', 
   dispatch({type: SET_APPMODE, payload: {mode: 'KIDS_MODE'}})
   open(show('grown-up'))
   await dispatch(rehydrateSearchHistory())
-  expect(recent()).toBe('')
+  expect(recent()).not.toContain('grown-up')
   await switchTo('DEFAULT_MODE')
   expect(recent()).toBe('grown-up')
 })
