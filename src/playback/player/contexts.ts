@@ -45,7 +45,7 @@ export type MediaAPI = {
 }
 export const MediaAPIContext = createContext({} as MediaAPI)
 
-export const MediaPlaybackContext = createContext({} as {fetchAndOrSetInitialEpisode(): Promise<void>})
+export const MediaPlaybackContext = createContext({} as {fetchAndOrSetInitialEpisode(): Promise<boolean>})
 
 export type MediaValue = Pick<DeviceState, 'percentageCompleted' | 'position' | 'loading'> & {
   currentPlayer: DeviceState

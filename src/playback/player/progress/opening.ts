@@ -40,9 +40,11 @@ export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}:
   return isComplete ? ((await fetchNextEpisode({episode}))?.id ?? null) : episode.id
 }
 
-async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined> {
-  if (isKidsMode) return (await getRecentListeningHistoryMinimal({limit: CONTINUE_LISTENING_LIMIT})).find(({episode}) => episode?.childFriendly)
-  return (episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit: 1}))[0]
+/** Undefined when there is none, null when the server does not tell. */
+async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined | null> {
+  const limit = isKidsMode ? CONTINUE_LISTENING_LIMIT : 1
+  const records = episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit})
+  return records === null ? null : records.find(({episode}) => !isKidsMode || episode?.childFriendly)
 }
 
 /** Without a network only this device tells what was heard last, and only a download can go on. */
@@ -57,17 +59,26 @@ const openLastDownload =
     await dispatch(setCurrentEpisode({episodeID, isFromDownloads: true, ...quietly}))
   }
 
-/** Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects. */
-export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getState) => {
+/**
+ * Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects: false means that the
+ * server did not tell, and may be asked again.
+ */
+export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
   // Who started without a network may be listening to a download by the time that it is back.
-  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return
+  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return true
   const hasNewLoadBegun = watchLoadingSessions()
   const isKidsMode = shouldLoadKidsEpisode(appMode)
   const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-  if (isOffline(getState())) return dispatch(openLastDownload(local))
+  if (isOffline(getState())) {
+    await dispatch(openLastDownload(local))
+    return true
+  }
   const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
-  if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+  if (!record) {
+    trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+    return record === undefined
+  }
 
   const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
   const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
@@ -76,9 +87,12 @@ export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getS
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
   const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
-  if (!resolvedID || isComplete) return trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+  if (!resolvedID || isComplete) {
+    trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+    return true
+  }
   // The listener was quicker.
-  if (hasNewLoadBegun()) return
+  if (hasNewLoadBegun()) return true
 
   const episodeID = newerLocal?.episodeID ?? resolvedID
   trace(`fetchAndSetRecentEpisode: ${episodeID}`)
@@ -92,4 +106,5 @@ export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getS
       curatedMixId: local?.curatedMixId ?? null,
     }),
   )
+  return getState().audioPlayer.currentEpisode !== null
 }

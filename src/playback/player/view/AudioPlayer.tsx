@@ -1,6 +1,7 @@
-import {useEffect, useRef} from 'react'
+import {useCallback, useEffect, useRef, useState} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {useRepetition} from '#/core/hooks/useRepetition'
 import {trace} from '#/core/logger/logger'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -80,6 +81,10 @@ function useActiveApp() {
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
   const hasOpened = useRef(false)
+  const [isMissing, setIsMissing] = useState(false)
+  const open = useCallback(async () => setIsMissing(!(await dispatch(fetchAndOrSetInitialEpisode()))), [dispatch])
+  useRepetition(isMissing, open)
+
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
   const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
   // A start without a network signs nobody in, but finds the downloads.
@@ -89,8 +94,8 @@ function useFirstEpisode() {
     if (!isDecided || !(isAskedFor || (hasOnlyDownloads && !hasOpened.current))) return
     hasOpened.current = true
     dispatch(setCanFetchRecentEpisode(false))
-    void dispatch(fetchAndOrSetInitialEpisode())
-  }, [dispatch, isDecided, isAskedFor, hasOnlyDownloads])
+    void open()
+  }, [dispatch, open, isDecided, isAskedFor, hasOnlyDownloads])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */
