@@ -1,6 +1,7 @@
-import {memo, type Ref} from 'react'
+import type {Ref} from 'react'
 import {StyleSheet} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
+import {memo} from '#/core/memo'
 import {
   COLLECTION_TYPE_ALL_SERIES,
   COLLECTION_TYPE_CONTINUE_LISTENING,

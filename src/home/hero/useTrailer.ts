@@ -63,7 +63,8 @@ export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
   const pressedAt = useRef(0)
   const playPause = () => {
     const now = Date.now()
-    if (!isInFront || now - pressedAt.current < ONE_PRESS_MS) return
+    const hasBegun = trailer.isShown || isAwaitingSilence
+    if (!isInFront || (hasBegun && now - pressedAt.current < ONE_PRESS_MS)) return
     pressedAt.current = now
     tell({type: 'press', isQuiet})
     if (!isQuiet) void dispatch(media()).pause()
