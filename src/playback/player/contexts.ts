@@ -18,7 +18,7 @@ export type DeviceState = {
 export type LoadedMedia = {fromAutoplay?: boolean; autoplay?: boolean; startTime?: number}
 type LoadedMediaWithAnalytics = LoadedMedia & {playAnalyticCallback?: () => void}
 
-/** What the phone's player and a cast receiver can both be told. A receiver answers at once, the phone when it is done. */
+/** What the phone's player and a cast receiver can both be told. */
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>

@@ -2,6 +2,7 @@ import {trace} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
+import {getReceiversEpisodeID} from './receiver'
 
 /** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: the server did not tell. */
 export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
@@ -10,7 +11,7 @@ export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => 
     trace('[fetchAndOrSetInitialEpisode] - AudioPlayer fetchAndSetRecentEpisode')
     return dispatch(fetchAndSetRecentEpisode())
   }
-  const episodeID = (chromecast.mediaStatus || null)?.mediaInfo?.customData.id
+  const episodeID = getReceiversEpisodeID(getState())
   if (!episodeID) return true
   if (audioPlayer.currentEpisode || audioPlayer.isLoadingTrack) {
     trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected and AudioPlayer is already loaded')

@@ -77,8 +77,7 @@ function SpeedButton() {
 
 function PlayPause() {
   const {isPlaying, loading, onPress} = usePlayPause()
-  const isReceiverBusy = useAppSelector(({media}) => media.isCasting && !media.isPlaying)
-  return <PlayPauseButton isPlaying={isPlaying} loading={loading || isReceiverBusy} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
+  return <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
 }
 
 const TimerIcon = ({color}: {color?: string}) => (

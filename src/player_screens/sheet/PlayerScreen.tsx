@@ -13,6 +13,7 @@ import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
 import {colors} from '#/design/tokens/colors'
@@ -88,6 +89,7 @@ const Header = memo(function Header() {
   const dispatch = useAppDispatch()
   const leftIcons = [{IconComponent: Down, accessibilityLabel: 'Hide player button', testID: 'player-hide-button', onPress: () => dispatch(hide())}]
   const rightIcons = [
+    {renderedIcon: <MultiCastButton />},
     {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
   ]
   return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} rightIconContainerStyle={styles.right} containerStyle={styles.header} />
