@@ -1,5 +1,5 @@
 import {writeFileSync} from 'node:fs'
-import {Resvg} from '@resvg/resvg-js'
+import {renderAsync} from '@resvg/resvg-js'
 import type {Loose} from './engine'
 import type {Phone} from './phone'
 import {type Drawn, sceneOf} from './scene'
@@ -25,6 +25,14 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
   const defs: string[] = []
   const fonts = new Set<string>()
   let last = 0
+  const parts: string[] = []
+
+  const render = async (zoom: number): Promise<Buffer> => {
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><defs>${defs.join('')}</defs><rect width="100%" height="100%" fill="#fff"/>${parts.join('\n')}</svg>`
+    const drawing = await renderAsync(svg, {fitTo: {mode: 'zoom', value: zoom}, font: {fontFiles: [...fonts], loadSystemFonts: false}})
+    return drawing.asPng()
+  }
+
   const define = (make: (id: string) => string) => {
     const id = `d${++last}`
     defs.push(make(id))
@@ -106,7 +114,30 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     )
   }
 
-  const parts: string[] = []
+  const toggle = ({box, props}: Drawn): string => {
+    const isOn = props.value ?? props.on ?? false
+    const track = isOn ? (props.onTintColor ?? props.trackColorForTrue ?? 0xff34c759) : (props.tintColor ?? props.trackColorForFalse ?? 0xff787880)
+    const radius = box.height / 2
+    return (
+      rect(box, radius, paint(track)) +
+      `<circle cx="${isOn ? box.x + box.width - radius : box.x + radius}" cy="${box.y + radius}" r="${radius - 2}" ${paint(props.thumbTintColor ?? 0xffffffff)}/>`
+    )
+  }
+
+  /** iOS blurs what lies below; Android only lays a colour over it. */
+  const veil = async ({box, props}: Drawn, clip: string): Promise<string> => {
+    const isDark = props.tint === 'dark'
+    const colour = rect(
+      box,
+      radiusOf(props, box),
+      `fill="${isDark ? '#191919' : '#f9f9f9'}" fill-opacity="${((props.intensity ?? 50) / 100) * (isDark ? 0.69 : 0.78)}"`,
+    )
+    if (phone.os === 'android') return colour
+    const blur = define(id => `<filter id="${id}" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="${(props.intensity ?? 50) / 5}"/></filter>`)
+    const below = `data:image/png;base64,${(await render(1)).toString('base64')}`
+    return `<g clip-path="url(#${clip})"><image width="${width}" height="${height}" filter="url(#${blur})" href="${below}"/></g>${colour}`
+  }
+
   for (const drawn of sceneOf(phone)) {
     const {node, props, box, visible, opacity} = drawn
     if (visible.width <= 0 || visible.height <= 0) continue
@@ -117,8 +148,8 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     if (typeof props.backgroundColor === 'number') draw.push(rect(box, radius, paint(props.backgroundColor)))
     if (node.view.endsWith('LinearGradient')) draw.push(gradient(drawn))
     if (node.view.includes('Image')) draw.push(await image(drawn, clip))
-    if (node.view === 'ViewManagerAdapter_ExpoBlur')
-      draw.push(rect(box, radius, `fill="${props.tint === 'dark' ? '#000' : '#fff'}" fill-opacity="${(props.intensity ?? 50) / 130}"`))
+    if (node.view.includes('ExpoBlur')) draw.push(await veil(drawn, clip))
+    if (node.view.endsWith('Switch')) draw.push(toggle(drawn))
     if (node.view === 'RNCSlider') draw.push(slider(drawn))
     if (node.view.startsWith('RNSVGSvgView')) draw.push(vector(node, box, define))
     if (border > 0)
@@ -137,9 +168,7 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
   parts.push(rect({x: 0, y: 0, width, height: insets.top}, 0, grey), rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
   if (phone.keyboard.height > 0) parts.push(rect({x: 0, y: height - phone.keyboard.height, width, height: phone.keyboard.height}, 0, 'fill="#c8ccd2"'))
 
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><defs>${defs.join('')}</defs><rect width="100%" height="100%" fill="#fff"/>${parts.join('\n')}</svg>`
-  const drawing = new Resvg(svg, {fitTo: {mode: 'zoom', value: 2}, font: {fontFiles: [...fonts], loadSystemFonts: false}})
-  writeFileSync(file, drawing.render().asPng())
+  writeFileSync(file, await render(2))
 }
 
 const LOOKS = [

@@ -190,6 +190,8 @@ const natures: Record<string, Nature> = {
   RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.impose(node, {minHeight: 20})},
   RCTSwitch: turn,
   AndroidSwitch: turn,
+  ActivityIndicatorView: plain,
+  AndroidProgressBar: plain,
   RNGoogleCastButton: castButton,
   ViewManagerAdapter_ExpoVideo_VideoAirPlayButtonView: plain,
   RNGestureHandlerRootView: plain,

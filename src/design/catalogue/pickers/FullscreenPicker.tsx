@@ -10,6 +10,7 @@ import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useModalHeaderMargin} from '#/design/widgets/headerMargin'
 import {RadioButtonGroup} from '#/design/widgets/RadioButtonGroup'
+import {phone} from '#/platform/phone/phone'
 import {BLUR_INTENSITY} from '../blur'
 import {CheckBoxGroup} from './CheckBoxGroup'
 import {choicesOf, choose, type PickerGroup, tickedIn, toggle} from './selection'
@@ -49,7 +50,7 @@ export function FullscreenPicker({
   return (
     <Modal transparent onRequestClose={onClose} aria-label={headerText || [...buttonGroup, ...checkBoxGroup][0]?.label}>
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
-        <View style={styles.tint} />
+        <View style={[styles.tint, phone.os === 'android' && styles.cover]} />
       </BlurView>
       <HeaderIcons leftIcons={leftIcons} containerStyle={[styles.toolbar, {marginTop}]} />
       <View style={styles.content}>
@@ -117,6 +118,8 @@ const GroupLabel = ({label}: {label: string}) => (
 
 const styles = StyleSheet.create({
   tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
+  // Nothing is blurred there, and the texts below would be read through these.
+  cover: {backgroundColor: colors.SecondaryBackground},
   // A browser gives the toolbar no height of its own in a column.
   toolbar: {flexBasis: 'auto', marginBottom: 16},
   content: {flex: 1, marginHorizontal: '5%'},
