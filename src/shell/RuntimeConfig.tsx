@@ -1,7 +1,6 @@
 import {useEffect} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {ChromecastProvider} from '#/car/cast/ChromecastProvider'
 import {trace} from '#/core/logger/logger'
 import {appStore} from '#/data/store/store'
 import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
@@ -33,11 +32,9 @@ export function RuntimeConfig() {
           <Provider store={appStore}>
             <ToastProvider>
               <MobileTrackPlayerProvider>
-                <ChromecastProvider>
-                  <MediaProvider>
-                    <SplashStartupManager />
-                  </MediaProvider>
-                </ChromecastProvider>
+                <MediaProvider>
+                  <SplashStartupManager />
+                </MediaProvider>
               </MobileTrackPlayerProvider>
             </ToastProvider>
           </Provider>

@@ -2,22 +2,21 @@ import {trace} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
-import {getReceiversEpisodeID} from './receiver'
 
-/** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: the server did not tell. */
-export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+/** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. */
+export const fetchAndOrSetInitialEpisode = (): AsyncAction => async (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   if (!chromecast.connected) {
     trace('[fetchAndOrSetInitialEpisode] - AudioPlayer fetchAndSetRecentEpisode')
-    return dispatch(fetchAndSetRecentEpisode())
+    await dispatch(fetchAndSetRecentEpisode())
+    return
   }
-  const episodeID = getReceiversEpisodeID(getState())
-  if (!episodeID) return true
+  const episodeID = (chromecast.mediaStatus || null)?.mediaInfo?.customData.id
+  if (!episodeID) return
   if (audioPlayer.currentEpisode || audioPlayer.isLoadingTrack) {
     trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected and AudioPlayer is already loaded')
-    return true
+    return
   }
   trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected, Loading initial episode into AudioPlayer')
   await dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false}))
-  return true
 }

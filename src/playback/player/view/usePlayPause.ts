@@ -7,9 +7,8 @@ import {media} from '../media'
 export function usePlayPause() {
   const dispatch = useAppDispatch()
   const isPlaying = !useAppSelector(isPaused)
-  const loading = useAppSelector(({audioPlayer, chromecast}) => {
-    const isDeviceBusy = chromecast.connected ? chromecast.loading : audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING
-    return isDeviceBusy || audioPlayer.loadingFlowUIState !== LOADING_FLOW_UI_STATE_READY
-  })
+  const loading = useAppSelector(
+    ({audioPlayer}) => audioPlayer.loadingFlowUIState !== LOADING_FLOW_UI_STATE_READY || audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING,
+  )
   return {isPlaying, loading, onPress: () => dispatch(media())[isPlaying ? 'pause' : 'play']()}
 }
