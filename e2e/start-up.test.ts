@@ -43,12 +43,13 @@ journey.for([
   ['there is no network and nobody known', isOutOfReach, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
 ] as const)('a start while %s', async ([_when, happens, {isStored, opens, isForcedOffline}], {page, backEnd}) => {
   await keepSettings(page, backEnd, {network_check_timeout_ms: 1500})
-  if (!isStored) await forgetStoredUser(page)
   await happens(backEnd)
+  if (!isStored) await forgetStoredUser(page) // an answer of the user pool would store the listener again
 
   const started = Date.now()
   await page.reload()
-  await (opens === 'Home' ? tab(page, 'Home') : button(page, "Let's Go!")).waitFor()
+  // The notice may lie over the tabs already.
+  await (opens === 'Home' ? page.getByRole('tab', {name: 'Home', includeHidden: true}) : button(page, "Let's Go!")).waitFor()
   expect(Date.now() - started).toBeLessThan(5000) // the built-in patience would be 7 s
   if (isForcedOffline) await offlineNotice(page).waitFor()
   else expect(await offlineNotice(page).count()).toBe(0)

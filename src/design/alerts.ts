@@ -23,6 +23,8 @@ export const signinResetRequiredAlert = (onPress: OnPress) =>
 export const playbackErrorAlert = (onPress?: OnPress) =>
   alerts.show('Playback Error', "Sorry, we're unable to play this episode right now. Please try again.", [{text: 'OK', onPress}])
 
+export const trailerNotAvailableAlert = () => alerts.show('Trailer Not Available', 'Sorry, this trailer is not available right now.', [{text: 'OK'}])
+
 export const alexaSigninAlert = () => alerts.show('Please Log In', 'The link will open once you have logged in.', [{text: 'OK'}])
 
 export const networkUnstableStereoDowngradeAlert = (onPress?: OnPress) =>

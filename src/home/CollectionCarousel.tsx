@@ -1,5 +1,5 @@
-import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import {memo} from '#/core/memo'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'

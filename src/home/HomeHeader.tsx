@@ -5,6 +5,7 @@ import {createInteractionHandle} from '#/core/interactions'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {SCREEN_SETTINGS, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -36,7 +37,8 @@ export function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
       navigate(SCREEN_SETTINGS)
     },
   }
-  const buttons = isForKids ? [] : [settings]
+  const cast = {renderedIcon: <MultiCastButton />}
+  const buttons = isForKids ? [cast] : [cast, settings]
   const width = buttons.length * BUTTON_WIDTH
   return (
     <View style={styles.header}>

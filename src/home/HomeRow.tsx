@@ -1,6 +1,7 @@
-import {memo} from 'react'
+import type {Ref} from 'react'
 import {StyleSheet} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
+import {memo} from '#/core/memo'
 import {
   COLLECTION_TYPE_ALL_SERIES,
   COLLECTION_TYPE_CONTINUE_LISTENING,
@@ -25,7 +26,7 @@ import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'
 import {isContentCardCollection} from './cards/contentCards'
 import {filterHeroItems, getSystemSpecs, type HomeRowType, shouldRenderAndroidRow, shouldRenderCollection} from './collectionRules'
-import {HeroCarousel} from './hero/HeroCarousel'
+import {HeroCarousel, type HeroCarouselHandle} from './hero/HeroCarousel'
 import {NewEpisodes} from './NewEpisodes'
 
 type HomeRowProps = {
@@ -36,13 +37,14 @@ type HomeRowProps = {
   favoriteEpisodes: Episode[]
   /** The started episodes are still on their way. */
   isListPending: boolean
+  hero?: Ref<HeroCarouselHandle>
 }
 
 /** Does not compile while a type lacks its drawing. */
 const nothingFor = (_type: never) => null
 
 /** One row of the home screen. */
-export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending}: HomeRowProps) {
+export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending, hero}: HomeRowProps) {
   const isPlusUser = useIsEntitled()
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
   const genre = wordmark?.genre || null
@@ -69,7 +71,7 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
   switch (type) {
     case COLLECTION_TYPE_HERO:
     case COLLECTION_TYPE_FILTER_HERO:
-      return <HeroCarousel items={filterHeroItems(collection.contentCollectionItems?.items, isPlusUser)} rowIndex={rowIndex} />
+      return <HeroCarousel ref={hero} items={filterHeroItems(collection.contentCollectionItems?.items, isPlusUser)} rowIndex={rowIndex} />
     case COLLECTION_TYPE_CONTINUE_LISTENING:
       return <ContinueListening {...place} isPending={isListPending} />
     case COLLECTION_TYPE_FILTER_CONTINUE_LISTENING:

@@ -1,4 +1,4 @@
-import {useCallback, useMemo} from 'react'
+import {useCallback, useMemo, useRef} from 'react'
 import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
@@ -12,10 +12,12 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_HOME} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {RefreshControl} from '#/platform/scrolling/RefreshControl'
+import {useSnap} from '#/platform/scrolling/snap'
 import {CONTENT_CARD_PLACEMENT, spliceCardsIntoCollections} from './cards/contentCards'
 import {useBrazeContentCardRows} from './cards/useBrazeContentCardRow'
 import {HomeHeader} from './HomeHeader'
 import {HomeRow} from './HomeRow'
+import type {HeroCarouselHandle} from './hero/HeroCarousel'
 import {useContinueListening} from './useContinueListening'
 import {useHomeCollections} from './useHomeCollections'
 import {useHomeReports} from './useHomeReports'
@@ -38,9 +40,12 @@ export function HomeScreen() {
   const isPainted = useIsPainted()
   const {change, slide} = useWordmarkChange(rows.length > 0)
 
+  const hero = useRef<HeroCarouselHandle>(null)
+  const rest = useSnap({interval: 0, onRest: yPosition => hero.current?.startOrStopVideosBasedOnScrollPosition({yPosition})})
+
   const drawRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
-      <HomeRow row={item} rowIndex={index} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} />
+      <HomeRow row={item} rowIndex={index} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
     ),
     [favoriteEpisodes, isListPending],
   )
@@ -62,6 +67,7 @@ export function HomeScreen() {
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
             contentContainerStyle={styles.content}
+            {...rest.list}
           />
         </Animated.View>
       )}

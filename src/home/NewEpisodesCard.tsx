@@ -1,4 +1,4 @@
-import {memo} from 'react'
+import {memo} from '#/core/memo'
 import {CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {EpisodeTile} from '#/design/catalogue/featured/EpisodeTile'

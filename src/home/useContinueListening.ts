@@ -1,4 +1,5 @@
-import {useEffect, useState} from 'react'
+import {useCallback, useEffect, useState} from 'react'
+import {useRepetition} from '#/core/hooks/useRepetition'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING} from '#/data/content/collectionTypes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {fetchAndSetContinueListeningEpisodes} from '#/data/store/actions/continueListening'
@@ -20,11 +21,15 @@ export function useContinueListening(rows: readonly ScreenContentCollection[]): 
   const hasList = useAppSelector(state => state.listeningHistory.hasSetContinueListening)
   const [isAnswered, setIsAnswered] = useState(false)
 
+  const load = useCallback(
+    () => dispatch(fetchAndSetContinueListeningEpisodes({numInitialEpisodes})).finally(() => setIsAnswered(true)),
+    [dispatch, numInitialEpisodes],
+  )
   // biome-ignore lint/correctness/useExhaustiveDependencies(trackEnded): an episode that has ended leaves the row
   useEffect(() => {
-    if (!isWanted || !isFocused) return
-    void dispatch(fetchAndSetContinueListeningEpisodes({numInitialEpisodes})).finally(() => setIsAnswered(true))
-  }, [dispatch, isWanted, isFocused, trackEnded, numInitialEpisodes])
+    if (isWanted && isFocused) void load()
+  }, [load, isWanted, isFocused, trackEnded])
+  useRepetition(isWanted && isFocused && isAnswered && !hasList, load)
 
   return !hasList && !isAnswered
 }

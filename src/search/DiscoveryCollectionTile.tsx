@@ -1,7 +1,7 @@
-import {memo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {trackDiscoveryTile} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
+import {memo} from '#/core/memo'
 import type {DiscoveryScreen} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Image} from '#/design/primitives/Image'

@@ -5,7 +5,7 @@ import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useAppSelector} from '#/data/store/hooks'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {colors} from '#/design/tokens/colors'
-import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {useFieldMargin} from '#/design/widgets/headerMargin'
 import {APP_MODES, getModeInForce} from '#/home/appMode'
 import {SCREEN_SEARCH, type ScreenProps} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
@@ -68,10 +68,10 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
       }}
     />
   )
+  const paddingTop = useFieldMargin()
   const dropResults = useCallback(() => end(), [end])
   return (
-    <View style={styles.screen}>
-      <View style={{height: getHeaderIconsMarginTop()}} />
+    <View style={[styles.screen, {paddingTop}]}>
       <SearchInput
         value={query}
         onChangeText={setQuery}

@@ -1,6 +1,7 @@
 import {useEffect} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {ChromecastProvider} from '#/car/cast/ChromecastProvider'
 import {trace} from '#/core/logger/logger'
 import {appStore} from '#/data/store/store'
 import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
@@ -32,9 +33,11 @@ export function RuntimeConfig() {
           <Provider store={appStore}>
             <ToastProvider>
               <MobileTrackPlayerProvider>
-                <MediaProvider>
-                  <SplashStartupManager />
-                </MediaProvider>
+                <ChromecastProvider>
+                  <MediaProvider>
+                    <SplashStartupManager />
+                  </MediaProvider>
+                </ChromecastProvider>
               </MobileTrackPlayerProvider>
             </ToastProvider>
           </Provider>

@@ -83,11 +83,11 @@ export async function getListeningStatsByUser(year?: number | null): Promise<Lis
   return data.getListenerStats?.eoy ?? null
 }
 
-/** Newest first. */
-export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeID?: string | null}): Promise<ListeningHistory[]> {
+/** Newest first; null when the server does not tell. */
+export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeID?: string | null}): Promise<ListeningHistory[] | null> {
   const user = getUserId()
   if (!user || !episodeID) return []
-  return withFallback('getListeningHistoryByEpisode', [], async () => {
+  return withFallback('getListeningHistoryByEpisode', null, async () => {
     const {data} = await graphqlClient.query<{listeningHistoryByUserAndEpisode?: HistoryConnection}>({
       query: listeningHistoryByUserAndEpisodeMinimal,
       variables: {episodeID: {eq: episodeID}, user},
@@ -103,13 +103,14 @@ async function queryRecentHistory(variables: {limit: number; user: string; updat
     variables: {sortDirection: 'DESC', ...variables},
     fetchPolicy: 'network-only',
   })
-  return data.listeningHistoryByUser?.items ?? []
+  if (!data.listeningHistoryByUser) throw new Error('The server answered without a list')
+  return data.listeningHistoryByUser.items ?? []
 }
 
-/** What the listener heard last, newest first. */
-export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: number} = {}): Promise<ListeningHistory[]> {
+/** What the listener heard last, newest first; null when the server does not tell. */
+export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: number} = {}): Promise<ListeningHistory[] | null> {
   const user = getUserId()
-  return user ? withFallback('getRecentListeningHistory', [], () => queryRecentHistory({limit, user})) : []
+  return user ? withFallback('getRecentListeningHistory', null, () => queryRecentHistory({limit, user})) : []
 }
 
 /** What was saved from any device since then, or ever. Rejects when the server does not tell: that is not the same as nothing. */

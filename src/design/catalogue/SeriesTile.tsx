@@ -1,6 +1,6 @@
-import {memo} from 'react'
 import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {memo} from '#/core/memo'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'

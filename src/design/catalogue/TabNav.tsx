@@ -23,8 +23,6 @@ export type TabNavProps = {
   tabStyle?: StyleProp<ViewStyle>
   activeTabStyle?: StyleProp<ViewStyle>
   textStyle?: TextStyleName
-  /** Of the selected tab, where it differs. */
-  activeTextStyle?: TextStyleName
   spinnerStyle?: StyleProp<ViewStyle>
 }
 
@@ -41,7 +39,6 @@ export function TabNav({
   tabStyle = styles.tab,
   activeTabStyle = styles.tab,
   textStyle,
-  activeTextStyle = textStyle,
   spinnerStyle,
 }: TabNavProps) {
   if (isFetching) return <Spinner spinnerStyle={spinnerStyle} />
@@ -74,7 +71,7 @@ export function TabNav({
             >
               <View style={styles.label}>
                 {showNewExtrasDot && index === TAB_EXTRAS && <View style={styles.dot} />}
-                <Text textStyle={isSelected ? activeTextStyle : textStyle} testID={label}>
+                <Text textStyle={textStyle} testID={label}>
                   {label}
                 </Text>
               </View>

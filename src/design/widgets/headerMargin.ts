@@ -7,6 +7,12 @@ export function getHeaderIconsMarginTop(): number {
   return deviceInfo.isIphoneXOrAbove ? 55 : 41
 }
 
+/** The same for a field, which is higher than the toolbar's icons and would reach under the status bar of newer iPhones. */
+export function useFieldMargin(): number {
+  const {top} = useSafeAreaInsets()
+  return Math.max(getHeaderIconsMarginTop(), deviceInfo.platform === 'ios' ? top + 8 : 0)
+}
+
 /** The same at the top of a `Modal`: on Android its window begins above the status bar, the application's screens below it. */
 export function useModalHeaderMargin(): number {
   const {top} = useSafeAreaInsets()

@@ -1,8 +1,9 @@
-import {memo, useEffect, useMemo} from 'react'
+import {type Ref, useEffect, useImperativeHandle, useMemo} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, trace} from '#/core/logger/logger'
+import {memo} from '#/core/memo'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
@@ -12,9 +13,14 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {pause} from '#/playback/player/commands'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {HeroViewer} from './HeroViewer'
-import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle} from './heroItem'
+import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle, getTrailer} from './heroItem'
+import {useTrailer} from './useTrailer'
+
+/** What the end of a vertical scroll does to the card in front. */
+export type HeroCardHandle = {stopVideo(): void; startAutoplayTimeout(): void}
 
 type HeroCardProps = {
+  ref?: Ref<HeroCardHandle>
   item: ContentCollectionItem
   /** Positions count from 0. */
   carouselIndex: number
@@ -29,12 +35,15 @@ type HeroCardProps = {
 }
 
 /** One large card: what it shows is reported while it is in front, and its button opens it. */
-export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
+export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const cloudinaryID = useCloudinaryID()
   const {isWaiting, waitFor} = useWaiting()
   const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
+
+  const trailer = useTrailer({uri: getTrailer(item)?.uri, isActive})
+  useImperativeHandle(ref, () => ({stopVideo: trailer.scrollAway, startAutoplayTimeout: trailer.countDown}))
 
   useEffect(() => {
     const heroInfo = isActive && getHeroInfo(item)
@@ -66,6 +75,7 @@ export const HeroCard = memo(function HeroCard({item, carouselIndex, shelfIndex,
       ctaLabel={item.ctaLabel ?? undefined}
       accessibilityLabel={label}
       isWaiting={isWaiting}
+      trailer={trailer}
       onCtaPress={getItemType(item) && open}
       testID={testID}
     />

@@ -1,4 +1,4 @@
-import {useContext, useMemo, useState} from 'react'
+import {type Ref, useContext, useImperativeHandle, useMemo, useRef, useState} from 'react'
 import {Animated, I18nManager, type NativeScrollEvent, type NativeSyntheticEvent, View} from 'react-native'
 import {shouldUseNewHeroStructure, useFlags} from '#/core/featureFlags'
 import type {ContentCollectionItem} from '#/data/content/records'
@@ -8,11 +8,17 @@ import {colors} from '#/design/tokens/colors'
 import {CollectionContext} from '#/home/contexts'
 import {phone} from '#/platform/phone/phone'
 import {useSnap} from '#/platform/scrolling/snap'
-import {HeroCard} from './HeroCard'
-import {getCardMeasurements} from './measurements'
+import {HeroCard, type HeroCardHandle} from './HeroCard'
+import {getCardMeasurements, getRowWidth} from './measurements'
 import {SlidingDot} from './SlidingDot'
 
+export type HeroCarouselHandle = {
+  /** The page has come to rest at this offset. */
+  startOrStopVideosBasedOnScrollPosition(rest: {yPosition: number}): void
+}
+
 type HeroCarouselProps = {
+  ref?: Ref<HeroCarouselHandle>
   items: ContentCollectionItem[]
   /** From 0. */
   rowIndex: number
@@ -21,15 +27,22 @@ type HeroCarouselProps = {
 const ignoreRest = () => undefined
 
 /** The large cards at the top of a home page, one at a time. */
-export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
+export function HeroCarousel({ref, items, rowIndex}: HeroCarouselProps) {
   const {setHeroInfo} = useContext(CollectionContext)
   const isInFront = useAppSelector(state => state.screen.appState === 'active')
   const isNew = useFlags(shouldUseNewHeroStructure) === true
-  const {totalCardWidth, margin, endMargin} = getCardMeasurements(isNew)
+  const {totalCardWidth, innerCardWidth, margin, endMargin} = getCardMeasurements(isNew)
   const [activeIndex, setActiveIndex] = useState(0)
   const [scrollX] = useState(() => new Animated.Value(0))
   const snap = useSnap({interval: totalCardWidth, align: isNew ? 'center' : 'start', onRest: ignoreRest})
   const lastIndex = items.length - 1
+  const activeCard = useRef<HeroCardHandle>(null)
+  useImperativeHandle(ref, () => ({
+    startOrStopVideosBasedOnScrollPosition({yPosition}) {
+      if (yPosition > innerCardWidth) activeCard.current?.stopVideo()
+      else activeCard.current?.startAutoplayTimeout()
+    },
+  }))
 
   const followScroll = useMemo(
     () =>
@@ -46,7 +59,7 @@ export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
 
   const preloaded = isNew ? 2 : 1
   return (
-    <View>
+    <View style={{width: getRowWidth(), alignSelf: 'center'}}>
       <Animated.ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -60,6 +73,7 @@ export function HeroCarousel({items, rowIndex}: HeroCarouselProps) {
         {items.map((item, index) => (
           <View key={item.id} style={[{width: totalCardWidth, paddingLeft: endMargin}, snap.item]}>
             <HeroCard
+              ref={index === activeIndex ? activeCard : undefined}
               item={item}
               carouselIndex={index}
               shelfIndex={rowIndex}

@@ -7,7 +7,11 @@ import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {HeroPlayPauseCountdown} from './HeroPlayPauseCountdown'
 import {GRADIENT_BAR_HEIGHT, getCardMeasurements, getSolidColorBarHeight} from './measurements'
+import {TrailerOverlay} from './TrailerOverlay'
+import {AUTOPLAY_AFTER_MS, type TrailerControls} from './useTrailer'
+import {VideoPlayer} from './VideoPlayer'
 
 type HeroViewerProps = {
   heroImage: ImageSource
@@ -22,19 +26,33 @@ type HeroViewerProps = {
   ctaLabel?: string
   accessibilityLabel: string
   onCtaPress?: () => void
+  trailer: TrailerControls
   testID: string
 }
 
 const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)
 
-/** A hero card as it is drawn: artwork, and the way into it. */
-export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, testID, ...card}: HeroViewerProps) {
+/** A hero card as it is drawn: artwork or trailer, and the way into it. */
+export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, trailer, testID, ...card}: HeroViewerProps) {
   const side = getCardMeasurements(isNew).innerCardWidth
   const square = {width: side, height: side}
+  const {uri, isShown, isPlaying, isAutoplay} = trailer
   const Entry = isNew ? TextEntry : ButtonEntry
   return (
     <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight(isNew)}]} accessible={false} testID={testID}>
-      {isLoading ? (
+      {uri && isShown ? (
+        <Pressable onPress={trailer.playPause} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Play/Pause Trailer">
+          <VideoPlayer
+            source={{uri}}
+            videoPaused={!isPlaying}
+            muted={trailer.isMuted}
+            isUnasked={trailer.isUnasked}
+            renderFallback={trailer.stop}
+            style={square}
+            {...hidden}
+          />
+        </Pressable>
+      ) : isLoading ? (
         <View style={square} accessible accessibilityLabel={accessibilityLabel} {...hidden}>
           <Loader containerStyle={styles.loader} />
         </View>
@@ -43,19 +61,25 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tes
           <Image source={heroImage} style={square} />
         </View>
       )}
-      <Entry {...card} isLoading={isLoading} accessibilityLabel={accessibilityLabel} testID={testID} />
+      <Entry {...card} isLoading={isLoading} accessibilityLabel={accessibilityLabel} trailer={trailer} testID={testID} />
+      {isAutoplay && <TrailerOverlay trailer={trailer} side={side} onCtaPress={card.onCtaPress} />}
+      {uri && !(isAutoplay && isShown) && (
+        <HeroPlayPauseCountdown videoPlaying={isPlaying} onPlayPause={trailer.playPause} autoplayAt={trailer.autoplayAt} autoplayTimeout={AUTOPLAY_AFTER_MS} />
+      )}
     </View>
   )
 }
 
 type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'>
 
+const getTrailerMark = ({isShown, isPlaying}: TrailerControls) => (isShown ? `-video-${isPlaying ? 'playing' : 'paused'}` : '')
+
 /** The newer layout: a press on the text under the artwork. */
-const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress}: EntryProps) =>
+const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress, trailer}: EntryProps) =>
   isLoading ? null : (
     <Pressable
       style={styles.texts}
-      onPress={() => isActive && onCtaPress?.()}
+      onPress={() => isActive && !trailer.isShown && onCtaPress?.()}
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={accessibilityLabel}
       accessibilityHint={ctaLabel}
@@ -70,7 +94,7 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
   )
 
 /** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
-const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, testID}: EntryProps) => (
+const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, trailer, testID}: EntryProps) => (
   <>
     {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight(false)}]} />}
     <View style={styles.gradient}>
@@ -79,7 +103,7 @@ const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', a
     {!isLoading && (
       <Pressable
         style={StyleSheet.absoluteFill}
-        onPress={() => isActive && onCtaPress?.()}
+        onPress={() => isActive && !trailer.isShown && onCtaPress?.()}
         pressRetentionOffset={{top: 20, bottom: 30, left: 18, right: 18}}
         accessible={false}
         tabIndex={-1}
@@ -96,7 +120,7 @@ const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', a
           accessible
           accessibilityLabel={accessibilityLabel}
           accessibilityHint={ctaLabel}
-          testID={`${testID}-cta`}
+          testID={`${testID}${getTrailerMark(trailer)}-cta`}
         />
       </View>
     )}

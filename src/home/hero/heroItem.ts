@@ -7,6 +7,9 @@ import {
   getTrailerFilename,
   getTrailerFilenameFromSeason,
   getTrailerFilenameFromSeries,
+  getTrailerVideo,
+  getTrailerVideoFromSeason,
+  getTrailerVideoFromSeries,
   IMAGE_STANDARD_SIZES,
   type ImageSource,
 } from '#/data/content/artwork'
@@ -39,6 +42,10 @@ export function getHeroImage(item: Item, cloudinaryID: string): ImageSource {
   if (season?.id) return getSeasonImage({season, series: season.series, ...size})
   return getSeriesImage({series: series?.id ? series : curatedMix && {images: curatedMix.images}, ...size})
 }
+
+/** The film that may play in place of the picture. */
+export const getTrailer = ({episode, season, series}: Item) =>
+  episode?.id ? getTrailerVideo(episode) : season?.id ? getTrailerVideoFromSeason(season) : getTrailerVideoFromSeries(series)
 
 /** Null for a playlist, which leaves the former report standing. */
 export function getHeroInfo({episode, season, series, action}: Item): HeroInfo | null {

@@ -1,6 +1,6 @@
 import {deviceInfo} from '#/core/deviceInfo'
 
-// Points, from the width of the window at start. The marketing flag chooses between two layouts, and may arrive while Home is on show.
+// Points, from the size of the window at start. The marketing flag chooses between two layouts, and may arrive while Home is on show.
 
 /** The gradient that joins a card's lower part to the page. */
 export const GRADIENT_BAR_HEIGHT = 220
@@ -8,10 +8,13 @@ export const GRADIENT_BAR_HEIGHT = 220
 /** What a card is higher than wide. */
 export const getSolidColorBarHeight = (isNew: boolean): number => (isNew ? 85 : 66)
 
+/** The row is as wide as the phone is upright: lying down, a card would be higher than the window. */
+export const getRowWidth = (): number => Math.min(deviceInfo.width, deviceInfo.height)
+
 export type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}
 
 export function getCardMeasurements(isNew: boolean): CardMeasurements {
-  const {width} = deviceInfo
+  const width = getRowWidth()
   const totalCardWidth = (isNew ? 0.9 : 0.95) * width
   const innerCardWidth = (isNew ? 0.95 : 0.98) * totalCardWidth
   const margin = (totalCardWidth - innerCardWidth) / 2

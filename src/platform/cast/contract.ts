@@ -7,7 +7,7 @@ export type MediaStatus = {
   playerState: CastState
   idleReason?: 'finished' | 'cancelled' | 'error'
   streamPosition: number // s
-  mediaInfo?: {contentId: string; streamDuration?: number; customData: {id: string}}
+  mediaInfo?: {contentId: string; streamDuration?: number; customData?: {id: string}}
   currentQueueItem?: QueueItem
   queueItems?: QueueItem[]
 }

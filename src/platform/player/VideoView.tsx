@@ -4,6 +4,7 @@ import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSta
 import {StyleSheet, View} from 'react-native'
 import {Image} from '../images/Image'
 import type {VideoViewHandle, VideoViewProps} from './contract'
+import {announceFilm} from './films'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 const gone = () => undefined // the view has just left the screen
@@ -39,6 +40,8 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     if (paused) player.pause()
     else player.play()
   }, [player, paused])
+
+  useEffect(() => announceFilm(() => player.pause()), [player])
 
   useImperativeHandle(
     ref,

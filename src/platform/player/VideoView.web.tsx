@@ -2,6 +2,7 @@ import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSta
 import {StyleSheet, View} from 'react-native'
 import {Image} from '../images/Image'
 import type {VideoViewHandle, VideoViewProps} from './contract'
+import {announceFilm} from './films'
 import {openSource, prepareSource} from './source'
 import {stepsBetween} from './timeSteps'
 
@@ -44,6 +45,8 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     if (paused) video.current?.pause()
     else if (video.current?.currentSrc) video.current.play().catch(() => undefined) // as above
   }, [paused])
+
+  useEffect(() => announceFilm(() => video.current?.pause()), [])
 
   useImperativeHandle(
     ref,

@@ -5,6 +5,7 @@ import {Platform} from 'react-native'
 import {timer} from '../timer/timer'
 import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
 import {episodePlayer} from './episodePlayer'
+import {silenceFilms} from './films'
 import {nativeSource} from './nativeSource'
 import {hasJumped, initialPlayback, type PlaybackEvent, playbackStep} from './playback'
 import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
@@ -150,6 +151,7 @@ async function start() {
   if (track !== wanted || playback.is === 'paused') return
   const player = episodePlayer()
   if (player.playbackRate !== speed) player.playbackRate = speed
+  silenceFilms()
   player.play()
 }
 

@@ -2,6 +2,7 @@ import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {client, limitStream, offerQualities} from './client'
 import type {Handlers, PlayerControlModule, Track, TrackRequest} from './contract'
+import {silenceFilms} from './films'
 import {keepScreenOn} from './keepScreenOn'
 import {clearLockScreen, showOnLockScreen} from './lockScreen'
 import {mediaElement} from './mediaElement'
@@ -109,6 +110,7 @@ function tellPaused() {
 }
 
 function start() {
+  silenceFilms()
   mediaElement()
     .play()
     .catch((failure: DOMException) => {

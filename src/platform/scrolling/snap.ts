@@ -9,7 +9,12 @@ const FAR_ENOUGH = 100 // points beyond the top, where the system lets a list go
 export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
   const rest = ({nativeEvent: {contentOffset}}: ScrollEvent) => onRest(contentOffset.x || contentOffset.y)
   const snapping = interval > 0 && {snapToInterval: interval, snapToAlignment: align, decelerationRate: 'fast'}
-  return {list: {...snapping, onMomentumScrollEnd: rest}, item: {}}
+  // A list that is let go while it stands still has no momentum whose end could be told.
+  const release = (event: ScrollEvent) => {
+    const {x = 0, y = 0} = event.nativeEvent.velocity ?? {}
+    if (x === 0 && y === 0) rest(event)
+  }
+  return {list: {...snapping, onScrollEndDrag: release, onMomentumScrollEnd: rest}, item: {}}
 }
 
 export const usePullDown: UsePullDown = onPull => {

@@ -1,5 +1,5 @@
-import {memo} from 'react'
 import Svg, {Circle} from 'react-native-svg'
+import {memo} from '#/core/memo'
 import {colors} from '#/design/tokens/colors'
 
 type ArcProps = {percent: number; center: number; radius: number; thickness: number; color: string}

@@ -110,14 +110,36 @@ export const skipBackward =
     await dispatch(setSeekPosition({seekTs: Math.round(getSkipBackPosition({position: adapter.getProgress(), seconds})), manual}))
   }
 
+// ---- While a receiver plays
+
+/** Has the phone's player do as the receiver does, which must not be told of it once more. */
+export const mirrorReceiver =
+  (command: 'play' | 'pause'): AsyncAction =>
+  async dispatch => {
+    const eventType = command === 'play' ? EVENT_TYPE.EVENT_PLAY : EVENT_TYPE.EVENT_PAUSE
+    if (command === 'pause') dispatch(setIntentionallyPaused(true))
+    dispatch(setEventSource({eventType, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
+    const done = command === 'play' ? adapter.play() : adapter.pause()
+    await done.catch(failure => warn(`mirrorReceiver -> ${command}: ${errorText(failure)}`))
+  }
+
 // ---- Speed
+
+/** On iOS the phone plays along without a sound, and must not reach the end before the receiver. */
+const SPEED_BESIDE_RECEIVER = 0.6
+
+export const applySpeed = (): AsyncAction<void> => (_dispatch, getState) => {
+  const {audioPlayer, chromecast} = getState()
+  const speed = chromecast.connected ? SPEED_BESIDE_RECEIVER : audioPlayer.speed || 1
+  if (adapter.getPlaybackSpeed() !== speed) adapter.setPlaybackSpeed({speed})
+}
 
 export const setSpeed =
   ({speed, playing = false}: {speed: number; playing?: boolean}): AsyncAction =>
   async (dispatch, getState) => {
-    if (playing && getState().audioPlayer.playerInitialized) adapter.setPlaybackSpeed({speed})
     void setAsyncStorageItem(PLAYBACK_SPEED_KEY, speed)
     dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
+    if (playing && getState().audioPlayer.playerInitialized) dispatch(applySpeed())
   }
 
 export const changePlaybackRate =

@@ -18,7 +18,7 @@ export type DeviceState = {
 export type LoadedMedia = {fromAutoplay?: boolean; autoplay?: boolean; startTime?: number}
 type LoadedMediaWithAnalytics = LoadedMedia & {playAnalyticCallback?: () => void}
 
-/** What the phone's player and a cast receiver can both be told. A receiver answers at once, the phone when it is done. */
+/** What the phone's player and a cast receiver can both be told. */
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>
@@ -45,7 +45,7 @@ export type MediaAPI = {
 }
 export const MediaAPIContext = createContext({} as MediaAPI)
 
-export const MediaPlaybackContext = createContext({} as {fetchAndOrSetInitialEpisode(): Promise<void>})
+export const MediaPlaybackContext = createContext({} as {fetchAndOrSetInitialEpisode(): Promise<boolean>})
 
 export type MediaValue = Pick<DeviceState, 'percentageCompleted' | 'position' | 'loading'> & {
   currentPlayer: DeviceState

@@ -32,7 +32,7 @@ import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/comm
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
 import {getPosition, hasSleepTimerExpired} from './calculations'
-import {commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
+import {applySpeed, commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
 import {holdBackFirstPlay} from './firstPlay'
@@ -325,7 +325,7 @@ export const play =
     if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     // Of the opening episode nobody hears until they want it.
     if (manual) dispatch(setShowError(true))
-    adapter.setPlaybackSpeed({speed: audioPlayer.speed})
+    dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()
     dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})

@@ -24,7 +24,7 @@ import {
 import {phone} from '#/platform/phone/phone'
 import * as adapter from './adapter'
 import {hasSleepTimerExpired, playbackStateText} from './calculations'
-import {playerDidPause, stopProgressTimer} from './commands'
+import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
 import {onLoad, setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
@@ -42,17 +42,9 @@ const REPAIR_MS = 5000
 
 /** The listener's speed, and progress saved from now on. */
 export const actionsOnPlay =
-  ({
-    currentEpisode,
-    speed,
-    saveProgressInterval = 30_000,
-  }: {
-    currentEpisode?: PlayerEpisode | null
-    speed: number
-    saveProgressInterval?: number
-  }): AsyncAction<void> =>
+  ({currentEpisode, saveProgressInterval = 30_000}: {currentEpisode?: PlayerEpisode | null; saveProgressInterval?: number}): AsyncAction<void> =>
   dispatch => {
-    if (adapter.getPlaybackSpeed() !== speed) adapter.setPlaybackSpeed({speed})
+    dispatch(applySpeed())
     dispatch(stopProgressTimer())
     dispatch(startProgressTimer({currentEpisode, saveProgressInterval}))
     dispatch(playerPlaying(true))
@@ -65,13 +57,13 @@ export const actionsOnPause = (): AsyncAction<void> => dispatch => {
 }
 
 const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, config} = getState()
+  const {audioPlayer, chromecast, config} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
-  dispatch(noteListening())
+  if (!chromecast.connected) dispatch(noteListening())
   // It ran out during a pause, and whoever plays on from the lock screen has forgotten it.
   if (audioPlayer.progressTimer === null && hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   const saveProgressInterval = config.audioplayer_save_progress_interval_seconds * 1000
-  dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, speed: audioPlayer.speed || 1, saveProgressInterval}))
+  dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, saveProgressInterval}))
 }
 
 const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {

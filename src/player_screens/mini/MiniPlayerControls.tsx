@@ -1,7 +1,6 @@
 import {BlurView} from 'expo-blur'
 import {useContext, useMemo} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {ChromecastContext} from '#/car/cast/contexts'
 import {deviceInfo} from '#/core/deviceInfo'
 import {isAutomation} from '#/core/env'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
@@ -87,16 +86,7 @@ function Progress() {
 
 function PlayPause() {
   const {isPlaying, loading, onPress} = usePlayPause()
-  const {connected, loading: isReceiverLoading} = useContext(ChromecastContext)
-  return (
-    <PlayPauseButton
-      isPlaying={isPlaying}
-      loading={loading || Boolean(connected && isReceiverLoading)}
-      onPress={onPress}
-      containerStyle={styles.button}
-      testIdPrefix="miniPlayer-"
-    />
-  )
+  return <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.button} testIdPrefix="miniPlayer-" />
 }
 
 function Skip() {

@@ -1,8 +1,8 @@
-import {memo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
+import {memo} from '#/core/memo'
 import {setModal} from '#/core/modal/modal'
 import {PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
@@ -77,8 +77,7 @@ function SpeedButton() {
 
 function PlayPause() {
   const {isPlaying, loading, onPress} = usePlayPause()
-  const isReceiverBusy = useAppSelector(({media}) => media.isCasting && !media.isPlaying)
-  return <PlayPauseButton isPlaying={isPlaying} loading={loading || isReceiverBusy} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
+  return <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
 }
 
 const TimerIcon = ({color}: {color?: string}) => (

@@ -1,6 +1,7 @@
-import {memo, useMemo} from 'react'
+import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {memo} from '#/core/memo'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImageOrCinemagraph} from '#/data/content/artwork'
 import {useAppSelector} from '#/data/store/hooks'

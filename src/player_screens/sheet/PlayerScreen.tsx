@@ -1,8 +1,9 @@
-import {type ComponentRef, memo, useEffect, useRef} from 'react'
+import {type ComponentRef, useEffect, useRef} from 'react'
 import {Animated, ScrollView, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {runAfterInteractions} from '#/core/interactions'
+import {memo} from '#/core/memo'
 import {setModal} from '#/core/modal/modal'
 import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
@@ -12,6 +13,7 @@ import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
 import {colors} from '#/design/tokens/colors'
@@ -87,6 +89,7 @@ const Header = memo(function Header() {
   const dispatch = useAppDispatch()
   const leftIcons = [{IconComponent: Down, accessibilityLabel: 'Hide player button', testID: 'player-hide-button', onPress: () => dispatch(hide())}]
   const rightIcons = [
+    {renderedIcon: <MultiCastButton />},
     {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
   ]
   return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} rightIconContainerStyle={styles.right} containerStyle={styles.header} />

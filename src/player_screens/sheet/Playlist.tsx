@@ -1,5 +1,6 @@
-import {Fragment, memo} from 'react'
+import {Fragment} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {memo} from '#/core/memo'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'

@@ -1,8 +1,9 @@
 import {useCallback, useEffect} from 'react'
-import {ScrollView, StyleSheet, View} from 'react-native'
+import {FlatList, StyleSheet, View} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
 import {useAnswer} from '#/core/hooks/useAnswer'
+import type {DiscoveryScreenRow} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -48,42 +49,60 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
     if (collection) report(collection)
   }, [collection])
 
+  const title = collection?.title ?? ''
+  const drawRow = useCallback(
+    ({item, index}: {item: DiscoveryScreenRow; index: number}) => (
+      <DiscoveryCollectionCarousel collection={item} rowIndex={index} collectionScreenTitle={title} containerStyle={styles.row} />
+    ),
+    [title],
+  )
   const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'collection-go-back'}
   return (
     <View style={styles.screen}>
       <HeaderIcons leftIcons={[back]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
-      <ScrollView bounces={false} contentContainerStyle={styles.content}>
-        <View style={styles.header}>
-          {collection?.image && <Image source={{uri: collection.image}} style={styles.image} />}
-          <View style={StyleSheet.absoluteFill}>
-            <LandingGradient />
-          </View>
-        </View>
-        {collection && <Rows {...collection} />}
-        {collection === undefined && <Loader />}
-        {collection === null && <CannotLoad onRetry={askAgain} />}
-        <OffsetFooter />
-      </ScrollView>
+      <FlatList
+        data={collection?.rows}
+        renderItem={drawRow}
+        keyExtractor={({id: rowID}) => rowID}
+        initialNumToRender={3}
+        maxToRenderPerBatch={2}
+        bounces={false}
+        ListHeaderComponent={<Header {...collection} />}
+        ListEmptyComponent={<Blank collection={collection} askAgain={askAgain} />}
+        ListFooterComponent={OffsetFooter}
+        contentContainerStyle={styles.content}
+      />
       <BottomTabBlurUnderlay />
     </View>
   )
 }
 
-const Rows = ({title, rows}: Collection) => (
-  <View style={styles.rows}>
-    <Text textStyle="heading28" style={styles.title} accessibilityRole={AccessibilityRole.HEADER} testID="collection-title">
+/** The title lies over the lower part of the picture. */
+const Header = ({title, image}: Partial<Collection>) => (
+  <View>
+    <View style={styles.header}>
+      {image && <Image source={{uri: image}} style={styles.image} />}
+      <View style={StyleSheet.absoluteFill}>
+        <LandingGradient />
+      </View>
+    </View>
+    <Text textStyle="heading28" style={styles.title} accessibilityRole={title ? AccessibilityRole.HEADER : undefined} testID="collection-title">
       {title}
     </Text>
-    {!title && rows.length === 0 && (
-      <Text textStyle="heading16" style={styles.empty} testID="collection-no-results">
-        Collection content coming soon!
-      </Text>
-    )}
-    {rows.map((row, index) => (
-      <DiscoveryCollectionCarousel key={row.id} collection={row} rowIndex={index} collectionScreenTitle={title} containerStyle={styles.row} />
-    ))}
   </View>
 )
+
+/** What stands in place of the rows: until they arrive, when they cannot be had, and when there are none. */
+function Blank({collection, askAgain}: {collection?: Collection | null; askAgain: () => unknown}) {
+  if (collection === undefined) return <Loader />
+  if (collection === null) return <CannotLoad onRetry={askAgain} />
+  if (collection.title) return null
+  return (
+    <Text textStyle="heading16" style={styles.empty} testID="collection-no-results">
+      Collection content coming soon!
+    </Text>
+  )
+}
 
 const HEADER_HEIGHT = 180
 const TITLE_TOP = 112
@@ -96,9 +115,7 @@ const styles = StyleSheet.create({
   content: {flexGrow: 1},
   header: {height: HEADER_HEIGHT, backgroundColor: colors.SecondaryBackground},
   image: {width: '100%', height: HEADER_HEIGHT, borderRadius: 4},
-  // The title lies over the lower part of the picture.
-  rows: {marginTop: TITLE_TOP - HEADER_HEIGHT},
-  title: {marginHorizontal: 20, marginBottom: 24},
-  empty: {marginTop: 25, textAlign: 'center'},
+  title: {marginTop: TITLE_TOP - HEADER_HEIGHT, marginHorizontal: 20, marginBottom: 24},
+  empty: {textAlign: 'center'},
   row: {minHeight: 296, paddingBottom: 16},
 })

@@ -1,5 +1,5 @@
-import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import {memo} from '#/core/memo'
 import {DISCOVERY_ROW_TYPES, SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {DiscoveryScreenRow} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'

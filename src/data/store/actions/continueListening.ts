@@ -17,7 +17,8 @@ export async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_
     variables: {limit, user: getUserId()},
     fetchPolicy: 'network-only',
   })
-  return (data?.getContinueListeningCollectionData?.items ?? []).filter(episode => !isEpisodeComplete({episode}))
+  if (!data.getContinueListeningCollectionData) throw new Error('The server answered without a list')
+  return (data.getContinueListeningCollectionData.items ?? []).filter(episode => !isEpisodeComplete({episode}))
 }
 
 /** The first time, a small query fills the row quickly while the full one is under way. */

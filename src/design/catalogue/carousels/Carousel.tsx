@@ -1,5 +1,6 @@
-import {memo, type ReactElement} from 'react'
+import type {ReactElement} from 'react'
 import {FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
+import {memo} from '#/core/memo'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {phone} from '#/platform/phone/phone'

@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -11,37 +12,44 @@ type FeaturedListProps = Omit<FeaturedRowProps, 'items'> & {
   items: FeaturedRowProps['items'] | null
 }
 
-/** A row of featured cards, one line each. */
-export const FeaturedList = ({heading = '', items, rowIndex = 0, hasNumbers = false, containerStyle, ...origin}: FeaturedListProps) => (
-  <View style={containerStyle}>
-    <Text
-      textStyle="heading20"
-      style={styles.inset}
-      accessibilityLabel={heading}
-      accessibilityRole={AccessibilityRole.HEADER}
-      testID="collection-carousel-title"
-    >
-      {heading}
-    </Text>
-    <View style={styles.inset}>
-      {items?.map((item, index) => (
-        <View key={item.id ?? index}>
-          <View style={styles.line}>
-            {hasNumbers && (
-              <Text textStyle="heading24White" style={styles.rank} testID="collection-carousel-item-ranking">
-                {String(index + 1)}
-              </Text>
-            )}
-            <View style={styles.card}>
-              <FeaturedContentCard forList item={item} rowIndex={rowIndex} columnIndex={index} shelfName={heading} {...origin} />
+/** More than a screen shows. */
+const FIRST_LINES = 10
+
+/** A row of featured cards, one line each. A long one is there at once with its beginning. */
+export function FeaturedList({heading = '', items, rowIndex = 0, hasNumbers = false, containerStyle, ...origin}: FeaturedListProps) {
+  const isPainted = useIsPainted()
+  const lines = isPainted ? items : items?.slice(0, FIRST_LINES)
+  return (
+    <View style={containerStyle}>
+      <Text
+        textStyle="heading20"
+        style={styles.inset}
+        accessibilityLabel={heading}
+        accessibilityRole={AccessibilityRole.HEADER}
+        testID="collection-carousel-title"
+      >
+        {heading}
+      </Text>
+      <View style={styles.inset}>
+        {lines?.map((item, index) => (
+          <View key={item.id ?? index}>
+            <View style={styles.line}>
+              {hasNumbers && (
+                <Text textStyle="heading24White" style={styles.rank} testID="collection-carousel-item-ranking">
+                  {String(index + 1)}
+                </Text>
+              )}
+              <View style={styles.card}>
+                <FeaturedContentCard forList item={item} rowIndex={rowIndex} columnIndex={index} shelfName={heading} {...origin} />
+              </View>
             </View>
+            <View style={styles.divider} />
           </View>
-          <View style={styles.divider} />
-        </View>
-      )) ?? <PlaceholderContentCard />}
+        )) ?? <PlaceholderContentCard />}
+      </View>
     </View>
-  </View>
-)
+  )
+}
 
 const styles = StyleSheet.create({
   inset: {marginLeft: 20},

@@ -1,11 +1,11 @@
-import {useEffect, useState} from 'react'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {useCallback, useMemo} from 'react'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 
 type DynamicRow = {
   /** Null until a collection with content has arrived. */
   items: (DynamicContentItem & {id: string})[] | null
-  /** False when the collection cannot be had or is empty. */
+  /** False while the collection cannot be had, and when it is empty. */
   isVisible: boolean
 }
 
@@ -13,14 +13,9 @@ const withId = (item: DynamicContentItem, index: number) => ({...item, id: (item
 
 /** The cards of a collection that the server assembles. */
 export function useDynamicContent(id: string): DynamicRow {
-  const [row, setRow] = useState<DynamicRow>({items: null, isVisible: true})
-  useEffect(
-    () =>
-      whenAnswered(fetchDynamicContent({id}), answer => {
-        const content = answer?.content
-        setRow(shown => (content?.length ? {items: content.map(withId), isVisible: true} : {...shown, isVisible: false}))
-      }),
-    [id],
-  )
-  return row
+  const {answer} = useAnswer(useCallback(() => fetchDynamicContent({id}), [id]))
+  return useMemo(() => {
+    const items = answer?.content.length ? answer.content.map(withId) : null
+    return {items, isVisible: answer === undefined || items !== null}
+  }, [answer])
 }

@@ -10,7 +10,7 @@ import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isOnline} from '#/data/store/selectors'
+import {isOnline, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
@@ -163,6 +163,13 @@ const TICK_MS = 1000
 
 type Tick = {currentEpisode?: PlayerEpisode | null; saveProgressInterval: number}
 
+/** Saves when the last time is longer ago than the interval. */
+export const saveWhenDue =
+  (saveProgressInterval: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (Date.now() - (getState().audioPlayer.lastSavedBookmarkTime ?? 0) > saveProgressInterval) void dispatch(saveBookmark({usePlayerInProgress: true}))
+  }
+
 /** Once a second: the sleep timer, and a save when the last one is older than the interval. */
 const tick =
   ({episodeHasChanged, saveProgressInterval}: {episodeHasChanged: boolean; saveProgressInterval: number}): AsyncAction =>
@@ -176,12 +183,12 @@ const tick =
       trace('Stopping BackgroundTimer')
       timer.stopService()
     }
-    const {lastSavedBookmarkTime, shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
+    const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
     if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
       // The stream broke off, which comes without a pause.
       void dispatch(saveBookmark())
       dispatch(stopProgressTimer())
-    } else if (Date.now() - (lastSavedBookmarkTime ?? 0) > saveProgressInterval) void dispatch(saveBookmark({usePlayerInProgress: true}))
+    } else dispatch(saveWhenDue(saveProgressInterval))
   }
 
 export const startProgressTimer =
@@ -202,7 +209,7 @@ export const startProgressTimer =
 
 const saveWhatPlays = (): AsyncAction => async (dispatch, getState) => {
   // The place is kept for its listener only, so the device gets no trace of it.
-  if (!getState().audioPlayer.paused) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
+  if (!isPaused(getState())) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
 }
 
 whenListenerLeaves({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => Promise.all([dispatch(reset()), adapter.clearSource()])})

@@ -8,7 +8,9 @@ import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isOffline} from '#/data/store/selectors'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {setCurrentEpisode} from '../loading'
 import {watchLoadingSessions} from '../loadingSession'
 import type {MostRecentHistory} from './bookmarks'
@@ -38,21 +40,45 @@ export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}:
   return isComplete ? ((await fetchNextEpisode({episode}))?.id ?? null) : episode.id
 }
 
-async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined> {
-  if (isKidsMode) return (await getRecentListeningHistoryMinimal({limit: CONTINUE_LISTENING_LIMIT})).find(({episode}) => episode?.childFriendly)
-  return (episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit: 1}))[0]
+/** Undefined when there is none, null when the server does not tell. */
+async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined | null> {
+  const limit = isKidsMode ? CONTINUE_LISTENING_LIMIT : 1
+  const records = episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit})
+  return records === null ? null : records.find(({episode}) => !isKidsMode || episode?.childFriendly)
 }
 
-/** Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects. */
-export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getState) => {
+/** Without a network only this device tells what was heard last, and only a download can go on. */
+const openLastDownload =
+  (local: MostRecentHistory | null): AsyncAction =>
+  async (dispatch, getState) => {
+    if (!local || !getDownloadedEpisodeById(local.episodeID, getState().downloads.downloadedEpisodes)) return
+    const {episodeID, percentageCompleted} = local
+    if (isEpisodeComplete({percentageCompleted})) return
+    trace(`fetchAndSetRecentEpisode: download ${episodeID}`)
+    const quietly = {autoPlayOnLoad: false, showError: false, resetScreenMode: true}
+    await dispatch(setCurrentEpisode({episodeID, isFromDownloads: true, ...quietly}))
+  }
+
+/**
+ * Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects: false means that the
+ * server did not tell, and may be asked again.
+ */
+export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
   // Who started without a network may be listening to a download by the time that it is back.
-  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return
+  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return true
   const hasNewLoadBegun = watchLoadingSessions()
   const isKidsMode = shouldLoadKidsEpisode(appMode)
   const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+  if (isOffline(getState())) {
+    await dispatch(openLastDownload(local))
+    return true
+  }
   const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
-  if (!record) return trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+  if (!record) {
+    trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
+    return record === undefined
+  }
 
   const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
   const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
@@ -61,9 +87,12 @@ export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getS
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
   const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
-  if (!resolvedID || isComplete) return trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+  if (!resolvedID || isComplete) {
+    trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
+    return true
+  }
   // The listener was quicker.
-  if (hasNewLoadBegun()) return
+  if (hasNewLoadBegun()) return true
 
   const episodeID = newerLocal?.episodeID ?? resolvedID
   trace(`fetchAndSetRecentEpisode: ${episodeID}`)
@@ -77,4 +106,5 @@ export const fetchAndSetRecentEpisode = (): AsyncAction => async (dispatch, getS
       curatedMixId: local?.curatedMixId ?? null,
     }),
   )
+  return getState().audioPlayer.currentEpisode !== null
 }

@@ -21,7 +21,7 @@ const askServer =
       timeoutValue: FETCH_EPISODE_TIMEOUT,
       name: 'getListeningHistoryByEpisodeMinimal',
     })
-    return typeof answer === 'string' ? undefined : answer[0]
+    return Array.isArray(answer) ? answer[0] : undefined
   }
 
 const findOnDevice =

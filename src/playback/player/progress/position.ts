@@ -19,11 +19,13 @@ type TimeUpdate = {
   fromPlayer?: boolean
   /** The listener went there, playing or not. */
   isChosen?: boolean
+  /** A receiver played up to there for the listener. */
+  isHeardElsewhere?: boolean
 }
 
 /** Only what was heard or chosen here becomes the listener's place: a player that is merely put somewhere says nothing about them. */
 export const updatePosition =
-  ({currentTime, fromPlayer = false, isChosen = false}: TimeUpdate): AsyncAction<void> =>
+  ({currentTime, fromPlayer = false, isChosen = false, isHeardElsewhere = false}: TimeUpdate): AsyncAction<void> =>
   (dispatch, getState) => {
     const {duration, position, waitingForMetadata, isPlaying, playheadStartPosition} = getState().audioPlayer
     // Until the new episode's duration is there, the player still tells of the former one.
@@ -31,7 +33,7 @@ export const updatePosition =
 
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
-    const isHeard = isChosen || (fromPlayer && isPlaying && playheadStartPosition != null)
+    const isHeard = isChosen || isHeardElsewhere || (fromPlayer && isPlaying && playheadStartPosition != null)
     dispatch(setPosition({position: currentTime, ...(isHeard && {heardAt: now()})}))
     if (percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }

@@ -2,14 +2,11 @@ import {type ReactNode, useContext, useEffect, useMemo} from 'react'
 import {ChromecastContext} from '#/car/cast/contexts'
 import {airplayAnalytic} from '#/core/analytics/track'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {errorText, warn} from '#/core/logger/logger'
-import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
 import {useAppDispatch} from '#/data/store/hooks'
-import {setEventSource, setIntentionallyPaused} from '#/data/store/slices/audioPlayer'
 import {setIsAirplay, setIsCasting, setIsPlaying, setPaused} from '#/data/store/slices/media'
 import {airplay} from '#/platform/airplay/airplay'
 import {phone} from '#/platform/phone/phone'
-import * as adapter from '../adapter'
+import {mirrorReceiver} from '../commands'
 import {MediaAPIContext, MediaContext, MediaPlaybackContext, type MediaValue, MobileTrackPlayerContext} from '../contexts'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
 import {media, remoteCommand} from '../media'
@@ -41,9 +38,7 @@ function PlayingDevice({children}: {children: ReactNode}) {
   useEffect(() => {
     // On iOS the phone plays along without a sound.
     if (!connected || thePhone.paused || phone.os === 'ios') return
-    dispatch(setIntentionallyPaused(true))
-    dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_PAUSE, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
-    adapter.pause().catch(failure => warn(`MediaProvider -> pause the phone: ${errorText(failure)}`))
+    void dispatch(mirrorReceiver('pause'))
   }, [dispatch, connected, thePhone.paused])
   useEffect(() => void dispatch(setIsCasting({isCasting: connected})), [dispatch, connected])
   useEffect(() => void dispatch(setIsPlaying({isPlaying})), [dispatch, isPlaying])

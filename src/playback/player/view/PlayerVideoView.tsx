@@ -1,5 +1,6 @@
-import {memo, useMemo} from 'react'
+import {useMemo} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {memo} from '#/core/memo'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'

@@ -100,7 +100,8 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
       lastEndDate = date
       if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
-      else changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
+      // While casting the receiver tells when an episode has ended.
+      else if (!isCasting()) changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
     },
     onError(failure) {
       error('[Theoplayer] Error', failure)

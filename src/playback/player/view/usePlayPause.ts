@@ -7,8 +7,9 @@ import {media} from '../media'
 export function usePlayPause() {
   const dispatch = useAppDispatch()
   const isPlaying = !useAppSelector(isPaused)
-  const loading = useAppSelector(
-    ({audioPlayer}) => audioPlayer.loadingFlowUIState !== LOADING_FLOW_UI_STATE_READY || audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING,
-  )
+  const loading = useAppSelector(({audioPlayer, chromecast}) => {
+    const isDeviceBusy = chromecast.connected ? chromecast.loading : audioPlayer.trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING
+    return isDeviceBusy || audioPlayer.loadingFlowUIState !== LOADING_FLOW_UI_STATE_READY
+  })
   return {isPlaying, loading, onPress: () => dispatch(media())[isPlaying ? 'pause' : 'play']()}
 }

@@ -1,0 +1,103 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {journey} from './support/journey'
+import {openSignedIn, tab} from './support/signIn'
+
+type Listening = {longestTogether: number; commands: Record<string, () => void>}
+
+/** Times how long two sounds are heard together, in ms, and keeps the commands that the page offers to the lock screen. */
+const listen = (page: Page) =>
+  page.addInitScript(() => {
+    const listening = Object.assign(window, {longestTogether: 0, commands: {}}) as unknown as Listening
+    const offer = MediaSession.prototype.setActionHandler
+    MediaSession.prototype.setActionHandler = function (action, handler) {
+      if (handler) listening.commands[action] = handler as () => void
+      offer.call(this, action, handler)
+    }
+    let since: number | null = null
+    const count = () => {
+      const playing = [...document.querySelectorAll('video')].filter(({paused, muted, readyState}) => !paused && !muted && readyState > 2)
+      since = playing.length > 1 ? (since ?? performance.now()) : null
+      if (since !== null) listening.longestTogether = Math.max(listening.longestTogether, performance.now() - since)
+      requestAnimationFrame(count)
+    }
+    count()
+  })
+
+/** What the trailer does, if there is one. */
+const trailer = (page: Page) =>
+  page.evaluate(() => {
+    const film = [...document.querySelectorAll('video')].find(({src}) => src.includes('/trailer/'))
+    if (!film) return 'gone'
+    if (film.paused) return 'paused'
+    return film.muted ? 'plays without sound' : 'plays'
+  })
+
+const watch = (page: Page) => page.getByTestId('hero-carousel-0').getByRole('button', {name: /(Watch|Pause) Trailer/})
+const autoplay = (backEnd: BackEnd) => backEnd.control('PUT', '/test/flags', {flags: [{id: 'autoplay-hero', enabled: true}]})
+
+journey('a trailer and an episode are never heard together, whichever starts and from where', async ({page}) => {
+  await listen(page)
+  await openSignedIn(page)
+  const episode = page.getByTestId(/^miniPlayer-/).first()
+  await episode.waitFor()
+
+  await watch(page).click()
+  await expect.poll(() => trailer(page)).toBe('plays')
+  await episode.click()
+  await expect.poll(() => trailer(page)).toBe('gone')
+
+  // The episode plays: it pauses first.
+  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata !== null)).toBe(true)
+  await watch(page).click()
+  await expect.poll(() => trailer(page)).toBe('plays')
+  await page.evaluate(() => (window as unknown as Listening).commands.play?.())
+  await expect.poll(() => trailer(page)).toBe('gone')
+
+  await page.waitForTimeout(800) // two presses within a moment count as one
+  await watch(page).click()
+  await expect.poll(() => trailer(page)).toBe('plays')
+  await tab(page, 'Search').click()
+  await expect.poll(() => trailer(page)).toBe('gone')
+  await tab(page, 'Home').click()
+  await watch(page).waitFor()
+  expect(await trailer(page)).toBe('gone')
+  expect(await page.evaluate(() => (window as unknown as Listening).longestTogether)).toBeLessThan(50)
+})
+
+journey('a trailer starts by itself without sound, has its controls, and ends when it is scrolled away', async ({page, backEnd}) => {
+  await autoplay(backEnd)
+  await openSignedIn(page)
+  await page.getByTestId('trailer-countdown-loader').waitFor()
+  await expect.poll(() => trailer(page), {timeout: 8000}).toBe('plays without sound')
+
+  await page.mouse.click(195, 250)
+  await page.getByTestId('trailer-unmute').click()
+  expect(await trailer(page)).toBe('plays')
+  await page.getByTestId('trailer-pause').click()
+  await expect.poll(() => trailer(page)).toBe('paused')
+  await page.getByTestId('trailer-exit').click()
+  expect(await trailer(page)).toBe('gone')
+
+  await watch(page).click()
+  await expect.poll(() => trailer(page)).toBe('plays')
+  await page.mouse.wheel(0, 900)
+  await expect.poll(() => trailer(page)).toBe('gone')
+  await page.mouse.wheel(0, -900)
+  await expect.poll(() => trailer(page), {timeout: 8000}).toBe('plays without sound')
+})
+
+journey('a trailer that cannot be had says so to whoever asked for it, and to nobody else', async ({page, backEnd}) => {
+  await backEnd.fault({match: '/media/trailer', mode: 'status', status: 404, times: 0})
+  await openSignedIn(page)
+  await watch(page).click()
+  await page.getByText('Trailer Not Available').waitFor()
+  await page.getByRole('button', {name: 'OK'}).click()
+  expect(await trailer(page)).toBe('gone')
+
+  await autoplay(backEnd)
+  await page.getByTestId('trailer-countdown-loader').waitFor()
+  await page.getByTestId('trailer-play-pause-button').first().waitFor()
+  expect(await page.getByText('Trailer Not Available').count()).toBe(0)
+})

@@ -1,0 +1,139 @@
+import {type ReactNode, useEffect, useMemo} from 'react'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import {SLEEP_TIMER_OFF} from '#/core/names/player'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {setCloudinaryId} from '#/data/store/slices/chromecast'
+import {cast} from '#/platform/cast/cast'
+import {phone} from '#/platform/phone/phone'
+import * as adapter from '#/playback/player/adapter'
+import {hasSleepTimerExpired} from '#/playback/player/calculations'
+import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
+import {media} from '#/playback/player/media'
+import {setSleepTimer} from '#/playback/player/playerState'
+import {announceReceiver, getReceiversEpisodeID} from '#/playback/player/receiver'
+import {followStatus, leaveReceiver, meetReceiver, onSessionEnded, onSessionStarting, onStartFailed, takeReceiversEpisode} from './castSession'
+import {receiverDevice} from './commands'
+import {ChromecastAPIContext, ChromecastContext, type ChromecastValue} from './contexts'
+import {followPlace, isTakenUp} from './place'
+
+/** Ties the application to a cast receiver, for its whole life. */
+export function ChromecastProvider({children}: {children: ReactNode}) {
+  const dispatch = useAppDispatch()
+  const commands = useMemo(() => dispatch(receiverDevice()), [dispatch])
+  useEffect(() => announceReceiver(commands), [commands])
+  const isStarted = useAppSelector(state => state.startup.isSplashComplete)
+  return (
+    <ChromecastAPIContext.Provider value={commands}>
+      {isStarted && <Session />}
+      {isStarted && phone.os === 'ios' && <SilentPhone />}
+      <ReceiverState>{children}</ReceiverState>
+    </ChromecastAPIContext.Provider>
+  )
+}
+
+function Session() {
+  const dispatch = useAppDispatch()
+  const client = cast.useClient()
+  const status = cast.useMediaStatus()
+  const position = cast.useStreamPosition()
+
+  useEffect(() => {
+    trace('[Chromecast] - Context Initializing')
+    const manager = cast.sessionManager()
+    if (!manager) return
+    trace('[Chromecast] - sessionManager active ')
+    const offs = [
+      manager.onStarting(onSessionStarting),
+      manager.onStartFailed(() => dispatch(onStartFailed())),
+      manager.onEnded((session, error) => {
+        dispatch(onSessionEnded(session, error)).catch(failure => warn(`onSessionEnded: ${errorText(failure)}`))
+      }),
+    ]
+    return () => {
+      for (const off of offs) off()
+    }
+  }, [dispatch])
+
+  useEffect(() => {
+    if (!client) return
+    dispatch(meetReceiver(client)).catch(failure => warn(`meetReceiver: ${errorText(failure)}`))
+    return () => dispatch(leaveReceiver())
+  }, [dispatch, client])
+
+  useEffect(() => void (client && dispatch(followStatus(status))), [dispatch, client, status])
+  useEffect(() => void (client && position && dispatch(followReport(position))), [dispatch, client, position])
+
+  const episode = useAppSelector(getReceiversEpisodeID)
+  const isPhoneBusy = useAppSelector(({audioPlayer}) => audioPlayer.loadingSessionsInProgress.length > 0)
+  const isListenerKnown = useAppSelector(({customer}) => Boolean(customer.customer?.entitlement))
+  useEffect(() => {
+    if (client && episode && !isPhoneBusy && isListenerKnown) dispatch(takeReceiversEpisode())
+  }, [dispatch, client, episode, isPhoneBusy, isListenerKnown])
+
+  // Now that the phone has the receiver's episode, it goes where the receiver is.
+  const hasTakenUp = useAppSelector(state => state.chromecast.connected && isTakenUp(state))
+  useEffect(() => void (hasTakenUp && dispatch(followAgain())), [dispatch, hasTakenUp])
+
+  const cloudinaryID = useCloudinaryID()
+  useEffect(() => void dispatch(setCloudinaryId(cloudinaryID)), [dispatch, cloudinaryID])
+  return null
+}
+
+/** Once a second while the receiver plays. */
+const followReport =
+  (position: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {audioPlayer, chromecast} = getState()
+    if (!chromecast.positionUpdateDisabled) dispatch(followPlace(position))
+    if (audioPlayer.sleepTimerValue === SLEEP_TIMER_OFF || !hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) return
+    void dispatch(media()).pause()
+    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+  }
+
+const followAgain = (): AsyncAction<void> => (dispatch, getState) => {
+  const {pos} = getState().chromecast
+  if (pos) dispatch(followPlace(pos))
+}
+
+/** On iOS the phone plays along without a sound: that keeps its lock screen, and the application alive. */
+function SilentPhone() {
+  const dispatch = useAppDispatch()
+  const isCasting = useAppSelector(state => state.chromecast.connected)
+  const canPlay = useAppSelector(state => state.audioPlayer.playerInitialized)
+  const speed = useAppSelector(state => state.audioPlayer.speed)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new speed of the receiver's must not become the phone's
+  useEffect(() => {
+    if (!canPlay) return
+    adapter.setVolume({volume: isCasting ? 0 : 1})
+    dispatch(applySpeed())
+  }, [dispatch, isCasting, canPlay, speed])
+
+  const wanted = useAppSelector(({chromecast}) => {
+    if (!chromecast.connected || !chromecast.mediaStatus || chromecast.mediaStatus.playerState === 'buffering') return null
+    return chromecast.mediaStatus.playerState === 'playing' ? 'play' : 'pause'
+  })
+  const isReady = useAppSelector(state => isTakenUp(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
+  useEffect(() => {
+    if (!wanted || !isReady) return
+    trace(`[Chromecast] - Forcing AVPlayer to ${wanted}`)
+    void dispatch(mirrorReceiver(wanted))
+  }, [dispatch, wanted, isReady])
+  return null
+}
+
+/** Changes with the seconds only while there is a receiver. */
+function ReceiverState({children}: {children: ReactNode}) {
+  const connected = useAppSelector(state => state.chromecast.connected)
+  const paused = useAppSelector(state => state.chromecast.paused)
+  const loading = useAppSelector(state => state.chromecast.loading)
+  const episodeID = useAppSelector(getReceiversEpisodeID)
+  const position = useAppSelector(({audioPlayer, chromecast}) => (chromecast.connected ? audioPlayer.position : 0))
+  const percentageCompleted = useAppSelector(({audioPlayer, chromecast}) => (chromecast.connected ? audioPlayer.percentageCompleted : 0))
+  const value = useMemo<ChromecastValue>(
+    () => ({paused, connected, isPlaying: episodeID !== null, loading, percentageCompleted, position, getId: () => episodeID}),
+    [paused, connected, loading, percentageCompleted, position, episodeID],
+  )
+  return <ChromecastContext.Provider value={value}>{children}</ChromecastContext.Provider>
+}

@@ -1,0 +1,178 @@
+import {EVENTS} from '#/core/analytics/events'
+import {chromecastAnalytic} from '#/core/analytics/track'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import {watchListener} from '#/data/session/currentUser'
+import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
+import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
+import {cast} from '#/platform/cast/cast'
+import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
+import {phone} from '#/platform/phone/phone'
+import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
+import {catchUpWithOtherDevices, setCurrentEpisode} from '#/playback/player/loading'
+import {trackAnalytics} from '#/playback/player/playerAnalytics'
+import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {getReceiversEpisodeID} from '#/playback/player/receiver'
+import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
+import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
+import {claim, followPlace, isOwn, recogniseOwn, setPos} from './place'
+
+// Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
+
+const session = remembered('listener', () => ({
+  /** The receiver's episode when phone and receiver were last compared. */
+  lastSeen: null as string | null,
+  /** The receiver played when the session ended: if it comes back without its episode, it plays on. */
+  wasPlaying: false,
+  isReconnecting: false,
+}))
+
+// ---- From the phone to the receiver
+
+/** The device has connected. What the phone plays goes on there, unless the receiver has an episode itself. */
+export const meetReceiver =
+  (client: CastClient): AsyncAction =>
+  async (dispatch, getState) => {
+    trace('[Chromecast] - Connected to castDevice')
+    const {paused, progressTimer} = getState().audioPlayer
+    // Buffering clears "playing", but not the timer.
+    const playsOn = !paused || progressTimer !== null || (session.value.isReconnecting && session.value.wasPlaying)
+    session.value.lastSeen = null
+    void dispatch(saveBookmark())
+    dispatch(stopProgressTimer())
+    dispatch(setClient({client}))
+    dispatch(setConnected(true))
+    if (phone.os === 'android') void dispatch(mirrorReceiver('pause'))
+
+    const [status] = await Promise.all([client.getMediaStatus(), recogniseOwn()])
+    if (getState().chromecast.client !== client) return
+    dispatch(followStatus(status))
+    const episodeID = getReceiversEpisodeID(getState())
+    trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
+    if (episodeID || isLoadUnderWay()) return
+    trace('[Chromecast] - Loading Media into chromecast')
+    await dispatch(sendWhatPhoneShows(playsOn))
+  }
+
+// ---- From the receiver to the phone
+
+export const followStatus =
+  (status: MediaStatus | null): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const before = getState().chromecast.mediaStatus || null
+    const episodeBefore = getReceiversEpisodeID(getState())
+    dispatch(setMediaStatus({mediaStatus: status}))
+    dispatch(showReceiversState())
+    if (status?.playerState === 'playing' && before?.playerState !== 'playing') dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
+    const hasEnded = episodeBefore !== null && getReceiversEpisodeID(getState()) === null
+    if (hasEnded && status?.idleReason === 'finished') dispatch(moveOn(episodeBefore))
+  }
+
+/** Another phone's episode is followed by whatever that phone puts there. */
+const moveOn =
+  (ended: string): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (!isCurrentEpisode(getState(), ended) || !isOwn(ended)) return
+    trace('[Chromecast] handleTrackFinished')
+    dispatch(setPercentageCompleted({percentageCompleted: 100}))
+    dispatch(skipToNextTrack({markAsDone: true})).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
+  }
+
+/** Takes over what somebody else has put on the receiver, or what it played before this phone came. */
+export const takeReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, chromecast, customer} = getState()
+  // Until the listener's tier is known, nobody can say what may be opened.
+  const isBusy = audioPlayer.loadingSessionsInProgress.length > 0 || isLoadUnderWay() || !customer.customer?.entitlement
+  if (!chromecast.connected || isBusy) return
+  const episodeID = getReceiversEpisodeID(getState())
+  const isNews = episodeID !== session.value.lastSeen
+  session.value.lastSeen = episodeID
+  if (!episodeID || !isNews) return
+  if (isCurrentEpisode(getState(), episodeID)) return
+  trace(`[Chromecast] - Resynching with episode ${episodeID} at ${chromecast.pos}`)
+  dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false})).catch(failure => warn(`takeReceiversEpisode: ${errorText(failure)}`))
+}
+
+/** The device is gone, for whatever reason: the phone stands where the receiver was, and is silent. */
+export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
+  if (!getState().chromecast.connected) return
+  trace('[Chromecast] - Disconnected from castDevice')
+  session.value.wasPlaying = !isPaused(getState())
+  const {currentEpisode, position, percentageCompleted} = getState().audioPlayer
+  dispatch(setConnected(false))
+  dispatch(setClient({client: null}))
+  dispatch(setMediaStatus({mediaStatus: null}))
+  dispatch(setPositionUpdateDisabled(false))
+  dispatch(setPos({pos: null}))
+  if (!currentEpisode) return
+  trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
+  // In this order: the phone of an iOS listener has played along, and must not tell of its own place.
+  void dispatch(setSeekPosition({seekTs: position, isChosen: false}))
+  void dispatch(mirrorReceiver('pause'))
+  dispatch(actionsOnPause())
+}
+
+// ---- The session
+
+export const onSessionStarting = () => {
+  if (!session.value.isReconnecting) claim(null)
+  chromecastAnalytic('Session Starting', 'connected')
+}
+
+const CONNECT_FAILED = 'Failed to connect to the Chromecast receiver, please try again'
+
+export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
+  const text = getState().config.error_messages?.chromecast_connect_failed || CONNECT_FAILED
+  chromecastErrorLog(text)
+  // While the phone tries by itself, only the last failure is worth a word.
+  if (!session.value.isReconnecting) tellListener(text)
+}
+
+const NETWORK_ERRORS = ['Network connection timed out', 'Network connection error']
+
+export const onSessionEnded =
+  (ended: CastSession, failure?: string): AsyncAction =>
+  async dispatch => {
+    dispatch(leaveReceiver())
+    chromecastAnalytic('Session Ending', 'disconnected')
+    if (!failure) return trace('[Chromecast] - session ended without error')
+    chromecastErrorLog(`sessionEnding: ${failure}`)
+    if (!NETWORK_ERRORS.includes(failure)) return
+    const {deviceId} = await ended.getCastDevice()
+    await dispatch(reconnectWithRetries({retries: 3, deviceId}))
+  }
+
+const RETRY_MS = 5000
+
+/** Meets the receiver again where it is, or puts the episode back there; unless the listener has turned to something else. */
+export const reconnectWithRetries =
+  ({retries, deviceId}: {retries: number; deviceId: string}): AsyncAction =>
+  async (dispatch, getState) => {
+    const episodeID = getState().audioPlayer.currentEpisode?.id
+    const hasListenerLeft = watchListener()
+    const isOver = () => hasListenerLeft() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeID)
+    session.value.isReconnecting = true
+    try {
+      for (let left = retries; !isOver(); left--) {
+        trace(`[Chromecast] - reconnectWithRetries: ${left}`)
+        try {
+          await dispatch(catchUpWithOtherDevices())
+          if (isOver()) return
+          await cast.sessionManager()?.startSession(deviceId)
+          return trace('[Chromecast] - reconnectWithRetries succeeded')
+        } catch (failure) {
+          chromecastErrorLog(errorText(failure))
+        }
+        if (left === 0) break
+        await new Promise(resolve => setTimeout(resolve, RETRY_MS))
+      }
+    } finally {
+      session.value.isReconnecting = false
+    }
+    if (!isOver()) dispatch(onStartFailed())
+  }
+
+whenListenerLeaves({name: 'cast', end: cast.stop})

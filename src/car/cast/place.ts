@@ -1,0 +1,75 @@
+import {errorText, warn} from '#/core/logger/logger'
+import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
+import {remembered} from '#/data/session/leaving'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
+import {cast} from '#/platform/cast/cast'
+import {phone} from '#/platform/phone/phone'
+import {type MostRecentHistory, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
+import {updatePosition} from '#/playback/player/progress/position'
+import {getReceiversEpisodeID} from '#/playback/player/receiver'
+
+// Where the receiver is becomes where the listener is, as long as it plays what the phone shows.
+
+// ---- Whose listening it is. Another phone's is shown and can be steered, but is no place of this listener.
+
+/** Undefined until this run knows: a session that was found again may be the listener's own. */
+const own = remembered('listener', () => undefined as string | null | undefined)
+
+/** The listener plays or moves this episode on the receiver. */
+export const claim = (episodeID: string | null) => {
+  own.value = episodeID
+}
+
+/** For a session that an earlier run began: what was heard on this phone last was heard there. */
+export async function recogniseOwn() {
+  if (own.value !== undefined) return
+  const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+  own.value ??= last?.episodeID ?? null
+}
+
+export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value === episodeID
+
+// ---- Seconds
+
+/** The receiver may have another version of the episode, with advertisements or without. */
+export function getReceiversLength({audioPlayer, chromecast}: RootState): number {
+  return (chromecast.mediaStatus || null)?.mediaInfo?.streamDuration || audioPlayer.duration
+}
+
+/** iOS shows on its lock screen where the receiver is. */
+export const tellLockScreen =
+  (position: number | null, isPlaying: boolean): AsyncAction<void> =>
+  (_dispatch, getState) => {
+    if (phone.os === 'ios') cast.updateNowPlaying(position ?? 0, isPlaying ? getState().audioPlayer.speed : 0)
+  }
+
+export const setPos =
+  ({pos}: {pos: number | null}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (pos === getState().chromecast.pos) return
+    dispatch(tellLockScreen(pos, !isPaused(getState())))
+    dispatch({type: CHROMECAST_UPDATE_POS, payload: pos})
+  }
+
+/** The phone's player has this episode and has put it where the listener was. */
+export const isTakenUp = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
+  Boolean(audioPlayer.currentEpisode) && audioPlayer.playheadStartPosition != null
+
+/** Takes the receiver's second over, and saves it as often as the phone saves its own. */
+export const followPlace =
+  (pos: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    dispatch(setPos({pos}))
+    const state = getState()
+    const episodeID = getReceiversEpisodeID(state)
+    const {duration} = state.audioPlayer
+    if (!duration || !isCurrentEpisode(state, episodeID) || !isTakenUp(state)) return
+    const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
+    dispatch(updatePosition({currentTime, isHeardElsewhere: isOwn(episodeID)}))
+    if (!getState().audioPlayer.heardAt) return
+    if (isPaused(state)) dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
+    else dispatch(saveWhenDue(state.config.audioplayer_save_progress_interval_seconds * 1000))
+  }

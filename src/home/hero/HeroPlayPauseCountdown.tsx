@@ -1,0 +1,92 @@
+import {useEffect, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {Circle} from 'react-native-svg'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Drawing} from '#/design/icons/Drawing'
+import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
+import {PlayNoFill} from '#/design/icons/player/PlayNoFill'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+const TICK_MS = 250
+const RADIUS = 10.5
+const LENGTH = 2 * Math.PI * RADIUS
+
+type HeroPlayPauseCountdownProps = {
+  videoPlaying: boolean
+  onPlayPause: () => void
+  /** When the trailer starts by itself, in milliseconds since the epoch. */
+  autoplayAt: number | null
+  autoplayTimeout: number
+}
+
+/** Starts the trailer. While it is about to start by itself, a ring runs out. */
+export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, autoplayTimeout}: HeroPlayPauseCountdownProps) {
+  const isCounting = autoplayAt !== null && !videoPlaying
+  const word = videoPlaying ? 'Pause Trailer' : 'Watch Trailer'
+  const Glyph = videoPlaying ? PauseNoFill : PlayNoFill
+  return (
+    <Pressable
+      onPress={onPlayPause}
+      hitSlop={8}
+      style={[styles.ground, {width: isCounting ? 50 : 120}]}
+      accessibilityRole={AccessibilityRole.BUTTON}
+      accessibilityLabel={word}
+      testID={isCounting ? 'trailer-countdown-loader' : 'trailer-play-pause-button'}
+    >
+      {isCounting ? (
+        <Ring until={autoplayAt} duration={autoplayTimeout} />
+      ) : (
+        <>
+          <View style={styles.icon}>
+            <Glyph />
+          </View>
+          <Text textStyle="heading9" numberOfLines={1} testID="trailer-watch-trailer">
+            {word}
+          </Text>
+        </>
+      )}
+    </Pressable>
+  )
+}
+
+function Ring({until, duration}: {until: number; duration: number}) {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), TICK_MS)
+    return () => clearInterval(timer)
+  }, [])
+  const left = Math.min(1, Math.max(0, (until - now) / duration))
+  return (
+    <Drawing width={24} height={24} fill="none" testID="trailer-circular-countdown">
+      <Circle cx={12} cy={12} r={RADIUS} stroke={colors.White} strokeWidth={1} />
+      <Circle
+        cx={12}
+        cy={12}
+        r={RADIUS}
+        stroke={colors.Highlight}
+        strokeWidth={3}
+        strokeDasharray={[LENGTH]}
+        strokeDashoffset={LENGTH * (1 - left)}
+        transform="rotate(-90 12 12)"
+      />
+    </Drawing>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Its left corners lie outside the card.
+  ground: {
+    position: 'absolute',
+    top: 26,
+    left: -3,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    padding: 5,
+    borderRadius: 2,
+    backgroundColor: colors.Black75,
+  },
+  icon: {width: 24, height: 24},
+})

@@ -1,0 +1,76 @@
+import {useEffect, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Play} from '#/design/catalogue/featured/Play'
+import {Exit} from '#/design/icons/app/Exit'
+import {Pause} from '#/design/icons/player/Pause'
+import {colors} from '#/design/tokens/colors'
+import {PressableFade} from './PressableFade'
+import {OffCircle, OnCircle} from './SoundCircles'
+import type {TrailerControls} from './useTrailer'
+
+const HIDES_AFTER_MS = 2000
+const DISC = {circleFill: '#000000', circleFillOpacity: 0.6}
+
+type TrailerOverlayProps = {trailer: TrailerControls; side: number; onCtaPress?: () => void}
+
+/** Lies over the picture: a tap opens the card, or brings the controls of a trailer that is shown. */
+export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps) {
+  const {isShown, isPlaying, isMuted} = trailer
+  const [isWanted, setIsWanted] = useState(false)
+  const isVisible = isShown && isWanted
+  if (!isShown && isWanted) setIsWanted(false)
+
+  useEffect(() => {
+    if (!isVisible || !isPlaying) return
+    const timer = setTimeout(() => setIsWanted(false), HIDES_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [isVisible, isPlaying])
+
+  return (
+    <PressableFade
+      visible={isVisible}
+      style={[styles.layer, {height: side}]}
+      onPress={() => (isShown ? setIsWanted(!isWanted) : onCtaPress?.())}
+      testID="trailer-overlay"
+    >
+      <View style={styles.buttons} pointerEvents="box-none">
+        <Pressable
+          onPress={trailer.mute}
+          style={styles.button}
+          accessibilityRole={AccessibilityRole.BUTTON}
+          accessibilityLabel={isMuted ? 'Unmute Trailer' : 'Mute Trailer'}
+          testID={isMuted ? 'trailer-unmute' : 'trailer-mute'}
+        >
+          {isMuted ? <OffCircle {...DISC} testID="trailer-unmute-icon" /> : <OnCircle {...DISC} testID="trailer-mute-icon" />}
+        </Pressable>
+        <Pressable
+          onPress={trailer.playPause}
+          style={styles.button}
+          accessibilityRole={AccessibilityRole.BUTTON}
+          accessibilityLabel={isPlaying ? 'Pause Trailer' : 'Play Trailer'}
+          testID={isPlaying ? 'trailer-pause' : 'trailer-play'}
+        >
+          {isPlaying ? <Pause {...DISC} color={colors.White} testID="trailer-pause-icon" /> : <Play testID="trailer-play-icon" />}
+        </Pressable>
+      </View>
+      <Pressable
+        onPress={trailer.stop}
+        pressRetentionOffset={16}
+        style={styles.exit}
+        accessibilityRole={AccessibilityRole.BUTTON}
+        accessibilityLabel="Close Trailer"
+        testID="trailer-exit"
+      >
+        <Exit width={32} height={32} testID="trailer-exit-icon" />
+      </Pressable>
+    </PressableFade>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: {position: 'absolute', top: 0, left: 0, right: 0, backgroundColor: colors.Black40},
+  buttons: {flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly'},
+  button: {width: 64, height: 64},
+  exit: {position: 'absolute', top: 16, right: 16, width: 32, height: 32},
+})
