@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
-import {openSignedIn, tab} from './support/signIn'
+import {button, openSignedIn, tab, text} from './support/signIn'
 
 type Listening = {longestTogether: number; commands: Record<string, () => void>}
 
@@ -100,4 +100,36 @@ journey('a trailer that cannot be had says so to whoever asked for it, and to no
   await page.getByTestId('trailer-countdown-loader').waitFor()
   await page.getByTestId('trailer-play-pause-button').first().waitFor()
   expect(await page.getByText('Trailer Not Available').count()).toBe(0)
+})
+
+journey('a promoted film plays on a page of its own, skips at once, and gives way to an episode', async ({page}) => {
+  await listen(page)
+  await openSignedIn(page)
+  await page
+    .getByTestId(/^miniPlayer-/)
+    .first()
+    .click()
+  await page.getByTestId('hero-carousel-0').waitFor()
+  await page.mouse.move(195, 200)
+  for (const position of [1, 2, 3, 4]) {
+    await page.mouse.wheel(370, 0)
+    await page.getByTestId(`hero-dot-${position}-selected`).waitFor()
+  }
+  await page.getByTestId('hero-carousel-4-cta').click()
+
+  await button(page, 'Pauses Video').waitFor()
+  await text(page, 'How to Build a Ferry in a Bathtub').waitFor()
+  await button(page, 'Skip forward button').click()
+  await button(page, 'Skip forward button').click()
+  await page
+    .getByText(/^1:0\d$/)
+    .locator('visible=true')
+    .waitFor()
+
+  await page.evaluate(() => (window as unknown as Listening).commands.play?.())
+  await button(page, 'Plays Video').click()
+  await button(page, 'Pauses Video').waitFor()
+  expect(await page.evaluate(() => (window as unknown as Listening).longestTogether)).toBeLessThan(50)
+  await button(page, 'Dismiss Video Player').click()
+  await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
 })

@@ -32,8 +32,8 @@ export function getSearchCardDescription({item, isEntitled}: {item: SearchCardIt
 let dateFormat: Intl.DateTimeFormat | undefined
 
 /** "Jan 5, 2024", in the device's time zone. */
-function formatDate(date: Text): string | null {
-  const time = date ? Date.parse(date) : Number.NaN
+export function formatDate(date: Text | number): string | null {
+  const time = date ? new Date(date).getTime() : Number.NaN
   if (Number.isNaN(time)) return null
   dateFormat ??= new Intl.DateTimeFormat('en-US', {month: 'short', day: 'numeric', year: 'numeric'})
   return dateFormat.format(time)

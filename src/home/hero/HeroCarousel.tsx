@@ -44,17 +44,18 @@ export function HeroCarousel({ref, items, rowIndex}: HeroCarouselProps) {
     },
   }))
 
-  const followScroll = useMemo(
-    () =>
-      Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
-        useNativeDriver: phone.nativeAnimations,
-        listener: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
-          const index = Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / totalCardWidth), 0), lastIndex)
-          setActiveIndex(I18nManager.isRTL ? lastIndex - index : index)
-        },
-      }),
-    [scrollX, totalCardWidth, lastIndex],
-  )
+  const followScroll = useMemo(() => {
+    const follow = Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
+      useNativeDriver: phone.nativeAnimations,
+      listener: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+        const index = Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / totalCardWidth), 0), lastIndex)
+        setActiveIndex(I18nManager.isRTL ? lastIndex - index : index)
+      },
+    })
+    // A browser says of a row that another page hides that it stands at its beginning.
+    const followShown = (event: NativeSyntheticEvent<NativeScrollEvent>) => event.nativeEvent.layoutMeasurement.width > 0 && follow(event)
+    return phone.nativeAnimations ? follow : followShown
+  }, [scrollX, totalCardWidth, lastIndex])
   if (items.length === 0) return null
 
   const preloaded = isNew ? 2 : 1

@@ -9,7 +9,6 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
-import {LaterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 
@@ -24,7 +23,7 @@ const PlayerScreen = loadedView(async () => (await import('#/player_screens/shee
 const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
-const HeroVideoPlayer = () => <LaterScreen what="This video" screen={SCREEN_HERO_VIDEO_PLAYER} />
+const HeroVideoPlayer = loadedView(async () => (await import('#/player_screens/hero_video/HeroVideoPlayer')).HeroVideoPlayer)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
 export function AppWithToastNotifications() {

@@ -1,0 +1,163 @@
+import {useEffect, useMemo, useState} from 'react'
+import {Pressable, ScrollView, StatusBar, StyleSheet, useWindowDimensions, View} from 'react-native'
+import loadingRing from '#/assets/gifs/loading-ring.gif'
+import {calculateBottomRightOffsets} from '#/data/content/media'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Exit} from '#/design/icons/app/Exit'
+import {FastForward} from '#/design/icons/player/FastForward'
+import {FullScreen} from '#/design/icons/player/FullScreen'
+import {Pause} from '#/design/icons/player/Pause'
+import {Play} from '#/design/icons/player/Play'
+import {Rewind} from '#/design/icons/player/Rewind'
+import {Image} from '#/design/primitives/Image'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {SCREEN_HERO_VIDEO_PLAYER, type ScreenProps} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {phone} from '#/platform/phone/phone'
+import {VideoView} from '#/platform/player/VideoView'
+import {HeroSeekBar} from './HeroSeekBar'
+import {HeroVideoMetadata, parseFilmFacts} from './HeroVideoMetadata'
+import {useFilm} from './useFilm'
+
+const VIDEO_HEIGHT = 374
+/** On a small phone the controls stay in view. */
+const LARGEST_SHARE = 0.45
+const SKIP_BACK_SECONDS = 15
+const SKIP_FORWARD_SECONDS = 30
+const PROGRESS_MS = 1000
+const FULLSCREEN_ICON = 32
+
+/** One promoted film, apart from the episodes. */
+export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HERO_VIDEO_PLAYER>) {
+  useCurrentScreen(SCREEN_HERO_VIDEO_PLAYER)
+  const {goBack} = useBrimolaNavigation()
+  const {width, height} = useWindowDimensions()
+  const film = useFilm()
+  const {isPlaying, isLoading, naturalSize, position} = film
+  const facts = useMemo(() => parseFilmFacts(params?.metadata), [params?.metadata])
+  const source = useMemo(() => ({uri: params?.url ?? ''}), [params?.url])
+  const [isOverlayShown, setIsOverlayShown] = useState(false)
+  const [isFullscreen, setIsFullscreen] = useState(false)
+  // The other system has a player of its own for this.
+  const fillsWindow = isFullscreen && phone.os === 'android'
+  const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, height * LARGEST_SHARE)}
+
+  useEffect(() => () => phone.lockOrientation('portrait'), [])
+
+  const toggleFullscreen = () => {
+    setIsOverlayShown(false)
+    setIsFullscreen(!isFullscreen)
+    if (phone.os === 'android') phone.lockOrientation(isFullscreen ? 'portrait' : 'landscape')
+    else if (isFullscreen) film.view.current?.dismissFullscreen()
+    else film.view.current?.presentFullscreen()
+  }
+
+  const corner = calculateBottomRightOffsets({
+    videoWidth: naturalSize.width,
+    videoHeight: naturalSize.height,
+    boxWidth: box.width,
+    boxHeight: box.height,
+    iconWidth: FULLSCREEN_ICON,
+    iconHeight: FULLSCREEN_ICON,
+  })
+  const exit = {IconComponent: Exit, accessibilityLabel: 'Dismiss Video Player', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
+  const PlayPause = isPlaying ? Pause : Play
+  const playPauseWords = isPlaying ? 'Pauses Video' : 'Plays Video'
+
+  return (
+    <View style={styles.page}>
+      <GradientTopDown colorTop={colors.Black} colorBottom={colors.PrimaryBackground} style={StyleSheet.absoluteFill} />
+      <StatusBar barStyle="light-content" hidden={isFullscreen} />
+      <ScrollView scrollEnabled={!isFullscreen} style={isFullscreen && styles.dark} contentContainerStyle={styles.content}>
+        {!fillsWindow && <HeaderIcons leftIcons={[exit]} />}
+        <View style={[styles.dark, box]}>
+          <VideoView
+            key={film.attempt}
+            ref={film.view}
+            source={source}
+            paused={!isPlaying}
+            progressInterval={PROGRESS_MS}
+            style={StyleSheet.absoluteFill}
+            {...film.events}
+            onFullscreenWillDismiss={() => {
+              film.events.onFullscreenWillDismiss()
+              setIsFullscreen(false)
+            }}
+          />
+          <Pressable
+            style={StyleSheet.absoluteFill}
+            onPress={() => !isLoading && setIsOverlayShown(!isOverlayShown)}
+            pressRetentionOffset={{top: 20, bottom: 30, left: 18, right: 18}}
+            accessibilityLabel="Show or hide the fullscreen button"
+            accessibilityRole={AccessibilityRole.BUTTON}
+          />
+          {isOverlayShown && naturalSize.height > 0 && (
+            <View style={[StyleSheet.absoluteFill, styles.overlay]}>
+              <TouchableIcon
+                IconComponent={FullScreen}
+                onPress={toggleFullscreen}
+                hitSlop={12}
+                containerStyle={[styles.fullscreen, corner]}
+                accessible
+                accessibilityLabel="Toggle fullscreen"
+                accessibilityHint="Toggles video player fullscreen"
+                testID="player-full-screen-button"
+              />
+            </View>
+          )}
+        </View>
+        <HeroVideoMetadata {...facts} />
+        <HeroSeekBar position={position} duration={film.duration} onSeek={film.seek} />
+        <View style={styles.controls}>
+          <TouchableIcon
+            IconComponent={Rewind}
+            onPress={() => !isLoading && film.seek(position - SKIP_BACK_SECONDS)}
+            containerStyle={styles.skip}
+            accessible
+            accessibilityLabel="Skip back button"
+            accessibilityHint="Skips back 15 seconds"
+            testID="player-skip-back-button"
+          />
+          {isLoading ? (
+            <Image local source={loadingRing} style={styles.play} />
+          ) : (
+            <Pressable
+              onPress={film.playPause}
+              style={styles.play}
+              accessibilityRole={AccessibilityRole.BUTTON}
+              accessibilityLabel={playPauseWords}
+              accessibilityHint={playPauseWords}
+              testID="player-play-pause-button"
+            >
+              <PlayPause />
+            </Pressable>
+          )}
+          <TouchableIcon
+            IconComponent={FastForward}
+            onPress={() => !isLoading && film.seek(position + SKIP_FORWARD_SECONDS)}
+            containerStyle={styles.skip}
+            accessible
+            accessibilityLabel="Skip forward button"
+            accessibilityHint="Skips forward 30 seconds"
+            testID="player-skip-forward-button"
+          />
+        </View>
+      </ScrollView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  dark: {backgroundColor: colors.Black},
+  content: {paddingBottom: 32},
+  overlay: {backgroundColor: colors.Black40, pointerEvents: 'box-none'},
+  fullscreen: {position: 'absolute', width: 24, height: 24},
+  controls: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: 16},
+  skip: {width: 32, height: 32},
+  play: {width: 64, height: 64, marginHorizontal: 32},
+})
