@@ -44,10 +44,13 @@ journey.for([
 ] as const)('a start while %s', async ([_when, happens, {isStored, opens, isForcedOffline}], {page, backEnd}) => {
   await keepSettings(page, backEnd, {network_check_timeout_ms: 1500})
   await happens(backEnd)
-  if (!isStored) await forgetStoredUser(page) // an answer of the user pool would store the listener again
+  if (!isStored) {
+    await page.goto(`${home}favicon.ico`) // the application would store the listener again
+    await forgetStoredUser(page)
+  }
 
   const started = Date.now()
-  await page.reload()
+  await page.goto(home)
   // The notice may lie over the tabs already.
   await (opens === 'Home' ? page.getByRole('tab', {name: 'Home', includeHidden: true}) : button(page, "Let's Go!")).waitFor()
   expect(Date.now() - started).toBeLessThan(5000) // the built-in patience would be 7 s
