@@ -53,7 +53,7 @@ function decodedId(episodeID?: string | null): string {
 }
 
 /** `error` is true for as long as there is no episode, also while it is on its way: `loading` tells the two apart. */
-export function useEpisode({episodeID}: {episodeID?: string | null}): {episode?: Episode | null; loading: boolean; error: boolean | Error | undefined} {
+export function useEpisode({episodeID}: {episodeID?: string | null}) {
   const user = useUserId()
   const id = decodedId(episodeID)
   const cannotFetch = useAppSelector(isOffline)
@@ -64,7 +64,13 @@ export function useEpisode({episodeID}: {episodeID?: string | null}): {episode?:
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })
   const episode = query.data?.getEpisode
-  return {episode, loading: query.loading, error: episode ? query.error : true}
+  return {
+    episode,
+    loading: query.loading,
+    error: episode ? query.error : true,
+    /** Present when the episode could not be had. */
+    askAgain: query.failures > 0 && !query.data ? query.refetch : undefined,
+  }
 }
 
 /** The record that is stored with a download. */

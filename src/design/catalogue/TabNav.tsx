@@ -23,6 +23,8 @@ export type TabNavProps = {
   tabStyle?: StyleProp<ViewStyle>
   activeTabStyle?: StyleProp<ViewStyle>
   textStyle?: TextStyleName
+  /** Of the selected tab, where it differs. */
+  activeTextStyle?: TextStyleName
   spinnerStyle?: StyleProp<ViewStyle>
 }
 
@@ -39,6 +41,7 @@ export function TabNav({
   tabStyle = styles.tab,
   activeTabStyle = styles.tab,
   textStyle,
+  activeTextStyle = textStyle,
   spinnerStyle,
 }: TabNavProps) {
   if (isFetching) return <Spinner spinnerStyle={spinnerStyle} />
@@ -71,7 +74,7 @@ export function TabNav({
             >
               <View style={styles.label}>
                 {showNewExtrasDot && index === TAB_EXTRAS && <View style={styles.dot} />}
-                <Text textStyle={textStyle} testID={label}>
+                <Text textStyle={isSelected ? activeTextStyle : textStyle} testID={label}>
                   {label}
                 </Text>
               </View>

@@ -8,15 +8,13 @@ import {OVERFLOW_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImage} from '#/data/content/artwork'
-import {formatDuration, formatReleaseDate, getPlayerTrackTimes, getSeasonEpisodeNumberDisplay} from '#/data/content/displayTexts'
+import {getSeasonEpisodeNumberDisplay} from '#/data/content/displayTexts'
 import {SERIES_ORDER_SERIALIZED} from '#/data/content/media'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Calendar} from '#/design/icons/app/Calendar'
+import {DateAndLength} from '#/design/catalogue/DateAndLength'
 import {Exit} from '#/design/icons/app/Exit'
-import {Clock} from '#/design/icons/player/Clock'
 import {EpisodePage} from '#/design/icons/player/EpisodePage'
 import {ShowPage} from '#/design/icons/player/ShowPage'
 import {SleepTimer} from '#/design/icons/player/SleepTimer'
@@ -55,12 +53,10 @@ export function OverflowModal() {
 
 function EpisodeFacts() {
   const cloudinaryID = useCloudinaryID()
-  const isPlusUser = useIsEntitled()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const seriesTitle = episode?.series?.title
   const label = episode?.series?.order === SERIES_ORDER_SERIALIZED && getSeasonEpisodeNumberDisplay({episode})
-  const duration = formatDuration(episode?.duration, episode?.durationPlus, isPlusUser)
   const image = getEpisodeImage({episode, images: episode?.images ?? [], width: 600, cloudinaryID, downloadedEpisodes})
   return (
     <View style={styles.episode}>
@@ -78,27 +74,10 @@ function EpisodeFacts() {
           {label}
         </Text>
       )}
-      <View style={styles.facts}>
-        <Fact icon={<Calendar color={colors.Pale} />} text={formatReleaseDate(episode, isPlusUser)} testID="overflow-release-date" />
-        <Fact
-          icon={<Clock color={colors.Pale} />}
-          text={duration ? getPlayerTrackTimes({position: 0, duration}).timeRemaining : null}
-          testID="overflow-time-remaining"
-        />
-      </View>
+      <DateAndLength episode={episode} dateTestID="overflow-release-date" lengthTestID="overflow-time-remaining" style={styles.facts} />
     </View>
   )
 }
-
-const Fact = ({icon, text, testID}: {icon: ReactNode; text: string | null; testID: string}) =>
-  text ? (
-    <View style={styles.fact}>
-      <View style={styles.factIcon}>{icon}</View>
-      <Text textStyle="body12" style={styles.pale} testID={testID}>
-        {text}
-      </Text>
-    </View>
-  ) : null
 
 function Actions() {
   const dispatch = useAppDispatch()
@@ -167,10 +146,7 @@ const styles = StyleSheet.create({
   episode: {flexGrow: 5, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24, paddingVertical: 12},
   artwork: {width: 200, height: 200, borderRadius: 4, marginBottom: 16},
   centred: {textAlign: 'center'},
-  facts: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 20, marginTop: 8},
-  fact: {flexDirection: 'row', alignItems: 'center', gap: 6},
-  factIcon: {width: 16, height: 16},
-  pale: {color: colors.Pale},
+  facts: {marginTop: 8},
   actions: {flexGrow: 1, flexDirection: 'row', justifyContent: 'space-evenly', alignItems: 'center'},
   action: {width: 100, alignItems: 'center'},
   actionIcon: {width: 32, height: 32},

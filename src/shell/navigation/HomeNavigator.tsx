@@ -1,12 +1,12 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
+import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
 import {type ScreenParams, TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {AppWithPlayer} from './AppWithPlayer'
 import {BottomTabBar} from './BottomTabBar'
 import {LibraryNavigator} from './LibraryNavigator'
-import {ScreenFrame} from './ScreenFrame'
 import {SearchNavigator} from './SearchNavigator'
 
 const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()

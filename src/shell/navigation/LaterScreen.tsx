@@ -2,7 +2,6 @@ import {useNavigation, useRoute} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {Left} from '#/design/icons/app/Left'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -36,13 +35,6 @@ export function LaterScreen({what, screen, children}: Later) {
     </View>
   )
 }
-
-/** The same in a tab, over whose bar it lies. */
-export const laterScreen = (what: string, screen: string) => () => (
-  <LaterScreen what={what} screen={screen}>
-    <BottomTabBlurUnderlay />
-  </LaterScreen>
-)
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},

@@ -1,8 +1,8 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentProps} from 'react'
+import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
 import type {ScreenParams} from '#/navigation/screens'
 import {ScreenBoundary} from './ScreenBoundary'
-import {ScreenFrame} from './ScreenFrame'
 
 const Stack = createNativeStackNavigator<ScreenParams>()
 

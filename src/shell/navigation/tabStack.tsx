@@ -1,6 +1,4 @@
 import {colors} from '#/design/tokens/colors'
-import {SCREEN_EPISODE} from '#/navigation/screens'
-import {laterScreen} from './LaterScreen'
 import {loadedView} from './loadedView'
 
 /** Every stack of a tab draws its screens without header and animation. Behind a screen that is still to arrive lies another tab. */
@@ -8,4 +6,4 @@ export const tabStackOptions = {headerShown: false, animation: 'none', contentSt
 
 // The pages that each tab can open. No first screen needs them.
 export const ShowScreen = loadedView(async () => (await import('#/shows/ShowScreen')).ShowScreen)
-export const EpisodeScreen = laterScreen('The episode’s page', SCREEN_EPISODE)
+export const EpisodeScreen = loadedView(async () => (await import('#/shows/episode_page/EpisodeScreen')).EpisodeScreen)

@@ -7,7 +7,6 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
-import {isOnline} from '#/data/store/selectors'
 import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesAnswer, getFavoriteId, isFollowed} from './favorites'
 import {addFavorite, deleteFavorite, type FavoriteChange, receiveFavorite, receiveFavorites} from './favoritesActions'
 
@@ -33,16 +32,15 @@ export function useFavoriteMutations() {
 export function useAllFavorites() {
   const dispatch = useAppDispatch()
   const user = useUserId()
-  const canFetch = useAppSelector(isOnline)
   const isLoading = useAppSelector(state => state.favoritesList.isLoading)
   const followed = useAppSelector(selectFavorites)
   const latest = useSelectorRef(selectFavorites)
   const {addFavorite, deleteFavorite, toggleFavorite} = useFavoriteMutations()
 
-  useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
+  const {failures, refetch} = useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
     fetchPolicy: 'cache-and-network',
-    skip: !user || !canFetch,
+    skip: !user,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
     onError: failure => warn('useAllFavorites -> favorites', {error: errorText(failure)}),
   })
@@ -51,6 +49,8 @@ export function useAllFavorites() {
   return {
     favorites,
     isLoading,
+    /** Present when the list could not be had. */
+    askAgain: isLoading && failures > 0 ? refetch : undefined,
     addFavorite,
     deleteFavorite,
     toggleFavorite: (change: FavoriteChange) => toggleFavorite({...change, isFavorite: isFollowed(latest.current, change.seriesID)}),

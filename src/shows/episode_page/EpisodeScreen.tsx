@@ -1,0 +1,138 @@
+import {useEffect, useRef} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import alertImage from '#/assets/images/Alert-2x.png'
+import {EVENTS, SCREEN_VIEWED_EPISODE_DETAILS} from '#/core/analytics/events'
+import {getShowTypes} from '#/core/analytics/playerAttributes'
+import {trackEvent} from '#/core/analytics/track'
+import {formatDescription} from '#/data/content/displayTexts'
+import type {Episode} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
+import {NoScreenData} from '#/design/catalogue/NoScreenData'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {Left} from '#/design/icons/app/Left'
+import {HTML} from '#/design/primitives/HTML'
+import {colors} from '#/design/tokens/colors'
+import {GradientTopDown} from '#/design/widgets/GradientTopDown'
+import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
+import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+import {SCREEN_EPISODE, type ScreenProps} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {MainBackgroundGradient} from '../gradients'
+import {EpisodePlayer} from './EpisodePlayer'
+import {TopSection} from './TopSection'
+import {useShownEpisode} from './useShownEpisode'
+
+/** One episode in full. */
+export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
+  useCurrentScreen(SCREEN_EPISODE)
+  const params = route.params ?? {}
+  const {episode, isDownloaded, isWaiting, askAgain} = useShownEpisode(params)
+  useScreenViewed(episode)
+  return (
+    <View style={styles.page} testID="episode-page-view">
+      <MainBackgroundGradient />
+      <ScrollView contentContainerStyle={[styles.content, episode && styles.known]} scrollEnabled={Boolean(episode)}>
+        {episode ? (
+          <>
+            <TopSection episode={episode} />
+            <PlayerArea episode={episode} isDownloaded={isDownloaded} isCuratedMix={params.isCuratedMix} curatedMixId={params.curatedMixId} />
+            <Description episode={episode} />
+            <OffsetFooter />
+          </>
+        ) : (
+          !isWaiting && <Failed askAgain={askAgain} />
+        )}
+        {/* Over the artwork, and with it out of sight. */}
+        <Header episode={episode} />
+      </ScrollView>
+      <BottomTabBlurUnderlay />
+    </View>
+  )
+}
+
+/** Once for each page, whatever else is learned of the episode later. */
+function useScreenViewed(episode?: Episode | null) {
+  const isSent = useRef(false)
+  useEffect(() => {
+    if (!episode || isSent.current) return
+    isSent.current = true
+    trackEvent(EVENTS.SCREEN_VIEWED, {
+      screen_name: SCREEN_VIEWED_EPISODE_DETAILS,
+      series_title: episode.series?.title,
+      episode_title: episode.title,
+      show_types: getShowTypes(episode.series?.genres),
+      series_id: episode.seriesID,
+      episode_id: episode.id,
+    })
+  }, [episode])
+}
+
+function Header({episode}: {episode?: Episode | null}) {
+  const {goBack} = useBrimolaNavigation()
+  const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'episode-go-back'}
+  return (
+    <View style={styles.header}>
+      <HeaderIcons
+        leftIcons={[back]}
+        rightIcons={[{renderedIcon: <DownloadEpisodeButton episode={episode} style={styles.download} />}]}
+        rightIconContainerStyle={styles.rightIcons}
+      />
+    </View>
+  )
+}
+
+type PlayerAreaProps = {episode: Episode; isDownloaded: boolean; isCuratedMix?: boolean; curatedMixId?: string | null}
+
+function PlayerArea({episode, ...origin}: PlayerAreaProps) {
+  const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.EPISODE_DETAILS, showId: episode.seriesID, episodeId: episode.id})
+  return (
+    <View>
+      <GradientTopDown colorTop={colors.Holly} colorBottom={colors.PrimaryBackground} style={StyleSheet.absoluteFill} />
+      <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} />
+      <EpisodePlayer episode={episode} {...origin} />
+    </View>
+  )
+}
+
+function Description({episode: {description, descriptionPlus}}: {episode: Episode}) {
+  const isEntitled = useIsEntitled()
+  return (
+    <View style={styles.description} testID="episode-details">
+      <HTML html={formatDescription(description, descriptionPlus, isEntitled)} textStyle="body16" />
+    </View>
+  )
+}
+
+function Failed({askAgain}: {askAgain?: () => Promise<void>}) {
+  const email = useAppSelector(state => state.config.support_email)
+  return (
+    <View style={styles.failed}>
+      <NoScreenData
+        title="Whoops!"
+        message={"Sorry, we're unable to load this screen right now.\n"}
+        imgSource={alertImage}
+        local
+        email={email}
+        onRetry={askAgain}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1},
+  content: {flexGrow: 1},
+  known: {backgroundColor: colors.PrimaryBackground},
+  header: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0},
+  rightIcons: {flex: 0.667},
+  download: {width: 24, height: 24, marginHorizontal: 8},
+  description: {padding: 20},
+  failed: {flex: 1, justifyContent: 'center'},
+})

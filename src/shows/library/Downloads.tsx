@@ -1,0 +1,114 @@
+import type {MaterialTopTabScreenProps} from '@react-navigation/material-top-tabs'
+import {useEffect, useMemo, useRef} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useFontScale} from '#/core/hooks/useFontScale'
+import type {DownloadedEpisodeItem} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {deleteDownloadsAlert} from '#/design/alerts'
+import {NoEntries} from '#/design/catalogue/NoEntries'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {TouchableText} from '#/design/primitives/TouchableText'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
+import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {SCREEN_LIBRARY_DOWNLOADS, type ScreenParams, type TAB_LIBRARY_DOWNLOADS} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {deleteAllDownloads} from '#/playback/downloads/commands'
+import {getDownloadRows} from './downloadRows'
+import {EpisodeRowItem} from './EpisodeRowItem'
+import type {Swiped} from './InstantSwipeable'
+
+const ROW_PADDING = 24
+const ROW_CONTENT = 64
+
+type DownloadsProps = Pick<MaterialTopTabScreenProps<ScreenParams, typeof TAB_LIBRARY_DOWNLOADS>, 'navigation'>
+
+/** The episodes on the device. */
+export function Downloads({navigation}: DownloadsProps) {
+  const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const isKidsMode = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
+  const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isKidsMode), [downloadedEpisodes, isKidsMode])
+  // Whoever came here straight, without the slide, sees it the next time.
+  useCurrentScreen(SCREEN_LIBRARY_DOWNLOADS, () => navigation.setParams({animationEnabled: null}))
+
+  const isEmpty = rows.length === 0
+  // A swipe over the rows is meant for one of them.
+  useEffect(() => navigation.setOptions({swipeEnabled: isEmpty}), [navigation, isEmpty])
+
+  if (isEmpty)
+    return (
+      <View style={[styles.tab, styles.empty]}>
+        <NoEntries
+          title="Wi-fi, schmi-fi."
+          copy="For uninterrupted listening with or without the internet, click the download icon next to an episode or in the menu of an episode page."
+          screen={SCREEN_LIBRARY_DOWNLOADS}
+          iconStyle={styles.icon}
+        />
+      </View>
+    )
+  return (
+    <View style={styles.tab}>
+      <Pane />
+      <DownloadsList rows={rows} />
+    </View>
+  )
+}
+
+function Pane() {
+  const dispatch = useAppDispatch()
+  return (
+    <View style={styles.pane}>
+      <Text textStyle="heading14" style={styles.hint}>
+        Swipe Left to Delete a Download
+      </Text>
+      <TouchableText
+        text="Delete All"
+        textStyle={styles.deleteAll}
+        hitSlop={SLOP}
+        onPress={() => deleteDownloadsAlert(() => void dispatch(deleteAllDownloads()))}
+      />
+    </View>
+  )
+}
+
+function DownloadsList({rows}: {rows: DownloadedEpisodeItem[]}) {
+  const length = ROW_PADDING + ROW_CONTENT * Math.max(1, Math.min(useFontScale(), MAX_FONT_SCALE))
+  const swipedRows = useRef(new Map<string, Swiped>())
+  const swipedOf = (id: string) => {
+    const swiped = swipedRows.current.get(id) ?? {isOpen: false}
+    swipedRows.current.set(id, swiped)
+    return swiped
+  }
+  return (
+    <FlatList
+      data={rows}
+      renderItem={({item}) => (
+        <View style={{height: length}}>
+          <EpisodeRowItem item={item} swiped={swipedOf(item.episodeData.episode?.id)} />
+        </View>
+      )}
+      keyExtractor={({episodeData}, index) => episodeData.episode?.id ?? `${index}`}
+      getItemLayout={(_rows, index) => ({length, offset: length * index, index})}
+      ListFooterComponent={OffsetFooter}
+      initialNumToRender={10}
+      windowSize={5}
+      showsVerticalScrollIndicator={false}
+      bounces={false}
+      style={styles.list}
+      testID="downloads-list"
+    />
+  )
+}
+
+const SLOP = {top: 10, bottom: 10, left: 10, right: 10}
+
+const styles = StyleSheet.create({
+  tab: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  empty: {paddingHorizontal: 18},
+  icon: {width: 100, height: 100},
+  pane: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12, marginVertical: 8, marginHorizontal: 19},
+  hint: {flexShrink: 1, color: colors.CloudyBlue},
+  deleteAll: {color: colors.LightBlue},
+  list: {flex: 1, marginTop: 5},
+})

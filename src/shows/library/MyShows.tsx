@@ -1,0 +1,133 @@
+import {useEffect, useMemo, useState} from 'react'
+import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {trace} from '#/core/logger/logger'
+import {sortByKeyAscending} from '#/data/content/episodeLists'
+import type {Favorite} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
+import {NoEntries} from '#/design/catalogue/NoEntries'
+import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {MODE_EDIT, MODE_SHOW, SeriesTile} from '#/design/catalogue/SeriesTile'
+import {Loader} from '#/design/primitives/Loader'
+import {TouchableText} from '#/design/primitives/TouchableText'
+import {colors} from '#/design/tokens/colors'
+import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
+import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+import {SCREEN_LIBRARY_MY_SHOWS} from '#/navigation/screens'
+import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {filterFavorites} from '../follow/favorites'
+import {useAllFavorites} from '../follow/useFavorites'
+import {Edit} from './Edit'
+
+const COLUMNS = 3
+const SIDE = 18
+
+const titleOf = ({id, series}: Favorite) => {
+  if (!series?.title) trace(`MyShows -> formatData: title undefined for ID ${id}`)
+  return series?.title ?? ''
+}
+
+/** By title, with nothing in the places that the last row has left. */
+function formatData(favorites: Favorite[]): (Favorite | null)[] {
+  const missing = (COLUMNS - (favorites.length % COLUMNS)) % COLUMNS
+  return [...sortByKeyAscending(favorites, titleOf), ...Array<null>(missing).fill(null)]
+}
+
+/** The followed shows. */
+export function MyShows() {
+  useCurrentScreen(SCREEN_LIBRARY_MY_SHOWS)
+  const {favorites, isLoading, deleteFavorite, askAgain} = useAllFavorites()
+  const mode = useAppSelector(({appMode}) => appMode.enabled && appMode.mode)
+  const shown = useMemo(() => filterFavorites({favorites, mode}), [favorites, mode])
+  const cells = useMemo(() => formatData(shown), [shown])
+  const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.LIBRARY})
+  const tileHeight = useWindowDimensions().width / COLUMNS - 12
+
+  const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
+  const [isEditing, setIsEditing] = useState(false)
+  useEffect(() => {
+    if (!isCurrent) setIsEditing(false)
+  }, [isCurrent])
+
+  if (shown.length === 0 && isLoading) {
+    return <View style={styles.tab}>{askAgain ? <CannotLoad onRetry={askAgain} /> : <Loading />}</View>
+  }
+  const promotion =
+    cards.length > 0 ? <BrazeContentCardsCarousel key="library-content-cards" contentCards={cards} height={height} order={1} marginHorizontal={-SIDE} /> : null
+  if (shown.length === 0)
+    return (
+      <View style={styles.tab}>
+        {promotion}
+        <NoEntries
+          title="Follow what you love."
+          copy="You can add shows by clicking the “plus” icon on a show listing or page. You’ll follow the show and get notified when new episodes are out!"
+        />
+      </View>
+    )
+  return (
+    <View style={styles.tab}>
+      <EditBar isEditing={isEditing} setIsEditing={setIsEditing} />
+      <FlatList
+        data={cells}
+        numColumns={COLUMNS}
+        keyExtractor={(favorite, index) => favorite?.id ?? `${index}`}
+        renderItem={({item, index}) =>
+          item ? (
+            <SeriesTile
+              series={item.series}
+              seriesID={item.seriesID ?? undefined}
+              itemIndex={index}
+              mode={isEditing ? MODE_EDIT : MODE_SHOW}
+              deleteFavorite={() => {
+                const trackEventProps = {screen_name: SCREEN_LIBRARY_MY_SHOWS, show_name: item.series?.title}
+                void deleteFavorite({seriesID: item.seriesID ?? '', trackEventProps})
+              }}
+              style={{height: tileHeight}}
+            />
+          ) : (
+            <SeriesTile placeHolder style={{height: tileHeight}} />
+          )
+        }
+        ListHeaderComponent={promotion ?? undefined}
+        ListFooterComponent={OffsetFooter}
+        initialNumToRender={7}
+        windowSize={5}
+        showsVerticalScrollIndicator={false}
+        testID="Favorites List"
+      />
+    </View>
+  )
+}
+
+const Loading = () => (
+  <View style={styles.loading}>
+    <Loader />
+  </View>
+)
+
+type EditBarProps = {isEditing: boolean; setIsEditing: (isEditing: boolean) => void}
+
+function EditBar({isEditing, setIsEditing}: EditBarProps) {
+  const label = isEditing ? 'Done' : 'Edit'
+  return (
+    <View style={styles.bar}>
+      <View style={styles.group}>
+        <View style={styles.pencil}>
+          <Edit />
+        </View>
+        <TouchableText text={label} textStyle="body16" hitSlop={SLOP} accessibilityLabel={`${label} button`} onPress={() => setIsEditing(!isEditing)} />
+      </View>
+    </View>
+  )
+}
+
+const SLOP = {top: 10, bottom: 10, left: 30, right: 18}
+
+const styles = StyleSheet.create({
+  tab: {flex: 1, paddingHorizontal: SIDE, paddingTop: 16, backgroundColor: colors.PrimaryBackground},
+  loading: {marginTop: 24, alignItems: 'center'},
+  bar: {flexDirection: 'row', justifyContent: 'flex-end', marginBottom: 16},
+  group: {flexDirection: 'row', alignItems: 'center'},
+  pencil: {width: 18, height: 18, marginRight: 2},
+})

@@ -1,0 +1,29 @@
+import {info} from '#/core/logger/logger'
+import type {Episode} from '#/data/content/records'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
+import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
+import {reset} from '#/playback/player/commands'
+import {media} from '#/playback/player/media'
+import {storeBookmark} from '#/playback/player/progress/bookmarks'
+
+/** Says for the listener that they have heard the episode, or that they have not. What plays makes room, or begins anew. Never rejects. */
+export const markAsPlayed =
+  (episode: Episode, isPlayed: boolean): AsyncAction =>
+  async (dispatch, getState) => {
+    const isLoaded = isCurrentEpisode(getState(), episode.id)
+    if (isLoaded && isPlayed) {
+      // The pause saves where the listener was, which the next figure then replaces.
+      if (!isPaused(getState())) await dispatch(media()).pause()
+      await dispatch(reset())
+    } else if (isLoaded) {
+      dispatch(media()).seek(0)
+      dispatch(setPercentageCompleted({percentageCompleted: 0}))
+    }
+
+    info(`Listening History: Mark ${isPlayed ? 'played' : 'unplayed'}`, {episodeID: episode.id})
+    const percentageCompleted = isPlayed ? 100 : 0
+    await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, shouldSaveMostRecentHistory: false}))
+    dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.seriesID, percentageCompleted}))
+  }
