@@ -26,12 +26,6 @@ journey('three downloads are heard after a start without a network, and one requ
     await open(page, title)
     await download(page)
   }
-  // Back to the first one, which is then what was heard last.
-  await button(page, 'Hide player button').click()
-  await page
-    .getByRole('button', {name: new RegExp(`^${OPENING}`)})
-    .first()
-    .click()
   await pause(page).click()
   await play(page).waitFor()
 
@@ -39,8 +33,7 @@ journey('three downloads are heard after a start without a network, and one requ
   await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
-  await mini(page).getByText(OPENING).click()
-  await play(page).click()
+  await page.getByTestId('downloaded-title').getByText(OPENING).click()
   for (const title of OTHERS) {
     await page.waitForTimeout(1500)
     await open(page, title)

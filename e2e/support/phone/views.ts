@@ -150,6 +150,25 @@ const stack: Nature = {
   },
 }
 
+/** Shows one of its pages. */
+function turnTo(phone: Phone, node: ShadowNode, page: number): void {
+  node.family.state.page = page
+  for (const [index, child] of node.children.entries()) phone.tree.impose(child, {display: index === page ? 'flex' : 'none'})
+}
+
+function selectPage(phone: Phone, node: ShadowNode, page: number): void {
+  turnTo(phone, node, page)
+  phone.engine.later(() => {
+    phone.tree.emit(node, 'topPageScroll', {position: page, offset: 0})
+    phone.tree.emit(node, 'topPageSelected', {position: page})
+  })
+}
+
+const pager: Nature = {
+  children: (phone, node) => turnTo(phone, node, node.family.state.page ?? node.props.initialPage ?? 0),
+  commands: {setPage: selectPage, setPageWithoutAnimation: selectPage},
+}
+
 const castButton: Nature = {pressed: phone => void chooseReceiver(phone)}
 
 /** Shows at once that it was pressed; the script then says which position holds. */
@@ -195,6 +214,7 @@ const natures: Record<string, Nature> = {
   RNGoogleCastButton: castButton,
   ViewManagerAdapter_ExpoVideo_VideoAirPlayButtonView: plain,
   RNGestureHandlerRootView: plain,
+  RNCViewPager: pager,
   ViewManagerAdapter_ExpoBlur_ExpoBlurView: plain,
   ViewManagerAdapter_ExpoBlur: plain,
   ViewManagerAdapter_ExpoLinearGradient: plain,

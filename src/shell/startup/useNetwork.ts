@@ -82,12 +82,21 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     }
   }, [isOffline, reachabilityUrl, offlineBufferDuration, dispatch])
 
+  // Once for each loss: whoever has gone on to the downloads still comes to Home, and from there to the settings.
+  const hasBeenTold = useRef(false)
+  const isLost = useAppSelector(state => state.netInfo.isOfflineBuffered)
+  useEffect(() => {
+    if (!isLost) hasBeenTold.current = false
+  }, [isLost])
+
   const shouldDisplayNotice = useAppSelector(shouldDisplayOfflineModal)
   useEffect(() => {
     if (!shouldDisplayNotice) {
       dispatch(removeModal(OFFLINE_MODAL_KEY))
       return
     }
+    if (hasBeenTold.current) return
+    hasBeenTold.current = true
     dispatch(showNotice('offline'))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'useNetwork', ...lastReport.current})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})

@@ -1,5 +1,6 @@
-import {memo, useContext} from 'react'
+import {useContext} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {memo} from '#/core/memo'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import {isMp4Url} from '#/data/content/media'
 import type {DownloadedEpisodeItem} from '#/data/content/records'

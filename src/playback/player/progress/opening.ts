@@ -8,9 +8,7 @@ import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isOffline} from '#/data/store/selectors'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
-import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {setCurrentEpisode} from '../loading'
 import {watchLoadingSessions} from '../loadingSession'
 import type {MostRecentHistory} from './bookmarks'
@@ -47,18 +45,6 @@ async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promi
   return records === null ? null : records.find(({episode}) => !isKidsMode || episode?.childFriendly)
 }
 
-/** Without a network only this device tells what was heard last, and only a download can go on. */
-const openLastDownload =
-  (local: MostRecentHistory | null): AsyncAction =>
-  async (dispatch, getState) => {
-    if (!local || !getDownloadedEpisodeById(local.episodeID, getState().downloads.downloadedEpisodes)) return
-    const {episodeID, percentageCompleted} = local
-    if (isEpisodeComplete({percentageCompleted})) return
-    trace(`fetchAndSetRecentEpisode: download ${episodeID}`)
-    const quietly = {autoPlayOnLoad: false, showError: false, resetScreenMode: true}
-    await dispatch(setCurrentEpisode({episodeID, isFromDownloads: true, ...quietly}))
-  }
-
 /**
  * Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects: false means that the
  * server did not tell, and may be asked again.
@@ -70,10 +56,6 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   const hasNewLoadBegun = watchLoadingSessions()
   const isKidsMode = shouldLoadKidsEpisode(appMode)
   const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-  if (isOffline(getState())) {
-    await dispatch(openLastDownload(local))
-    return true
-  }
   const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
   if (!record) {
     trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')

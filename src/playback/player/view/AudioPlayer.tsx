@@ -5,7 +5,7 @@ import {useRepetition} from '#/core/hooks/useRepetition'
 import {trace} from '#/core/logger/logger'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {isOffline, isOnline, isPaused} from '#/data/store/selectors'
+import {isOnline, isPaused} from '#/data/store/selectors'
 import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
@@ -80,22 +80,18 @@ function useActiveApp() {
 /** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
-  const hasOpened = useRef(false)
   const [isMissing, setIsMissing] = useState(false)
   const open = useCallback(async () => setIsMissing(!(await dispatch(fetchAndOrSetInitialEpisode()))), [dispatch])
   useRepetition(isMissing, open)
 
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
   const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
-  // A start without a network signs nobody in, but finds the downloads.
-  const hasOnlyDownloads = useAppSelector(state => isOffline(state) && state.downloads.downloadedEpisodes.length > 0)
 
   useEffect(() => {
-    if (!isDecided || !(isAskedFor || (hasOnlyDownloads && !hasOpened.current))) return
-    hasOpened.current = true
+    if (!isDecided || !isAskedFor) return
     dispatch(setCanFetchRecentEpisode(false))
     void open()
-  }, [dispatch, open, isDecided, isAskedFor, hasOnlyDownloads])
+  }, [dispatch, open, isDecided, isAskedFor])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */
