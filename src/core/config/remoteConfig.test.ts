@@ -16,6 +16,7 @@ test.each([
     {audioplayer_playback_speeds: [1, null, 2], wordmark_list: [{name: 'Kids', value: 'home-kids', image: 5}, 'home']},
     {audioplayer_playback_speeds: [1, 2], wordmark_list: [{name: 'Kids', value: 'home-kids'}]},
   ],
+  ['home pages without an address are no home pages', {wordmark_list: [{name: {en: 'Kids'}, value: {en: 'home-kids'}}]}, {}],
   ['what nobody here knows passes', {braze_content_cards_label: 'summer', site_mode: {mapping: {'home-new': 'NEW'}}}, undefined],
   ['a document that is no record changes nothing', ['video'], {}],
 ])('%s', (_promise, settings, usable) => expect(getUsableConfig(settings)).toEqual(usable ?? settings))

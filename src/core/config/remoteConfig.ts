@@ -42,7 +42,10 @@ export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
   if (!isRecord(config)) return {}
   const builtIn: Members = defaultConfig
   const values = Object.entries(config).map(([key, value]) => [key, usable(value, builtIn[key], builtIn[key])])
-  return Object.fromEntries(values.filter(([, value]) => value !== undefined))
+  const found: Partial<BrimolaConfig> = Object.fromEntries(values.filter(([, value]) => value !== undefined))
+  // Without a page of that name in the list, Home would have nothing to ask for.
+  if (found.wordmark_list?.some(({value}) => !value)) delete found.wordmark_list
+  return found
 }
 
 /** Lays the remote configuration over the given one and keeps the result for the next start. A failed fetch counts too: one try for each run. */

@@ -1,4 +1,4 @@
-import {useMemo} from 'react'
+import {useEffect, useMemo, useState} from 'react'
 import {error, errorText} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
 import type {ListeningHistory, ModelConnection} from '#/data/content/records'
@@ -33,8 +33,9 @@ export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<stri
   new Set(Object.keys(progress).filter(id => (progress[id] ?? 0) >= COMPLETE_PERCENTAGE))
 
 const UNKNOWN: ProgressById = {}
+const PATIENCE_MS = 3000
 
-/** The listener's progress in a show as the server knows it; undefined until it is here. Rows need not wait for what cannot be had. */
+/** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long for it. */
 export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): ProgressById | undefined {
   const user = useUserId()
   const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
@@ -43,9 +44,14 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Progr
     skip: !seriesID || !user,
     onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
   })
-  const hasFailed = failures > 0
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(setIsLate, PATIENCE_MS, true)
+    return () => clearTimeout(timer)
+  }, [])
+  const isMissing = isLate || failures > 0
   return useMemo(() => {
     if (data) return readHistory(data.listeningHistoryByUserAndSeries?.items ?? [])
-    return hasFailed ? UNKNOWN : undefined
-  }, [data, hasFailed])
+    return isMissing ? UNKNOWN : undefined
+  }, [data, isMissing])
 }
