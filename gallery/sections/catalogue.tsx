@@ -15,6 +15,7 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_LIBRARY_DOWNLOADS} from '#/navigation/screens'
 import {MainBackgroundGradient, TopGradientLayer} from '#/shows/gradients'
 import {sections as cards} from './cards'
+import {sections as promotions} from './promotions'
 
 const tabs = [
   {label: 'All Episodes', index: 0, display: true},
@@ -59,6 +60,7 @@ function Pickers() {
 
 export const sections = [
   ...cards,
+  ...promotions,
   {title: 'Tabs', render: () => <Tabs />},
   {title: 'Sort button and pickers', render: () => <Pickers />},
   {

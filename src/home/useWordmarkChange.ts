@@ -1,15 +1,19 @@
 import {useCallback, useLayoutEffect, useRef, useState} from 'react'
 import {Animated} from 'react-native'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
+import {openUrl} from '#/core/openUrl'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {startAnimationWithTiming} from '#/design/animations'
+import {SCREEN_HOME} from '#/navigation/screens'
 import {getSlideDirection} from './collectionRules'
 import {setPersistentWordmark} from './wordmarks/wordmarkActions'
-import type {Wordmark} from './wordmarks/wordmarks'
+import {WORDMARK_TYPE_DEEPLINK, type Wordmark} from './wordmarks/wordmarks'
 
 const SLIDE_MS = 180
 
-/** Chooses another home page, whose rows come in from the side where its logo stands. `isThere`: they have arrived. */
+/** Chooses another home page, or follows the link that stands in its place. The rows of a new page come in from the side where its logo stands. `isThere`: they have arrived. */
 export function useWordmarkChange(isThere: boolean) {
   const dispatch = useAppDispatch()
   const selected = useAppSelector(state => state.wordmark.selectedWordmark)
@@ -19,6 +23,11 @@ export function useWordmarkChange(isThere: boolean) {
 
   const change = useCallback(
     (wordmark: Wordmark) => {
+      if (wordmark.type === WORDMARK_TYPE_DEEPLINK) {
+        trackEvent(EVENTS.WORDMARK_SELECTOR_WORDMARK_CTA, {screen_name: SCREEN_HOME, item_selected: wordmark.name})
+        openUrl(wordmark.value)
+        return
+      }
       if (wordmark.value === selected?.value) return
       comesFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks: wordmarks ?? [], oldValue: selected?.name, newValue: wordmark.name})
       void dispatch(setPersistentWordmark(wordmark))

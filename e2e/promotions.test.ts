@@ -1,0 +1,56 @@
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {journey} from './support/journey'
+import {button, openSignedIn, tab, text} from './support/signIn'
+
+const page = (value: string) => `home-screen-${value}`
+const names = async (backEnd: BackEnd, kind: string) => (await backEnd.records({service: 'marketing', kind})).map(({name}) => name)
+
+const card = (id: string, extras: object) => ({
+  id,
+  type: 'Classic',
+  url: 'http://localhost:4000/pages/subscription',
+  openURLInWebView: true,
+  image: null,
+  title: id,
+  cardDescription: 'A card',
+  extras: {screen: 'home', row: '1', dismissible: 'true', ...extras},
+})
+
+journey('each home page has its own rows and is there again at the next start; children find no settings', async ({page: phone, backEnd}) => {
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await openSignedIn(phone)
+  await button(phone, 'App Settings').waitFor()
+  // Velmora is for plus listeners, Dunmarch for another region.
+  expect(await phone.getByTestId(/^wordmark-logo-.*-button$/).count()).toBe(2)
+
+  await button(phone, 'Kids Home').click()
+  await phone.getByTestId(page('home-kids')).getByText('For Small Ears').waitFor()
+  expect(await button(phone, 'App Settings').count()).toBe(0)
+  await phone.reload()
+  await phone.getByTestId(page('home-kids')).getByText('For Small Ears').waitFor()
+  await button(phone, 'All Content Home').click()
+  await phone.getByTestId(page('home')).getByText('New & Featured').waitFor()
+})
+
+journey('a promotion counts when it is seen and opened, and leaves when it is put away, also from the next start', async ({page: phone, backEnd}) => {
+  await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'})]})
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await openSignedIn(phone)
+  const first = text(phone, 'First')
+  await first.scrollIntoViewIfNeeded()
+  expect(await text(phone, 'For children').count()).toBe(0)
+
+  const [opened] = await Promise.all([phone.context().waitForEvent('page'), first.click()])
+  await opened.close()
+  await expect.poll(() => names(backEnd, 'click')).toEqual(['First'])
+  expect(new Set(await names(backEnd, 'impression'))).toEqual(new Set(['First', 'Second']))
+
+  await button(phone, 'Dismiss First').click()
+  await first.waitFor({state: 'detached'})
+  await text(phone, 'Second').waitFor()
+  await phone.reload()
+  await tab(phone, 'Home').waitFor()
+  await text(phone, 'Second').waitFor()
+  expect(await first.count()).toBe(0)
+})
