@@ -1,22 +1,27 @@
 import {type ReactNode, useEffect, useMemo} from 'react'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
 import {setCloudinaryId} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
-import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
-import {media} from '#/playback/player/media'
-import {setSleepTimer} from '#/playback/player/playerState'
 import {announceReceiver, getReceiversEpisodeID} from '#/playback/player/receiver'
-import {followStatus, leaveReceiver, meetReceiver, onSessionEnded, onSessionStarting, onStartFailed, takeReceiversEpisode} from './castSession'
+import {
+  canTakeEpisode,
+  followPosition,
+  followStatus,
+  leaveReceiver,
+  meetReceiver,
+  onSessionEnded,
+  onSessionStarting,
+  onStartFailed,
+  takeReceiversEpisode,
+} from './castSession'
 import {receiverDevice} from './commands'
 import {ChromecastAPIContext, ChromecastContext, type ChromecastValue} from './contexts'
-import {followPlace, isTakenUp} from './place'
+import {isTakenUp, showReceiversPlace} from './place'
 
 /** Ties the application to a cast receiver, for its whole life. */
 export function ChromecastProvider({children}: {children: ReactNode}) {
@@ -63,38 +68,19 @@ function Session() {
   }, [dispatch, client])
 
   useEffect(() => void (client && dispatch(followStatus(status))), [dispatch, client, status])
-  useEffect(() => void (client && position && dispatch(followReport(position))), [dispatch, client, position])
+  useEffect(() => void (client && position && dispatch(followPosition(position))), [dispatch, client, position])
 
   const episode = useAppSelector(getReceiversEpisodeID)
-  const isPhoneBusy = useAppSelector(({audioPlayer}) => audioPlayer.loadingSessionsInProgress.length > 0)
-  const isListenerKnown = useAppSelector(({customer}) => Boolean(customer.customer?.entitlement))
-  useEffect(() => {
-    if (client && episode && !isPhoneBusy && isListenerKnown) dispatch(takeReceiversEpisode())
-  }, [dispatch, client, episode, isPhoneBusy, isListenerKnown])
+  const canTake = useAppSelector(canTakeEpisode)
+  useEffect(() => void (episode && canTake && dispatch(takeReceiversEpisode())), [dispatch, episode, canTake])
 
   // Now that the phone has the receiver's episode, it goes where the receiver is.
   const hasTakenUp = useAppSelector(state => state.chromecast.connected && isTakenUp(state))
-  useEffect(() => void (hasTakenUp && dispatch(followAgain())), [dispatch, hasTakenUp])
+  useEffect(() => void (hasTakenUp && dispatch(showReceiversPlace())), [dispatch, hasTakenUp])
 
   const cloudinaryID = useCloudinaryID()
   useEffect(() => void dispatch(setCloudinaryId(cloudinaryID)), [dispatch, cloudinaryID])
   return null
-}
-
-/** Once a second while the receiver plays. */
-const followReport =
-  (position: number): AsyncAction<void> =>
-  (dispatch, getState) => {
-    const {audioPlayer, chromecast} = getState()
-    if (!chromecast.positionUpdateDisabled) dispatch(followPlace(position))
-    if (audioPlayer.sleepTimerValue === SLEEP_TIMER_OFF || !hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) return
-    void dispatch(media()).pause()
-    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-  }
-
-const followAgain = (): AsyncAction<void> => (dispatch, getState) => {
-  const {pos} = getState().chromecast
-  if (pos) dispatch(followPlace(pos))
 }
 
 /** On iOS the phone plays along without a sound: that keeps its lock screen, and the application alive. */

@@ -1,29 +1,33 @@
 import {EVENTS} from '#/core/analytics/events'
 import {chromecastAnalytic} from '#/core/analytics/track'
 import {errorText, trace, warn} from '#/core/logger/logger'
+import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {watchListener} from '#/data/session/currentUser'
 import {remembered, whenListenerLeaves} from '#/data/session/leaving'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
 import {phone} from '#/platform/phone/phone'
+import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
 import {catchUpWithOtherDevices, setCurrentEpisode} from '#/playback/player/loading'
+import {media} from '#/playback/player/media'
 import {trackAnalytics} from '#/playback/player/playerAnalytics'
+import {setSleepTimer} from '#/playback/player/playerState'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {getReceiversEpisodeID} from '#/playback/player/receiver'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
-import {claim, followPlace, isOwn, recogniseOwn, setPos} from './place'
+import {claim, followPlace, isOwn, isTakenUp, recogniseOwn, setPos} from './place'
 
 // Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
 
 const session = remembered('listener', () => ({
-  /** The receiver's episode when phone and receiver were last compared. */
-  lastSeen: null as string | null,
+  /** The receiver's episode that the phone has shown, or tried to show. Only another one is news. */
+  known: null as string | null,
   /** The receiver played when the session ended: if it comes back without its episode, it plays on. */
   wasPlaying: false,
   isReconnecting: false,
@@ -39,7 +43,7 @@ export const meetReceiver =
     const {paused, progressTimer} = getState().audioPlayer
     // Buffering clears "playing", but not the timer.
     const playsOn = !paused || progressTimer !== null || (session.value.isReconnecting && session.value.wasPlaying)
-    session.value.lastSeen = null
+    session.value.known = null
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
@@ -65,10 +69,25 @@ export const followStatus =
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))
     dispatch(showReceiversState())
-    if (status?.playerState === 'playing' && before?.playerState !== 'playing') dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    if (status?.playerState === 'playing' && before?.playerState !== 'playing') {
+      dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+      // It ran out during a pause, and whoever plays on has forgotten it.
+      if (before?.playerState === 'paused' && hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+    }
     if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
+    if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) session.value.known = getReceiversEpisodeID(getState())
     const hasEnded = episodeBefore !== null && getReceiversEpisodeID(getState()) === null
     if (hasEnded && status?.idleReason === 'finished') dispatch(moveOn(episodeBefore))
+  }
+
+/** Once a second while the receiver plays. */
+export const followPosition =
+  (position: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    if (!getState().chromecast.positionUpdateDisabled) dispatch(followPlace(position))
+    if (isPaused(getState()) || !hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) return
+    void dispatch(media()).pause()
+    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   }
 
 /** Another phone's episode is followed by whatever that phone puts there. */
@@ -81,18 +100,21 @@ const moveOn =
     dispatch(skipToNextTrack({markAsDone: true})).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
   }
 
+/** No episode is on its way into the phone's player, from where it would go on to the receiver. */
+export const canTakeEpisode = (state: RootState): boolean => {
+  const {currentEpisode, loadingSessionsInProgress, shouldRetryOnPlay} = state.audioPlayer
+  const isSettled = !currentEpisode || isTakenUp(state) || shouldRetryOnPlay
+  // Until the listener's tier is known, nobody can say what may be opened.
+  return state.chromecast.connected && loadingSessionsInProgress.length === 0 && isSettled && Boolean(state.customer.customer?.entitlement)
+}
+
 /** Takes over what somebody else has put on the receiver, or what it played before this phone came. */
 export const takeReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, chromecast, customer} = getState()
-  // Until the listener's tier is known, nobody can say what may be opened.
-  const isBusy = audioPlayer.loadingSessionsInProgress.length > 0 || isLoadUnderWay() || !customer.customer?.entitlement
-  if (!chromecast.connected || isBusy) return
   const episodeID = getReceiversEpisodeID(getState())
-  const isNews = episodeID !== session.value.lastSeen
-  session.value.lastSeen = episodeID
-  if (!episodeID || !isNews) return
+  if (!episodeID || episodeID === session.value.known || !canTakeEpisode(getState()) || isLoadUnderWay()) return
+  session.value.known = episodeID
   if (isCurrentEpisode(getState(), episodeID)) return
-  trace(`[Chromecast] - Resynching with episode ${episodeID} at ${chromecast.pos}`)
+  trace(`[Chromecast] - Resynching with episode ${episodeID} at ${getState().chromecast.pos}`)
   dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false})).catch(failure => warn(`takeReceiversEpisode: ${errorText(failure)}`))
 }
 

@@ -1,13 +1,13 @@
 import {errorText, warn} from '#/core/logger/logger'
-import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
-import {getAsyncStorageItem} from '#/core/storage/storage'
+import {CAST_EPISODE_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {remembered} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
-import {type MostRecentHistory, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
+import {saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
 import {getReceiversEpisodeID} from '#/playback/player/receiver'
 
@@ -19,15 +19,16 @@ import {getReceiversEpisodeID} from '#/playback/player/receiver'
 const own = remembered('listener', () => undefined as string | null | undefined)
 
 /** The listener plays or moves this episode on the receiver. */
-export const claim = (episodeID: string | null) => {
+export function claim(episodeID: string | null) {
+  if (own.value === episodeID) return
   own.value = episodeID
+  void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
 }
 
-/** For a session that an earlier run began: what was heard on this phone last was heard there. */
+/** For a session that an earlier run began. */
 export async function recogniseOwn() {
-  if (own.value !== undefined) return
-  const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-  own.value ??= last?.episodeID ?? null
+  const stored = await getAsyncStorageItem<string>(CAST_EPISODE_KEY)
+  if (own.value === undefined) own.value = stored
 }
 
 export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value === episodeID
@@ -73,3 +74,9 @@ export const followPlace =
     if (isPaused(state)) dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
     else dispatch(saveWhenDue(state.config.audioplayer_save_progress_interval_seconds * 1000))
   }
+
+/** The phone has just put the episode where the listener was, while the receiver may stand still elsewhere. */
+export const showReceiversPlace = (): AsyncAction<void> => (dispatch, getState) => {
+  const {pos} = getState().chromecast
+  if (pos) dispatch(followPlace(pos))
+}

@@ -26,6 +26,9 @@ export const LISTENING_HISTORY_KEY = ofEachListener('listeningHistoryQueue')
 export const MOST_RECENT_HISTORY_KEY = ofListener('mostRecentHistory')
 export const MOST_RECENT_HISTORY_KIDS_KEY = ofListener('mostRecentHistory_kids')
 
+/** The episode that the listener plays on a cast receiver. */
+export const CAST_EPISODE_KEY = ofListener('castEpisode')
+
 export const CONFIG_KEY = ofDevice(`v${CONFIG_STORE_KEY_VERSION}_config`)
 export const REGIONINFO_KEY = ofDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionInfo`)
 /** Rows that the server made for this listener. */

@@ -49,6 +49,15 @@ test('of everything that is stored, only what is the device’s or waits under t
 
   const left = await keyValue.keys()
   expect(all.filter(key => !left.includes(key)).sort()).toEqual(
-    ['DYNAMIC_CONTENT', 'brimolaCachedUser', 'hasSignedIn', 'mostRecentHistory', 'mostRecentHistory_kids', 'previousWordmark', 'selectedWordmark'].sort(),
+    [
+      'DYNAMIC_CONTENT',
+      'brimolaCachedUser',
+      'castEpisode',
+      'hasSignedIn',
+      'mostRecentHistory',
+      'mostRecentHistory_kids',
+      'previousWordmark',
+      'selectedWordmark',
+    ].sort(),
   )
 })

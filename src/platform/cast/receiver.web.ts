@@ -68,6 +68,13 @@ type LoadRequest = {
 }
 let loads = 0
 
+/** The next start or episode after a press on "refuse". */
+function refusesNow(): boolean {
+  const {refuses} = castDevice.state
+  if (refuses) castDevice.set({refuses: false})
+  return refuses
+}
+
 async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, playbackRate = 1}: LoadRequest) {
   if (!mediaInfo?.contentId || !mediaInfo.contentUrl) throw new Error('The receiver got no stream')
   loads++
@@ -75,6 +82,10 @@ async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, 
   put(device, {episode: mediaInfo.contentId, length: mediaInfo.streamDuration ?? 0, position: startTime, at: Date.now(), rate: playbackRate, state: 'loading'})
   await answer()
   if (own !== loads) throw new Error('Another episode was loaded instead')
+  if (refusesNow()) {
+    put(device, null)
+    throw new Error('The receiver refuses the episode')
+  }
   const loaded = playedOn(device)
   if (loaded?.state === 'loading') change(device, loaded, {state: autoplay ? 'playing' : 'paused'})
 }
@@ -124,8 +135,7 @@ export async function connect(device: string) {
   end()
   starting.tell()
   await answer()
-  if (castDevice.state.refuses) {
-    castDevice.set({refuses: false})
+  if (refusesNow()) {
     startFailed.tell()
     throw new Error('The receiver refuses to connect')
   }
@@ -163,7 +173,7 @@ export const castDevice: Device<CastDeviceState> = createDevice('cast', {
       ...(played && {episode: played.episode, state: played.state, position: Math.round(positionOf(played)), rate: played.rate}),
       'phone volume': playerDevice.state.volume,
       ...(lockScreen ? {'lock screen': lockScreen} : null),
-      ...(refuses ? {'next start': 'refused'} : null),
+      ...(refuses ? {next: 'refused'} : null),
     }
   },
   controls() {

@@ -59,7 +59,7 @@ export type Played = {
 export type CastDeviceState = {
   device: string | null // the receiver that this phone is connected to
   played: Record<string, Played | null> // by each receiver
-  refuses: boolean // the next connection
+  refuses: boolean // the next connection or episode
   lockScreen: string
   episode: string
   error: string
