@@ -2,8 +2,9 @@ import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
 import {expect, test, vi} from 'vitest'
 import {deviceInfo} from '#/core/deviceInfo'
+import {graphqlClient} from '#/data/graphql/client'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {setCustomer} from './customer'
+import {setCustomer, subscribeToCustomerData} from './customer'
 
 const free = {customer: {entitlement: 'free'}} as const
 const plus = {customer: {entitlement: 'brimolaPlus'}} as const
@@ -20,4 +21,22 @@ test.each([
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   for (const record of records) store.dispatch(setCustomer(record))
   expect(store.getState().settings.settings.isAtmosEnabled).toBe(isAtmosEnabled)
+})
+
+test('a lost connection says so, unless another one has taken its place', () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const connections: ((failure: object) => void)[] = []
+  vi.spyOn(graphqlClient, 'subscribe').mockImplementation((_query, {error}) => {
+    connections.push(error)
+    return {unsubscribe: () => undefined}
+  })
+  const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  const lose = (connection: number) => connections[connection]?.(new Error('Closed'))
+  const isFollowed = () => store.getState().customer.subscriber !== null
+
+  for (const user of ['ann', 'ann']) store.dispatch(subscribeToCustomerData({user}))
+  lose(0)
+  expect(isFollowed()).toBe(true)
+  lose(1)
+  expect(isFollowed()).toBe(false)
 })
