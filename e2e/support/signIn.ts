@@ -13,13 +13,18 @@ export async function chooseEmail(page: Page) {
   await button(page, 'Sign In email').click()
 }
 
-/** From the welcome screen to Home's tabs. */
-export async function signIn(page: Page, address = 'free@example.com') {
-  await chooseEmail(page)
+/** From the question for an address into the application. */
+export async function logIn(page: Page, address = 'free@example.com') {
   await field(page, 'Email Input').fill(address)
   await button(page, 'Continue').click()
   await field(page, 'Password Input').fill('Listen-1234')
   await button(page, 'Log In').click()
+}
+
+/** From the welcome screen to Home's tabs. */
+export async function signIn(page: Page, address?: string) {
+  await chooseEmail(page)
+  await logIn(page, address)
   await tab(page, 'Home').waitFor()
 }
 

@@ -9,6 +9,7 @@ import {LAST_LOGIN_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {alexaSigninAlert} from '#/design/alerts'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {ProviderLogo} from '#/design/logos/ProviderLogo'
 import {Text} from '#/design/Text'
@@ -18,6 +19,8 @@ import {withBackground} from '#/design/widgets/withBackground'
 import type {ScreenProps} from '#/navigation/screens'
 import {SCREEN_3P_LOADING, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {usePendingLink} from '#/shell/links/pendingLink'
+import {DEEPLINK_ROUTES} from '#/shell/links/table'
 import {FormScreen} from '../form/FormScreen'
 import {SignUpContext} from '../signup/contexts'
 import {EmailLogo} from './EmailLogo'
@@ -47,6 +50,11 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
   }
   const lastLogin = useLastLogin(route.params)
   useCurrentScreen(SCREEN_AUTH_SIGNIN_OPTIONS)
+
+  const isAssistantWaiting = usePendingLink()?.route === DEEPLINK_ROUTES.ALEXA
+  useEffect(() => {
+    if (isAssistantWaiting) alexaSigninAlert()
+  }, [isAssistantWaiting])
 
   const choose = (method: Method) => {
     trackEvents([

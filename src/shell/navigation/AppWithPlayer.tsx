@@ -11,6 +11,7 @@ import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SearchHistoryManager} from '#/search/history/SearchHistoryManager'
 import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
+import {DeferredDeeplinkManager} from '../links/LinkManagers'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
@@ -38,6 +39,7 @@ export function AppWithPlayer() {
       <WordmarkManager />
       <AppNavigator />
       <CustomerManager />
+      <DeferredDeeplinkManager />
       <FavoritesManager />
       <DownloadsManager />
       <SettingsManager />

@@ -9,6 +9,7 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
+import {AuthDeeplinkManager} from '../links/LinkManagers'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 
@@ -36,6 +37,7 @@ export function AppWithToastNotifications() {
   return (
     <>
       <AppWithAuth />
+      <AuthDeeplinkManager />
       {isPainted && (
         <>
           <PlayerScreen />

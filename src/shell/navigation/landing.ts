@@ -18,8 +18,11 @@ export const showLanding =
   (params?: ScreenParams[typeof SCREEN_AUTH_LANDING]): AsyncAction<void> =>
   dispatch => {
     dispatch(setShowAuthenticatedNavigationStack(false))
-    whenSignedOutTreeStands(() => rootNavigation.navigate(SCREEN_AUTH, {screen: SCREEN_AUTH_LANDING, params}))
+    openSignedOut({screen: SCREEN_AUTH_LANDING, params})
   }
+
+/** As soon as the signed-out tree stands. */
+export const openSignedOut = (params: ScreenParams[typeof SCREEN_AUTH]) => whenSignedOutTreeStands(() => rootNavigation.navigate(SCREEN_AUTH, params))
 
 function whenSignedOutTreeStands(run: () => void) {
   const stands = () => rootNavigation.isReady() && rootNavigation.getRootState()?.routeNames.includes(SCREEN_AUTH)

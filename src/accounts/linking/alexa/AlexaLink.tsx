@@ -71,8 +71,8 @@ const Permission = ({heading, body}: {heading: string; body: string}) => (
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   content: {width: '100%', maxWidth: 480, alignSelf: 'center', padding: 20, paddingTop: 40},
-  subHeader: {marginTop: 12},
-  permission: {gap: 8, paddingVertical: 20, borderTopWidth: 1, borderTopColor: colors.Divider, marginTop: 0},
+  subHeader: {marginTop: 12, marginBottom: 20},
+  permission: {gap: 8, paddingVertical: 20, borderTopWidth: 1, borderTopColor: colors.Divider},
   legal: {marginBottom: 24, paddingTop: 20, borderTopWidth: 1, borderTopColor: colors.Divider},
   link: {color: colors.LightBlue},
   cancel: {marginTop: 16},

@@ -1,0 +1,29 @@
+import {readAssistantParams} from '#/accounts/linking/alexa/alexaLink'
+import {errorText, warn} from '#/core/logger/logger'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import type {LinkEvent} from '#/platform/links/contract'
+import {links} from '#/platform/links/links'
+import {phone} from '#/platform/phone/phone'
+import {saveDeepLink} from './pendingLink'
+import {parseNonBranchLink} from './table'
+
+/** What the link service has resolved. */
+const receive =
+  ({error, params}: LinkEvent): AsyncAction<void> =>
+  dispatch => {
+    if (error) return warn('Deep Link subscription', {error: errorText(error)})
+    const foreign = params['+non_branch_link']
+    if (foreign && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(foreign) ?? ''}))
+    if (!params['+clicked_branch_link'] || !params.$deeplink_path) return
+    dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params)}))
+  }
+
+/** Listens to both reporters of links, and takes the one that started the application. Gives the function that ends it. */
+export const receiveLinks = (): AsyncAction<() => void> => dispatch => {
+  const take = (url: string | null) => url && dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(url) ?? ''}))
+  const offs = [links.onLink(event => dispatch(receive(event))), links.onUrl(take)]
+  links.initialUrl().then(take, failure => warn('initialUrl', {error: errorText(failure)}))
+  return () => {
+    for (const off of offs) off()
+  }
+}
