@@ -5,7 +5,7 @@ import type {AccountSetting} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getAccountSetting} from '#/data/graphql/documents/listener'
 import {updateAccountSetting} from '#/data/graphql/documents/mutations'
-import {getCurrentUser, getUserId, getUserIdSilently} from '#/data/session/currentUser'
+import {getCurrentUser, getServerTime, getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {SETTINGS_SET_ACCOUNT_SETTINGS, SETTINGS_SET_USER, type SettingsRecord, type UserAttributes} from '#/data/store/slices/settings'
 
@@ -99,8 +99,9 @@ const deviceSettings = () => ({
   isVideoEnabled: false,
   videoWifiOnly: false,
   audioOnlyDownload: false,
-  toggleDate: Date.now(),
+  toggleDate: getServerTime(),
   appLastTime: 0,
+  newReleases: [],
   hasShownAtmosWarning: {data: false},
 })
 

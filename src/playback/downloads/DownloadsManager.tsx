@@ -8,6 +8,7 @@ import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodes, pauseEngine, resumeEngine} from './commands'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
+import {useNewReleases} from './useNewReleases'
 
 const SUBSCRIBER = 'DownloadManager'
 
@@ -41,6 +42,8 @@ export function DownloadsManager() {
   const taskRefillSize = useAppSelector(state => state.config.video.taskRefillSize)
   const taskRefillLimit = useAppSelector(state => state.config.video.taskRefillLimit)
   const onEvent = useEffectEvent((event: engine.DownloadEngineEvent) => dispatch(handleEngineEvent(event, showToastNotification)))
+
+  useNewReleases()
 
   useEffect(() => {
     trace('[DownloadsManager] Initial Get Downloaded Episodes')

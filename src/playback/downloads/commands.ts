@@ -1,4 +1,5 @@
 import {debug, error, errorText, trace} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
@@ -6,6 +7,7 @@ import {isPlus} from '#/data/store/selectors'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
+import {dropPendingReleases} from './pendingReleases'
 import * as startDownload from './startDownload'
 import {THROTTLE_INTERVAL, THROTTLE_SAFETY_INTERVAL, throttleStep} from './throttle'
 
@@ -23,7 +25,7 @@ const log = (message: string) => debug(`DownloadsActions: ${message}`)
 // ---- Starting
 
 /** The listener is the one who is signed in, unless another one is given. */
-type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'onError'>>
+type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'onError' | 'isAutomatic'>>
 
 const requestOf = (state: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => {
   const {carplay, settings, config} = state
@@ -45,11 +47,17 @@ const start =
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
-    const isStillWanted = () => !getState().downloads.downloadsInProgress[assetId]?.hasCancelledDownload
+    const isStillWanted = () => {
+      const {downloadsInProgress, stopAllDownloads} = getState().downloads
+      return !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
+    }
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
     if (!isStarted) dispatch(resetState(assetId))
   }
+
+/** A batch names all that is still to come, and so takes the place of the one before it. */
+const batches = newestOnly()
 
 /** One episode starts at once, several one after the other. */
 export const downloadEpisodes =
@@ -57,6 +65,7 @@ export const downloadEpisodes =
   async dispatch => {
     const [episodeId] = episodeIds
     if (episodeId === undefined) return log('downloadEpisodes::no episode ids passed in')
+    if (options.isAutomatic) batches.end()
     if (episodeIds.length > 1) return dispatch(throttleEpisodes(episodeIds, options))
     log(`downloadEpisodes::single episode download by id ${episodeId}`)
     await dispatch(start(episodeId, options))
@@ -70,11 +79,13 @@ const throttleEpisodes =
   (dispatch, getState) => {
     log(`Throttling downloads, length: ${episodeIds.length}`)
     let waiting = episodeIds
+    const isNewest = batches.begin()
     const finalizeDownloads = () => {
       clearInterval(interval)
       void dispatch(getDownloadedEpisodes())
     }
     const interval = setInterval(() => {
+      if (!isNewest()) return clearInterval(interval)
       const {stopAllDownloads} = getState().downloads
       const step = throttleStep(waiting, stopAllDownloads)
       if (step.start) void dispatch(start(step.start, options))
@@ -114,10 +125,12 @@ export const getDownloadedEpisodes =
     dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
   }
 
+/** Whoever deletes an episode does not want it to come back by itself. */
 export const deleteEpisode =
   ({episodeId}: {episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
     if (!episodeId) log('deleteEpisode::no episodeId passed in')
+    dispatch(dropPendingReleases(id => id === episodeId))
     if (!getState().downloads.downloadedEpisodes.some(item => idOf(item) === episodeId)) return
     log(`deleteEpisode::deleting.. ${episodeId}`)
     await fileStore.deleteEpisode({episodeId})
@@ -127,6 +140,7 @@ export const deleteEpisode =
   }
 
 export const deleteAllDownloads = (): AsyncAction => async dispatch => {
+  dispatch(dropPendingReleases(() => true))
   await fileStore.deleteAllDownloads()
   deletions++
   await dispatch(getDownloadedEpisodes())
@@ -144,6 +158,14 @@ export const cancelAllPendingDownloads =
       error('cancelAllPendingDownloads error::', {error: errorText(failure)})
     }
     dispatch({type: DOWNLOADS_STOP, payload: {stopAllDownloads}})
+  }
+
+/** Ends the batch, and takes back what it has started of these. */
+export const cancelDownloads =
+  (episodeIds: readonly string[]): AsyncAction<void> =>
+  dispatch => {
+    dispatch({type: DOWNLOADS_STOP, payload: {stopAllDownloads: true}})
+    for (const episodeId of episodeIds) for (const isBrimolaPlus of [false, true]) engine.cancelDownload(episodeId, isBrimolaPlus)
   }
 
 export function pauseDownloads() {

@@ -1,11 +1,12 @@
-import {errorText, trace, warn} from '#/core/logger/logger'
+import {trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {resetState, setDownloadProgressPercent} from '#/data/store/slices/downloads'
 import type {Toast} from '#/design/toasts/contexts'
 import {phone} from '#/platform/phone/phone'
-import {getDownloadedEpisodes} from './commands'
+import {cancelAllPendingDownloads, getDownloadedEpisodes} from './commands'
 import * as engine from './engine'
+import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 
 /** What the button shows: it moves in five steps. */
 export const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
@@ -13,16 +14,18 @@ export const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) *
 /** Turns what the engine reports into progress, notices and a fresh list. */
 export const handleEngineEvent =
   (event: engine.DownloadEngineEvent, showToast: (toast: Toast) => void): AsyncAction<void> =>
-  dispatch => {
+  (dispatch, getState) => {
     const {eventType, assetID = ''} = event
+    const isAutomatic = isPendingRelease(getState(), assetID)
     const toast = (type: Toast['type'], text: string, about: string) => showToast({type, text, key: `${assetID}-${about}`})
     const giveUp = () => {
-      engine.cancelAllPendingDownloads().catch(failure => warn('cancelAllPendingDownloads', {error: errorText(failure)}))
+      // Without room the rest of a batch would fare no better.
+      void dispatch(cancelAllPendingDownloads(true))
       dispatch(resetState(assetID))
     }
     const refuseForStorage = () => {
       warn('[Penthera] Not enough free storage space to download episode.')
-      dispatch(showNotice('insufficientStorage'))
+      if (!isAutomatic) dispatch(showNotice('insufficientStorage'))
       giveUp()
     }
 
@@ -37,6 +40,7 @@ export const handleEngineEvent =
         dispatch(setDownloadProgressPercent(assetID, 100))
         toast('success', 'Episode successfully downloaded.', 'download')
         dispatch(resetState(assetID))
+        dispatch(dropPendingReleases(id => assetID === id || assetID === engine.getFullAssetID(id, true)))
         break
       case engine.DOWNLOAD_PROGRESS_UPDATED:
         if (phone.os === 'android' && !event.isDiskOK) refuseForStorage()
@@ -44,18 +48,18 @@ export const handleEngineEvent =
         break
       case engine.DOWNLOAD_CANCELLED:
         dispatch(resetState(assetID))
-        toast('success', 'Episode download cancelled.', 'cancel-download')
+        if (!isAutomatic) toast('success', 'Episode download cancelled.', 'cancel-download')
         break
       case engine.DOWNLOAD_ERROR:
         warn('Penthera Download Error', event)
         dispatch(resetState(assetID))
-        toast('error', 'Episode download unsuccessful.', 'download-error')
+        if (!isAutomatic) toast('error', 'Episode download unsuccessful.', 'download-error')
         break
       case engine.ENGINE_STATUS_CHANGE:
         if (event.DownloadEngineStatus !== engine.ENGINE_STATUS.BLOCKED) break
         if (!event.isMemoryOK) {
           warn('[Penthera] Not enough free system memory to download episode.')
-          toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
+          if (!isAutomatic) toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
           giveUp()
         } else if (!event.isDiskOK) refuseForStorage()
     }

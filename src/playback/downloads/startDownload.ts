@@ -24,6 +24,8 @@ export type DownloadRequest = {
   /** Bits per second. */
   preferredDownloadBitrate?: number
   onError?: () => void
+  /** Nobody has asked for it, or waits for it. */
+  isAutomatic?: boolean
   /** Asked once the episode is there: the listener may have thought better of it by then. */
   isStillWanted?: () => boolean
 }
@@ -36,7 +38,7 @@ export async function downloadEpisode(request: DownloadRequest): Promise<boolean
   const episode = await fetchEpisodeForDownload({episodeId})
   if (isStillWanted?.() === false) return false
   if (!episode) {
-    contentNotAvailableAlert(() => undefined)
+    if (!request.isAutomatic) contentNotAvailableAlert(() => undefined)
     warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
     return false
   }

@@ -5,6 +5,7 @@ import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloa
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {downloadEpisode} from './commands'
 import * as engine from './engine'
+import {dropPendingReleases} from './pendingReleases'
 
 /** For so long a cancelled download runs on, in milliseconds: pressing again takes the cancel back. */
 const CANCEL_GRACE = 500
@@ -17,12 +18,17 @@ export function useEpisodeDownload(episodeId: string) {
   const isDownloaded = useAppSelector(state => state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId))
   const pendingCancel = useRef<ReturnType<typeof setTimeout>>(undefined)
 
+  /** From the first press on the download is the listener's, also one that the application had begun by itself. */
+  const takeOver = () => dispatch(dropPendingReleases(id => id === episodeId))
+
   const start = () => {
+    takeOver()
     void dispatch(downloadEpisode({episodeId, isBrimolaPlus}))
     dispatch(setDownloadInProgress(assetId, true))
   }
 
   const cancel = () => {
+    takeOver()
     trace(`Cancelling Penthera Download ${episodeId}`)
     pendingCancel.current = setTimeout(() => {
       pendingCancel.current = undefined

@@ -2,6 +2,7 @@ import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
+import {getServerTime} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {asOneElement} from '#/design/accessibility/oneElement'
 import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -50,7 +51,7 @@ export function SettingsToggle({
       })
     }
     // Automatic downloads look back no further than this.
-    const since = settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES && {toggleDate: Date.now()}
+    const since = settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES && {toggleDate: getServerTime()}
     void dispatch(updateSettings({settingsToUpdate: {[settingsKey]: !isOn, ...since}, shouldNetworkUpdate}))
   }
 

@@ -65,6 +65,20 @@ export function DownloadSwitches() {
         />
       )}
       <SettingsToggle
+        label="Auto-Download New Episodes"
+        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES}
+        shouldNetworkUpdate={false}
+        analyticsKey="auto_download_new_episodes"
+        testID="settings-auto-download-new-episodes"
+      />
+      <SettingsToggle
+        label="Auto-Download on WiFi Only"
+        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_ALLOW_WIFI_ONLY}
+        shouldNetworkUpdate={false}
+        analyticsKey="auto_download_wifi_only"
+        testID="settings-auto-download-on-wifi"
+      />
+      <SettingsToggle
         label="Auto-Delete Played Episodes"
         settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_DELETE_PLAYED_EPISODES}
         shouldNetworkUpdate={false}

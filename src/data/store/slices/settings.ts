@@ -17,6 +17,8 @@ export type SettingsRecord = AccountSetting & {
   toggleDate?: number
   /** When new episodes were last looked for, in milliseconds. */
   appLastTime?: number
+  /** Episodes found by then that are not on the device yet. */
+  newReleases?: readonly string[]
   hasShownAtmosWarning?: {data: boolean}
   /** Changes that the server has not taken yet. */
   unsentKeys?: (keyof AccountSetting)[]

@@ -1,0 +1,30 @@
+import {useCallback, useEffect, useState} from 'react'
+import {useRepetition} from '#/core/hooks/useRepetition'
+import {useUserId} from '#/data/session/currentUser'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {ONE_HOUR} from './commands'
+import {getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+
+/** Looks for new episodes as soon as they may come to the device, and then each hour. */
+export function useNewReleases() {
+  const dispatch = useAppDispatch()
+  const user = useUserId()
+  const permission = useAppSelector(getPermissions)
+  const isGranted = permission === 'granted'
+  const [hasFailed, setHasFailed] = useState(false)
+  const check = useCallback(async () => setHasFailed(!(await dispatch(getNewReleases()))), [dispatch])
+  useRepetition(isGranted && hasFailed, check)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies(user): the next listener follows other shows
+  useEffect(() => {
+    if (!isGranted) return
+    void check()
+    const timer = setInterval(() => void check(), ONE_HOUR)
+    return () => clearInterval(timer)
+  }, [isGranted, check, user])
+
+  const isRefused = permission === 'refused'
+  useEffect(() => {
+    if (isRefused) dispatch(stopNewReleases())
+  }, [dispatch, isRefused])
+}
