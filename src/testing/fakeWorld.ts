@@ -57,6 +57,8 @@ export function fakeServer() {
     /** Milliseconds before the next answers, in order. */
     delays: [] as number[],
     isBroken: false,
+    /** New ones of the followed show, by episode. */
+    releases: [] as string[],
     /** Operations that fail. */
     refused: [] as string[],
   }
@@ -79,6 +81,10 @@ export function fakeServer() {
   const answers: Record<string, (variables: Variables) => object> = {
     GetEpisode: getEpisode,
     GetEpisodeForDownload: getEpisode,
+    NewReleaseQuery: () => {
+      const items = server.releases.map(id => ({episode: {...episodes.find(episode => episode.id === id), listeningHistory: {items: []}}}))
+      return {favoritesByUser: {items: [{id: 'ann-s', series: {id: 's', episodeReleases: {items}}}]}}
+    },
     AllEpisodesBySeries: () => ({episodesBySeries: {items: episodes}}),
     GetCuratedMix: () => ({getCuratedMix: {id: 'm', title: 'Sea air', curatedMixEpisodes: {items: [2, 0, 1].map(index => ({episode: episodes[index]}))}}}),
     ListeningHistoryByUser: variables => ({listeningHistoryByUser: {items: histories(variables)}}),

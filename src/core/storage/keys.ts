@@ -61,6 +61,8 @@ export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = ofDevice('DISPLAY_ANDROID_AU
 export const CURATED_MIX_STORAGE = 'curatedMixStorage'
 export const curatedMixStorageKey = (username: string) => ofEachListener(`${username} - ${CURATED_MIX_STORAGE}`)
 
+/** Stands while all downloads are being deleted. */
+export const DELETING_DOWNLOADS = ofDevice('deletingDownloads')
 /** Each downloaded episode has a record, which serves all listeners of the device. */
 export const DOWNLOADS_PREFIX_KEY = ofDevice(`${DOWNLOADS_ASYNC_STORAGE_VERSION}/`)
 

@@ -5,7 +5,7 @@ import {getUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ToastContext} from '#/design/toasts/contexts'
 import {phone} from '#/platform/phone/phone'
-import {getDownloadedEpisodes, pauseEngine, resumeEngine} from './commands'
+import {getDownloadedEpisodes, openDownloads, pauseEngine, resumeEngine} from './commands'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import {useNewReleases} from './useNewReleases'
@@ -47,7 +47,7 @@ export function DownloadsManager() {
 
   useEffect(() => {
     trace('[DownloadsManager] Initial Get Downloaded Episodes')
-    void dispatch(getDownloadedEpisodes())
+    void dispatch(openDownloads())
   }, [dispatch])
 
   useEffect(() => {

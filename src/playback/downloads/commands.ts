@@ -139,6 +139,12 @@ export const deleteEpisode =
     dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
   }
 
+/** The first look at the list after a start. */
+export const openDownloads = (): AsyncAction => async dispatch => {
+  await fileStore.finishDeletion()
+  await dispatch(getDownloadedEpisodes())
+}
+
 export const deleteAllDownloads = (): AsyncAction => async dispatch => {
   dispatch(dropPendingReleases(() => true))
   await fileStore.deleteAllDownloads()

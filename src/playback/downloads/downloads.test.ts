@@ -2,7 +2,8 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {files} from '#/platform/files/files'
 import {fakeDisk} from '#/testing/fakeDisk'
-import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakeHost} from '#/testing/fakeHost'
+import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, getDownloadedEpisodes} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
@@ -11,31 +12,16 @@ import * as fileStore from './fileStore'
 import {getEpisodesPath} from './paths'
 import {downloadEpisode as storeDownload} from './startDownload'
 
-let server: ReturnType<typeof fakeServer>
+let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
 let disk: ReturnType<typeof fakeDisk>
 const {warn, error} = console
-
-/** The catalogue of the played server, with media that can be fetched. */
-function playHost() {
-  server = fakeServer()
-  for (const episode of server.episodes) {
-    episode.media = [{url: {url: `https://host.example/${episode.id}.mp3`}}]
-    episode.mediaPlus = [{url: {url: `https://host.example/plus/${episode.id}.mp3`}}]
-  }
-  const answer = globalThis.fetch
-  vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
-    if (url.endsWith('refused.mp3')) return new Response('', {status: 403})
-    if (url.startsWith('https://host.example/')) return new Response(`sound of ${url}`)
-    return answer(url, options)
-  })
-}
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await takeNewDevice()
   disk = fakeDisk()
-  playHost()
+  server = fakeHost()
   store = fakePlayer()
   engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event, () => undefined))})
 })

@@ -1,6 +1,6 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
-import {DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
+import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import {isEntryOf} from '#/data/content/progress'
@@ -118,8 +118,9 @@ export async function deleteEpisode({episodeId, isPenthera = true}: {episodeId: 
   if (!place) return
   await inTurn(place.metadataKey, async () => {
     try {
-      await files.remove(place.episodePath)
+      // The largest part first: if the application ends now, nobody could find the rest to delete it.
       if (isPenthera) await deleteAssets(episodeId)
+      await files.remove(place.episodePath)
       await removeAsyncStorageItem(place.metadataKey)
     } catch (failure) {
       warn('deleteEpisode::', {error: errorText(failure)})
@@ -160,6 +161,7 @@ const deleteRecord = (folderName: string) =>
 
 /** Removes what every listener of the device has downloaded, each part whatever becomes of the others. */
 export async function deleteAllDownloads(): Promise<void> {
+  await setAsyncStorageItem(DELETING_DOWNLOADS, true)
   await deleteRecords()
   try {
     await files.remove(getVersionPath())
@@ -173,6 +175,12 @@ export async function deleteAllDownloads(): Promise<void> {
     error('Error deleting all downloads', {error: errorText(failure)})
   }
   await deleteTemporaryFiles()
+  await removeAsyncStorageItem(DELETING_DOWNLOADS)
+}
+
+/** The application may have ended in the middle of it. */
+export async function finishDeletion(): Promise<void> {
+  if (await getAsyncStorageItem(DELETING_DOWNLOADS, false)) await deleteAllDownloads()
 }
 
 async function deleteRecords() {

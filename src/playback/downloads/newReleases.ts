@@ -1,4 +1,5 @@
 import {debug, errorText, warn} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {EPISODE_TYPE_TRAILER} from '#/data/content/media'
 import type {DownloadedEpisodeItem, Episode, Favorite, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
@@ -80,9 +81,14 @@ export function filterEpisodesForDownload(newReleases: readonly Episode[], downl
 
 // ---- Getting them
 
-/** Looks for new episodes and starts what is still to come. False: the server did not tell, and may be asked again. Never rejects. */
+/** Looks for new episodes and starts what is still to come. False: the server did not tell, and may be asked again. */
 export const getNewReleases =
-  ({devBypass = false} = {}): AsyncAction<Promise<boolean>> =>
+  (options: {devBypass?: boolean} = {}): AsyncAction<Promise<boolean>> =>
+  dispatch =>
+    inTurn('getNewReleases', () => dispatch(check(options)))
+
+const check =
+  ({devBypass = false}: {devBypass?: boolean}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const hasLeft = watchListener()
     const now = getServerTime()

@@ -41,10 +41,18 @@ const closePlayer = (): AsyncAction => async dispatch => {
 const findNextDownload =
   (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
   (_dispatch, getState) => {
-    const others = getState().downloads.downloadedEpisodes.filter(({episodeData}) => episodeData.episode?.id !== ended.id)
+    const others = getState().downloads.downloadedEpisodes.filter(({episodeData, isSoftDelete}) => episodeData.episode?.id !== ended.id && !isSoftDelete)
     const date = ended.releaseDatePlus || ended.releaseDate || ended.publishDatePlus || ended.publishDate || ''
     return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
   }
+
+/** A queue of downloads may hold some that the listener has removed since. */
+const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
+  const {downloads, playlist} = getState()
+  if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes[0]
+  const kept = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode?.id)))
+  return playlist.playlistEpisodes.find(({id}) => kept.has(id))
+}
 
 /** Moves on to the head of the queue. */
 export const onTransition =
@@ -78,7 +86,7 @@ export const onTransition =
 
     const hasGoneOffline = isOffline(getState()) && !audioPlayer.offlineMode
     if (hasGoneOffline) trace(':::onTransition - User has gone offline, need to regenerate playlist')
-    const next = hasGoneOffline ? dispatch(findNextDownload(ended)) : playlist.playlistEpisodes[0]
+    const next = hasGoneOffline ? dispatch(findNextDownload(ended)) : dispatch(findNextInQueue())
     if (!next) {
       if (hasGoneOffline) trace('No downloaded episodes found to regenerate playlist')
       else error(':::onTransition - no new Episode')
