@@ -54,6 +54,8 @@ const start =
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
     if (!isStarted) dispatch(resetState(assetId))
+    // The media may have arrived before the artwork, which is there now.
+    void dispatch(getDownloadedEpisodes())
   }
 
 /** A batch names all that is still to come, and so takes the place of the one before it. */
@@ -69,7 +71,6 @@ export const downloadEpisodes =
     if (episodeIds.length > 1) return dispatch(throttleEpisodes(episodeIds, options))
     log(`downloadEpisodes::single episode download by id ${episodeId}`)
     await dispatch(start(episodeId, options))
-    void dispatch(getDownloadedEpisodes())
   }
 
 export const downloadEpisode = ({episodeId, ...options}: Options & {episodeId: string}) => downloadEpisodes({...options, episodeIds: [episodeId]})

@@ -1,15 +1,17 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {DELETING_DOWNLOADS} from '#/core/storage/keys'
+import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {files} from '#/platform/files/files'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
 import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
-import {deleteEpisode, downloadEpisode, getDownloadedEpisodes} from './commands'
+import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import * as fileStore from './fileStore'
-import {getEpisodesPath} from './paths'
+import {getEpisodesPath, getMetadataKey} from './paths'
 import {downloadEpisode as storeDownload} from './startDownload'
 
 let server: ReturnType<typeof fakeHost>
@@ -122,4 +124,11 @@ test('an episode kept on both tiers plays the newer copy, and goes with both', a
   expect(listed()).toEqual(['a'])
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('a deletion of everything that the end of the application cut short is finished at the next start', async () => {
+  await keep('a', 'b')
+  await Promise.all([setAsyncStorageItem(DELETING_DOWNLOADS, true), removeAsyncStorageItem(getMetadataKey('a'))])
+  await store.dispatch(openDownloads())
+  expect([listed(), await engine.listAssets(), await getAsyncStorageItem(DELETING_DOWNLOADS)]).toEqual([[], {}, null])
 })

@@ -1,7 +1,9 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
-import {getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {getDownloadedEpisodePath, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DateAndLength} from '#/design/catalogue/DateAndLength'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
@@ -18,11 +20,16 @@ export function TopSection({episode}: {episode: Episode}) {
   const {width} = useWindowDimensions()
   const cloudinaryID = useCloudinaryID()
   const {series} = episode
+  // The show's own picture cannot be had then.
+  const storedPath = useAppSelector(state =>
+    isOffline(state) ? getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes: state.downloads.downloadedEpisodes}) : undefined,
+  )
+  const artwork = storedPath ? {uri: `file://${storedPath}`} : getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID})
   if (!series) return <View style={styles.withoutShow} />
   return (
     <View style={[styles.block, {minHeight: width}]}>
       <View style={[styles.artwork, {height: width}]}>
-        <Image source={getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID})} style={StyleSheet.absoluteFill} />
+        <Image source={artwork} style={StyleSheet.absoluteFill} />
         <TopGradientLayer height={width} color={colors.Holly} />
       </View>
       <Text textStyle="body14" numberOfLines={2} style={styles.centred} decodeXmlEntities>

@@ -128,7 +128,7 @@ function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemP
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={`Remove ${title}`}
     >
-      <Text textStyle="heading14" testID="Remove">
+      <Text textStyle="heading14" style={styles.removeText} testID="Remove">
         Remove
       </Text>
     </TouchableOpacity>
@@ -148,5 +148,6 @@ const styles = StyleSheet.create({
   details: {alignSelf: 'flex-start'},
   link: {color: colors.LightBlue},
   mark: {width: 48, height: 64, alignItems: 'flex-end'},
+  removeText: {color: colors.Black},
   remove: {flex: 1, alignItems: 'flex-end', justifyContent: 'center', paddingRight: 10, backgroundColor: colors.ErrorSecondary},
 })

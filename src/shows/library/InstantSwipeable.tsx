@@ -22,29 +22,36 @@ type InstantSwipeableProps = {
 
 /** A row that gives way to the left. However short the swipe, it opens. */
 export function InstantSwipeable({swiped, renderAction, children}: InstantSwipeableProps) {
-  const [{x, handlers, open, close}] = useState(() => createSwipe(swiped))
+  const [isSwiping, setIsSwiping] = useState(false)
+  const [{x, handlers, open, close}] = useState(() => createSwipe(swiped, setIsSwiping))
   return (
     <View style={styles.row} testID="swipable">
       <View style={styles.action}>{renderAction({open, close})}</View>
       <Animated.View style={[styles.content, {transform: [{translateX: x}]}]} {...handlers}>
-        {children}
+        {/* A mouse that lets go would press what lies under it. */}
+        <View style={[styles.content, isSwiping && styles.untouchable]}>{children}</View>
       </Animated.View>
     </View>
   )
 }
 
-function createSwipe(swiped: Swiped) {
+function createSwipe(swiped: Swiped, setIsSwiping: (isSwiping: boolean) => void) {
   const x = new Animated.Value(placeOf(swiped.isOpen))
   const settle = (isOpen: boolean) => {
     swiped.isOpen = isOpen
     startAnimationWithTiming(x, {toValue: placeOf(isOpen), duration: SETTLE_MS})
   }
+  const letGo = (dx: number) => {
+    settle(dx < 0)
+    setTimeout(() => setIsSwiping(false), 0)
+  }
   const {panHandlers} = PanResponder.create({
     // A closed row leaves swipes to the right to others, and all of them leave the list its scrolling.
     onMoveShouldSetPanResponder: (_event, {dx, dy}) => Math.abs(dx) > START && Math.abs(dx) > 2 * Math.abs(dy) && (dx < 0 || swiped.isOpen),
     onPanResponderMove: (_event, {dx}) => x.setValue(Math.min(0, Math.max(-ACTION_WIDTH, placeOf(swiped.isOpen) + dx))),
-    onPanResponderRelease: (_event, {dx}) => settle(dx < 0),
-    onPanResponderTerminate: (_event, {dx}) => settle(dx < 0),
+    onPanResponderGrant: () => setIsSwiping(true),
+    onPanResponderRelease: (_event, {dx}) => letGo(dx),
+    onPanResponderTerminate: (_event, {dx}) => letGo(dx),
     onPanResponderTerminationRequest: () => false,
   })
   return {
@@ -63,4 +70,5 @@ const styles = StyleSheet.create({
   row: {flex: 1, overflow: 'hidden'},
   action: {position: 'absolute', top: 0, right: 0, bottom: 0, width: ACTION_WIDTH},
   content: {flex: 1},
+  untouchable: {pointerEvents: 'none'},
 })
