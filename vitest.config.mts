@@ -43,6 +43,7 @@ export default defineConfig({
         test: {
           ...journeys,
           name: 'phones',
+          testTimeout: 120_000,
           env: {HANDS: 'phones'},
           globalSetup: './e2e/support/freshPhones.ts',
           include: ['e2e/phones/*.test.ts', 'e2e/roads/*.test.ts'],

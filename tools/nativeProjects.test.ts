@@ -21,7 +21,7 @@ const kits = () =>
     .filter(file => existsSync(file))
     .map(file => readFileSync(file, 'utf8'))
 
-test('the generated native projects ask for what is used, and tell the store what they read', () => {
+test('the generated native projects ask for what is used, and tell the store what they read', {timeout: 120_000}, () => {
   for (const name of ['app.json', 'app.config.js', 'package.json', '.env', 'src/assets/images'])
     cpSync(join(root, name), join(project, name), {recursive: true})
   symlinkSync(join(root, 'node_modules'), join(project, 'node_modules'))

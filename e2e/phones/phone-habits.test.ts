@@ -36,7 +36,7 @@ onPhones('what is heard with the phone in the pocket is not lost when the system
   phone.turnTo('background')
   await me.hear(start + 3)
   phone.pauseFromLockScreen()
-  await me.silence()
+  await expect.poll(() => [...phone.records.keys()].some(key => key.includes('listeningHistoryQueue'))).toBe(true)
   await me.restart()
   await expect.poll(heard).toBeGreaterThan(before + 5)
 })

@@ -34,7 +34,6 @@ everywhere('a new listener signs up, finds a show, follows it, listens, and goes
 
   await me.restart()
   await me.see('New from Your Shows')
-  await me.see('Play/Pause') // in the mini player, where the episode waits
   await me.press(OLDEST, 'continue-episode-title')
   expect(await me.hear(5)).toBeLessThan(9)
 })

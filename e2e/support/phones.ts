@@ -1,5 +1,6 @@
 import {mkdirSync} from 'node:fs'
 import {join} from 'node:path'
+import {fileURLToPath} from 'node:url'
 import {describe, type TestContext, test} from 'vitest'
 import type {BackEnd} from './backEnd'
 import {BrowserHands} from './browserHands'
@@ -23,25 +24,32 @@ const insetsOf = (os: System, height: number) => {
 
 export type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
 
-/** With PICTURES=folder each phone's last screen is written there, and what "picture" is called for on the way. */
+/** With PICTURES=folder what each phone shows last is kept there, and what "picture" is called for on the way. Without, only what it shows when its road fails. */
 const {PICTURES} = process.env
+const failures = fileURLToPath(new URL('../../.build/pictures', import.meta.url))
 
 async function walk(os: System, {height = 844, ...screen}: PhoneScreen, road: (on: OnPhone) => Promise<void>, {task}: TestContext): Promise<void> {
   const backEnd = await workersBackEnd()
   await backEnd.reset()
   const phone = new Phone(os, {width: 390, height, fontScale: 1, insets: insetsOf(os, height), ...screen}, backEnd.port)
   const name = `${task.name} (${os})`.replace(/[^\w() -]/g, '')
-  const me = new PhoneHands(phone, async (part = '') => {
-    if (!PICTURES) return
-    mkdirSync(PICTURES, {recursive: true})
-    await takePicture(phone, join(PICTURES, `${name}${part && ` - ${part}`}.png`))
-  })
+  const keep = async (folder: string, part = '') => {
+    mkdirSync(folder, {recursive: true})
+    const file = join(folder, `${name}${part && ` - ${part}`}.png`)
+    await takePicture(phone, file)
+    return file
+  }
+  const me = new PhoneHands(phone, async part => void (PICTURES && (await keep(PICTURES, part))))
   try {
     phone.start()
     await road({me, phone, backEnd})
     phone.check()
-  } finally {
     await me.picture()
+  } catch (failure) {
+    const picture = await keep(PICTURES ?? failures).catch(String)
+    if (failure instanceof Error) failure.message += `\nWhat the phone showed: ${picture}`
+    throw failure
+  } finally {
     phone.throwAway()
   }
 }

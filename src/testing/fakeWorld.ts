@@ -149,12 +149,13 @@ export function fakePlayer() {
       Object.assign(element, {source: null, position: 0, duration: 0})
     },
     async play() {
-      if (element.isPlaying) return
+      if (element.isPlaying || element.source === null) return
       element.isPlaying = true
       void report('play')
       void report('playing')
     },
     pause,
+    getCurrentSourceUrl: () => element.source,
     async seek({seekToTime}) {
       element.position = seekToTime
     },

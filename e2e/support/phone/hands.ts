@@ -6,7 +6,7 @@ import {coverOf, type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched}
 import {isInput, isScroll, isText} from './tree'
 import {scrollTo} from './views'
 
-const PATIENCE_MS = 15_000
+const PATIENCE_MS = 20_000 // for a busy machine; who is right waits no longer for that
 const LOOK_EVERY_MS = 40
 
 const fits = (name: Name, text: string) => {

@@ -33,7 +33,13 @@ export function drawnChildren(node: ShadowNode): ShadowNode[] {
     const last = children.findLastIndex(child => !SEE_THROUGH.has(child.props.stackPresentation))
     children = children.slice(Math.max(0, last))
   }
-  children = children.filter(child => child.props.activityState !== 0 && propsOf(child).display !== 'none' && (propsOf(child).opacity ?? 1) > 0.01)
+  children = children.filter(
+    child =>
+      child.props.activityState !== 0 &&
+      !(isWindow(child) && child.props.visible === false) &&
+      propsOf(child).display !== 'none' &&
+      (propsOf(child).opacity ?? 1) > 0.01,
+  )
   const level = (child: ShadowNode): number => propsOf(child).zIndex ?? 0
   return children.some(level) ? [...children].sort((a, b) => level(a) - level(b)) : children
 }

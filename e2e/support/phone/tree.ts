@@ -52,6 +52,7 @@ export class Tree {
   // The views' own natures, of views.ts:
   onMounted?: (node: ShadowNode) => void
   onPlaced?: (node: ShadowNode) => void
+  onUpdated?: (node: ShadowNode, last: ShadowNode) => void
   onRemoved?: (node: ShadowNode) => void
   onChildren?: (node: ShadowNode) => void
   onPressed?: (node: ShadowNode) => void
@@ -155,6 +156,7 @@ export class Tree {
 
   /** Tells the script what has happened to a view. */
   emit(node: ShadowNode, type: string, payload: object = {}, priority = 0): void {
+    if (this.known.get(node.family.tag) !== node.family) return // it has gone, maybe with the application that drew it
     this.onEvent?.(node.family, type, payload)
     this.engine.enter(() => {
       this.priority = priority
@@ -183,7 +185,8 @@ export class Tree {
     family.yoga ??= createYogaNode()
     this.style(node, last)
     if (last?.children !== node.children) this.adopt(node, last?.children ?? [])
-    if (!last) this.onMounted?.(node)
+    if (last) this.onUpdated?.(node, last)
+    else this.onMounted?.(node)
   }
 
   private style(node: ShadowNode, last: ShadowNode | null): void {

@@ -7,6 +7,7 @@ import {type Family, propsOf, type ShadowNode} from './tree'
 type Nature = {
   mounted?(phone: Phone, node: ShadowNode): void
   placed?(phone: Phone, node: ShadowNode): void
+  updated?(phone: Phone, node: ShadowNode, last: ShadowNode): void
   removed?(phone: Phone, node: ShadowNode): void
   children?(phone: Phone, node: ShadowNode): void
   pressed?(phone: Phone, node: ShadowNode): void
@@ -201,7 +202,10 @@ const natures: Record<string, Nature> = {
       phone.tree.impose(node, {position: 'absolute', width, height})
       phone.engine.later(() => phone.tree.emit(node, 'topShow'), 20)
     },
-    removed: (phone, node) => phone.engine.later(() => phone.tree.emit(node, 'topDismiss')),
+    // On iOS the script waits for this before it takes the window away.
+    updated: (phone, node, last) => {
+      if (node.props.visible === false && last.props.visible !== false) phone.engine.later(() => phone.tree.emit(node, 'topDismiss'), TRANSITION_MS)
+    },
   },
   RCTRefreshControl: {commands: {setNativeRefreshing: () => undefined}},
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
@@ -263,6 +267,7 @@ export function viewsOf(phone: Phone): void {
   }
   phone.tree.onMounted = node => natureOf(node).mounted?.(phone, node)
   phone.tree.onPlaced = node => natureOf(node).placed?.(phone, node)
+  phone.tree.onUpdated = (node, last) => natureOf(node).updated?.(phone, node, last)
   phone.tree.onRemoved = node => natureOf(node).removed?.(phone, node)
   phone.tree.onChildren = node => natureOf(node).children?.(phone, node)
   phone.tree.onPressed = node => natureOf(node).pressed?.(phone, node)

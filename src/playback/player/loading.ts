@@ -328,5 +328,6 @@ export const play =
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()
-    dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+    // An episode that is only on its way into the player plays as soon as it is there.
+    dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: adapter.getCurrentSourceUrl() === null}})
   }

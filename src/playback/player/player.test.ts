@@ -71,6 +71,16 @@ test('of two presses in a list the later one opens, however long the first one t
   await expect.poll(scene).toMatchObject({sounds: 'b.mp3', shown: 'b'})
 })
 
+test('a press on play counts although the player has not got the waiting episode yet', async () => {
+  const {createTrack} = PlayerControl
+  vi.spyOn(PlayerControl, 'createTrack').mockImplementationOnce(async track => {
+    await player.dispatch(media()).play()
+    return createTrack(track)
+  })
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: false}))
+  await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
+})
+
 test('whoever logs out while a pressed episode is fetched hears no more of it', async () => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.delays = [20]
