@@ -1,0 +1,20 @@
+import {everywhere} from '../support/phones'
+
+everywhere('a listener looks at another home page, and a trailer gives way to their episode', async ({me}) => {
+  await me.press("Let's Go!")
+  await me.press('Sign In email')
+  await me.type('Email Input', 'free@example.com')
+  await me.press('Continue')
+  await me.type('Password Input', 'Listen-1234')
+  await me.press('Log In')
+
+  await me.press('Kids Home')
+  await me.see('For Small Ears')
+  await me.press('All Content Home')
+  await me.see('The case is closed') // a promotion
+  await me.press('Watch Trailer', 'hero-carousel-0')
+  await me.see('Pause Trailer', 'hero-carousel-0')
+  await me.press('Play/Pause')
+  await me.hear(23)
+  await me.see('Watch Trailer', 'hero-carousel-0')
+})
