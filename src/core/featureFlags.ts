@@ -1,4 +1,4 @@
-import {useEffect, useState, useSyncExternalStore} from 'react'
+import {useSyncExternalStore} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
@@ -45,31 +45,4 @@ export function logBrazeFeatureFlagImpression(id: string) {
   if (!cache[id]) return
   trace(`[Braze] Log Feature Flag Impression ${id}`)
   marketing.logFeatureFlagImpression(id)
-}
-
-/** Follows one flag, apart from the cache. */
-export function useBrazeFeatureFlag(id: string): Flag | undefined {
-  const [flag, setFlag] = useState<Flag>()
-
-  useEffect(() => {
-    // An update is newer than the answer to the first question.
-    let hasNews = false
-    const show = (flags: Flag[]) => setFlag(flags.find(other => other.id === id))
-    const off = marketing.onFeatureFlags(flags => {
-      hasNews = true
-      show(flags)
-    })
-    marketing.getAllFeatureFlags().then(
-      flags => {
-        if (!hasNews) show(flags)
-      },
-      failure => warn('useBrazeFeatureFlag', {error: errorText(failure)}),
-    )
-    return () => {
-      hasNews = true
-      off()
-    }
-  }, [id])
-
-  return flag
 }

@@ -10,7 +10,6 @@ import {removeModal, setModal} from '#/core/modal/modal'
 import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {setAlertTemplateDisplayed} from '#/data/store/slices/carplay'
 import {startAnimationWithTiming} from '#/design/animations'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {DialogModal} from '#/design/DialogModal'
@@ -21,10 +20,8 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {AlertTemplate, CarPlay} from '#/platform/carplay/carplay'
 import {Image} from '#/platform/images/Image'
 import {links} from '#/platform/links/links'
-import {phone} from '#/platform/phone/phone'
 import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/shell/links/table'
 import {ButtonText} from '../form/ButtonText'
 import {screenEdges} from '../form/FormScreen'
@@ -37,7 +34,6 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
   const {isExploreShown, campaign} = useExplore(texts?.explore_the_app_show_to_everyone ?? false)
   const hasSessionEnded = useAppSelector(state => state.startup.showTokenRefreshFailedMessage)
   useCurrentScreen(SCREEN_AUTH_LANDING)
-  useCarRequest()
   useDeletionNotice(route.params?.showDeleteRequestSubmittedModal ?? false)
 
   const start = () => {
@@ -114,25 +110,6 @@ function useExplore(isForEveryone: boolean) {
     return whenAnswered(links.latestParams(), show, failure => warn('useExplore', {error: errorText(failure)}))
   }, [isForEveryone])
   return {isExploreShown: link.isShown, campaign: link.campaign}
-}
-
-/** A car that connects now can only ask for the sign-in on the phone. */
-function useCarRequest() {
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    if (phone.os !== 'ios') return
-    const onConnect = () => {
-      CarPlay.presentTemplate(new AlertTemplate({titleVariants: ['Please login on the Brimola App and head to the Home screen']}))
-      dispatch(setAlertTemplateDisplayed(true))
-    }
-    const onDisconnect = () => {}
-    CarPlay.registerOnConnect(onConnect)
-    CarPlay.registerOnDisconnect(onDisconnect)
-    return () => {
-      CarPlay.unregisterOnConnect(onConnect)
-      CarPlay.unregisterOnDisconnect(onDisconnect)
-    }
-  }, [dispatch])
 }
 
 function useDeletionNotice(isShown: boolean) {

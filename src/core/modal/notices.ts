@@ -1,4 +1,5 @@
 import {
+  ANDROID_AUTO_MODAL,
   ATMOS_WARNING_MODAL_KEY,
   INSUFFICIENT_STORAGE_MODAL_KEY,
   NOTIFICATION_MODAL_KEY,
@@ -18,6 +19,7 @@ export type Notices = {
   restrictedBattery: NoProps
   notificationsBlocked: NoProps
   insufficientStorage: NoProps
+  androidAuto: NoProps
 }
 
 const KEYS: Record<keyof Notices, string> = {
@@ -26,6 +28,7 @@ const KEYS: Record<keyof Notices, string> = {
   restrictedBattery: RESTRICTED_BATTERY_MODAL_KEY,
   notificationsBlocked: NOTIFICATION_MODAL_KEY,
   insufficientStorage: INSUFFICIENT_STORAGE_MODAL_KEY,
+  androidAuto: ANDROID_AUTO_MODAL,
 }
 
 /** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */

@@ -27,7 +27,7 @@ export type DynamicContent = {content: DynamicContentItem[]}
 const FIELDS = `
   content {
     order objectType exclusiveSeason
-    series { ${SeriesCardFields} slug }
+    series { ${SeriesCardFields} slug order }
     season { ${SeasonCardFields} seasonNumber }
     episode { ${EpisodeCardFields} historyEpisodeId slug }
     curatedMix { ${CuratedMixCardFields} episodeCount }

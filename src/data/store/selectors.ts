@@ -10,6 +10,10 @@ export const isPlus = ({customer}: Pick<RootState, 'customer'>): boolean => hasB
 export const isOnline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true && !netInfo.isForcedOffline
 export const isOffline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isOffline || netInfo.isForcedOffline
 
+/** Somebody may be looking: at the phone, or at the car's screen while the phone is locked. */
+export const isInView = ({screen, carplay, media}: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean =>
+  screen.appState === 'active' || carplay.connected || media.hasAttachedToAndroidAuto
+
 type Playing = Pick<RootState, 'audioPlayer' | 'chromecast'>
 
 /** Whether the device that plays stands still: a connected receiver, else the phone, which a car only steers. */

@@ -34,6 +34,7 @@ export const navigateToPlayerWithEpisodeId =
   ({episodeID, ...origin}: Origin & {episodeID: string}): AsyncAction =>
   async (dispatch, getState) => {
     const isWanted = beginOpening()
+    if (isCurrentEpisode(getState(), episodeID)) return dispatch(resume())
     const {downloadedEpisodes, shouldPauseDownloadsBeforeLoadingTrack} = getState().downloads
     const canFetch = isOnline(getState())
     if (phone.os === 'ios') {
@@ -78,14 +79,16 @@ export const navigateToPlayerWithDownloadedEpisode =
     if (isWanted()) await dispatch(open({episode: fresh ?? episode, isFresh: canAsk, isFromDownloads: true}))
   }
 
+/** The episode is in the player already. */
+const resume = (): AsyncAction => async dispatch => {
+  dispatch(setPlayerVisibility(true))
+  await dispatch(media()).play()
+}
+
 const open =
   ({episode, ...opening}: Origin & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    if (isCurrentEpisode(getState(), episode.id)) {
-      dispatch(setPlayerVisibility(true))
-      await dispatch(media()).play()
-      return
-    }
+    if (isCurrentEpisode(getState(), episode.id)) return dispatch(resume())
     if (!opening.isFromDownloads && !isPlus(getState()) && isEpisodeExclusive({episode})) {
       showToast({type: 'error', text: 'This episode is for Brimola+ listeners.', key: 'plus-only'})
       return

@@ -60,7 +60,6 @@ export type EpisodeToLoad = {
   fromTransition?: boolean
   includeQueryID?: PlayerEpisode['includeQueryID']
   atmosDisabledForSession?: boolean
-  fromCarPlay?: boolean
   /** Drops the listener's choice between audio and video. */
   resetScreenMode?: boolean
   audioOnly?: boolean
@@ -77,12 +76,8 @@ export type EpisodeToLoad = {
  */
 export const setCurrentEpisode =
   (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
-  async (dispatch, getState) => {
-    const {episodeID = null, episode, autoPlayOnLoad, fromCarPlay, startLoadNewTrack = true} = options
-    if (fromCarPlay && episodeID && episodeID === getState().audioPlayer.currentEpisode?.id) {
-      if (autoPlayOnLoad) void dispatch(play()).catch(failure => warn(`setCurrentEpisode -> play: ${errorText(failure)}`))
-      return false
-    }
+  async dispatch => {
+    const {episodeID = null, episode, startLoadNewTrack = true} = options
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
     dispatch(followConnectivity())
 

@@ -97,7 +97,7 @@ test('an episode that is not for this listener leaves alone what plays, and says
   Object.assign(server.episodes[1] ?? {}, {media: []})
   await open({episodeID: 'a'}, 900)
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
-  await player.dispatch(setCurrentEpisode({episodeID: 'b', fromCarPlay: true}))
+  await player.dispatch(setCurrentEpisode({episodeID: 'b'}))
   stopDrawing()
   expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
   expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})

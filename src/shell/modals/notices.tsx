@@ -1,4 +1,5 @@
 import type {ComponentType} from 'react'
+import {AndroidAutoPermissionModal} from '#/car/android_auto/AndroidAutoPermissionModal'
 import type {Notices} from '#/core/modal/notices'
 import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
 import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
@@ -13,4 +14,5 @@ export const noticeViews: {[Name in keyof Notices]: ComponentType<Notices[Name]>
   restrictedBattery: RestrictedBatteryModal,
   notificationsBlocked: NotificationsModal,
   insufficientStorage: InsufficientStorageModal,
+  androidAuto: AndroidAutoPermissionModal,
 }

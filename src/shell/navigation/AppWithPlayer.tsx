@@ -1,6 +1,8 @@
 import {useEffect} from 'react'
 import {CustomerManager} from '#/accounts/session/CustomerManager'
+import {useCarPlayConnected} from '#/car/carplay/connection'
 import {runAfterInteractions} from '#/core/interactions'
+import {useUserId} from '#/data/session/currentUser'
 import {CollectionProvider} from '#/home/CollectionProvider'
 import {BrazeContentCardManager} from '#/home/cards/BrazeContentCardManager'
 import {HomeScreen} from '#/home/HomeScreen'
@@ -17,6 +19,14 @@ import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const BrowseScreen = loadedView(async () => (await import('#/search/browse/BrowseScreen')).BrowseScreen)
+
+const CarPlayRoot = loadedView(async () => (await import('#/car/carplay/CarPlayRoot')).CarPlayRoot)
+
+/** Each listener's head unit begins anew. */
+function CarPlayConnection() {
+  const userId = useUserId()
+  return useCarPlayConnected().isCarPlayConnected && <CarPlayRoot key={userId} />
+}
 
 const AppNavigator = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_HOME} screenOptions={tabStackOptions}>
@@ -45,6 +55,7 @@ export function AppWithPlayer() {
       <SettingsManager />
       <SearchHistoryManager />
       <BrazeContentCardManager />
+      <CarPlayConnection />
     </CollectionProvider>
   )
 }

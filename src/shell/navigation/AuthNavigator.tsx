@@ -13,6 +13,7 @@ import {EmailScreen} from '#/accounts/signup/EmailScreen'
 import {NameScreen} from '#/accounts/signup/NameScreen'
 import {OptionalInfoScreen} from '#/accounts/signup/OptionalInfoScreen'
 import {SignUpProvider} from '#/accounts/signup/SignUpProvider'
+import {useSignedOutCarPlay} from '#/car/carplay/connection'
 import {withBackground} from '#/design/widgets/withBackground'
 import {
   SCREEN_3P_ACCOUNT_LINK_SUCCESS,
@@ -46,22 +47,25 @@ const SignUpNavigator = withBackground(() => (
   </NativeStack.Navigator>
 ))
 
-export const AuthNavigator = () => (
-  <SignUpProvider>
-    <NativeStack.Navigator initialRouteName={SCREEN_AUTH_LANDING} screenOptions={screenOptions}>
-      <NativeStack.Screen name={SCREEN_AUTH_LANDING} component={ThirdPartyLandingScreen} />
-      <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_OPTIONS} component={SignInOptionsScreen} />
-      <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} component={SignInEmailScreen} />
-      <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} component={SignInScreen} />
-      <NativeStack.Screen name={SCREEN_AUTH_SIGNUP} component={SignUpNavigator} />
-      <NativeStack.Screen name={SCREEN_3P_LOADING} component={ThirdPartyLoadingScreen} />
-      <NativeStack.Screen name={SCREEN_3P_CONFIRM} component={ThirdPartyConfirm} />
-      <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT} component={ExistingAccountFoundScreen} />
-      <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} component={ExistingAccountWithLogin} />
-      <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} component={ReturnToLoginScreen} />
-      <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} component={AccountLinkSuccessScreen} />
-      <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} component={OptionalInfoScreen} />
-      <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} component={BrowseByPopularity} />
-    </NativeStack.Navigator>
-  </SignUpProvider>
-)
+export function AuthNavigator() {
+  useSignedOutCarPlay()
+  return (
+    <SignUpProvider>
+      <NativeStack.Navigator initialRouteName={SCREEN_AUTH_LANDING} screenOptions={screenOptions}>
+        <NativeStack.Screen name={SCREEN_AUTH_LANDING} component={ThirdPartyLandingScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_OPTIONS} component={SignInOptionsScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} component={SignInEmailScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} component={SignInScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNUP} component={SignUpNavigator} />
+        <NativeStack.Screen name={SCREEN_3P_LOADING} component={ThirdPartyLoadingScreen} />
+        <NativeStack.Screen name={SCREEN_3P_CONFIRM} component={ThirdPartyConfirm} />
+        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT} component={ExistingAccountFoundScreen} />
+        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} component={ExistingAccountWithLogin} />
+        <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} component={ReturnToLoginScreen} />
+        <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} component={AccountLinkSuccessScreen} />
+        <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} component={OptionalInfoScreen} />
+        <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} component={BrowseByPopularity} />
+      </NativeStack.Navigator>
+    </SignUpProvider>
+  )
+}

@@ -4,7 +4,6 @@ export const CARPLAY_SET_LIST_IMAGE_SIZE = 'CARPLAY_SET_LIST_IMAGE_SIZE'
 export const CARPLAY_SET_ALERT_TEMPLATE_PRESENTED = 'CARPLAY_SET_ALERT_TEMPLATE_PRESENTED'
 export const CARPLAY_SET_MAXIMUM_LIST_ITEMS = 'CARPLAY_SET_MAXIMUM_LIST_ITEMS'
 export const CARPLAY_SET_EPISODE_FOR_REFETCH = 'CARPLAY_SET_EPISODE_FOR_REFETCH'
-export const CARPLAY_SET_NOW_PLAYING_FROM_DOWNLOADS = 'CARPLAY_SET_NOW_PLAYING_FROM_DOWNLOADS'
 export const CARPLAY_SET_CARPLAY_CONNECTED = 'CARPLAY_SET_CARPLAY_CONNECTED'
 
 export type EpisodeForRefetch = {episodeID: string; seriesID?: string | null; percentageCompleted: number}
@@ -16,7 +15,6 @@ export const initialState = {
   maximumListItems: 12,
   /** The episode whose rows have to show new progress. */
   episodeDataForRefetch: null as EpisodeForRefetch | null,
-  nowPlayingFromDownloads: false,
   connected: false,
 }
 export type CarplayState = typeof initialState
@@ -26,7 +24,6 @@ export type CarplayAction = ActionsOf<{
   [CARPLAY_SET_ALERT_TEMPLATE_PRESENTED]: {alertTemplateDisplayed: boolean}
   [CARPLAY_SET_MAXIMUM_LIST_ITEMS]: {maximumListItems: number}
   [CARPLAY_SET_EPISODE_FOR_REFETCH]: {episodeDataForRefetch: EpisodeForRefetch | null}
-  [CARPLAY_SET_NOW_PLAYING_FROM_DOWNLOADS]: {nowPlayingFromDownloads: boolean}
   [CARPLAY_SET_CARPLAY_CONNECTED]: {connected: boolean}
 }>
 type Dispatch = (action: CarplayAction) => unknown
@@ -42,8 +39,6 @@ export const setAlertTemplateDisplayed = (alertTemplateDisplayed: boolean) =>
   ({type: CARPLAY_SET_ALERT_TEMPLATE_PRESENTED, payload: {alertTemplateDisplayed}}) as const
 export const setEpisodeDataForCarplayRefetch = (episodeDataForRefetch: EpisodeForRefetch | null) =>
   ({type: CARPLAY_SET_EPISODE_FOR_REFETCH, payload: {episodeDataForRefetch}}) as const
-export const setNowPlayingFromDownloads = (nowPlayingFromDownloads: boolean) =>
-  ({type: CARPLAY_SET_NOW_PLAYING_FROM_DOWNLOADS, payload: {nowPlayingFromDownloads}}) as const
 export const setCarplayConnected = (connected: boolean) => ({type: CARPLAY_SET_CARPLAY_CONNECTED, payload: {connected}}) as const
 
 export function carplayReducer(state: CarplayState = initialState, action: CarplayAction): CarplayState {
@@ -52,7 +47,6 @@ export function carplayReducer(state: CarplayState = initialState, action: Carpl
     case CARPLAY_SET_ALERT_TEMPLATE_PRESENTED:
     case CARPLAY_SET_MAXIMUM_LIST_ITEMS:
     case CARPLAY_SET_EPISODE_FOR_REFETCH:
-    case CARPLAY_SET_NOW_PLAYING_FROM_DOWNLOADS:
     case CARPLAY_SET_CARPLAY_CONNECTED:
       return {...state, ...action.payload}
     default:

@@ -1,0 +1,37 @@
+import {androidAuto as builtIn} from '#/core/config/texts'
+import {removeModal} from '#/core/modal/modal'
+import {ANDROID_AUTO_MODAL} from '#/core/names/modalKeys'
+import {openUrl} from '#/core/openUrl'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {DialogModal} from '#/design/DialogModal'
+import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
+import {writeAAModalDisplayStatus} from './permission'
+
+export function AndroidAutoPermissionModal() {
+  const dispatch = useAppDispatch()
+  const texts = useAppSelector(state => state.config.android_auto)
+  const textOf = (key: keyof typeof builtIn) => texts?.[key] || builtIn[key]
+  const remindLater = () => dispatch(removeModal(ANDROID_AUTO_MODAL))
+  const askNoMore = () => {
+    void writeAAModalDisplayStatus({value: false})
+    remindLater()
+  }
+  const openSettings = () => {
+    AndroidAutoModule.askDrawOverAppsPermission()
+    askNoMore()
+  }
+  return (
+    <DialogModal
+      header={textOf('modal_title')}
+      body={textOf('modal_body')}
+      useHtml
+      closeOnBackgroundClick={false}
+      onClose={askNoMore}
+      buttons={[
+        {text: textOf('modal_settings'), onPress: openSettings},
+        {text: textOf('modal_remind'), onPress: remindLater},
+        {text: textOf('modal_learn_more'), onPress: () => openUrl(textOf('modal_link'))},
+      ]}
+    />
+  )
+}

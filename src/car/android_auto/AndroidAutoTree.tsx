@@ -1,0 +1,133 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {trace} from '#/core/logger/logger'
+import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_NEW_EPISODES} from '#/data/content/collectionTypes'
+import {sortByKeyAscending} from '#/data/content/episodeLists'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
+import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
+import {appStore} from '#/data/store/store'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
+import {useFollowedShows} from '../followedShows'
+import {generateEpisodeItem, getViewer, withProgress} from '../items'
+import {listDownloads} from '../listFetching'
+import {playItem} from '../play'
+import {useCarHome} from '../useCarHome'
+import {ANDROID_AUTO_SCREEN, ITEM_TYPE} from '../vocabulary'
+import {readChosenEpisode, readTreeEvent, type TreeEvent} from './nodes'
+import {createPageAnswers} from './pageAnswers'
+import {createTreeLists} from './treeLists'
+
+type Lists = ReturnType<typeof createTreeLists>
+
+const names = BrimolaAndroidAuto.getConstants()
+
+/** Answers what a listener's car asks of the browse tree. */
+export function AndroidAutoTree() {
+  const dispatch = useAppDispatch()
+  const [lists] = useState(createTreeLists)
+  const [pages] = useState(createPageAnswers)
+  const refreshHome = useHome(lists)
+  useMyLibrary(lists)
+  useDownloads(lists)
+  useCurrentEpisodeDetailText()
+
+  const onOpened = useEffectEvent((event: TreeEvent) => {
+    const {type, id} = event.list
+    trace(`[AndroidAutoRoot] TREE_ITEM_SELECTED: ${id}`)
+    if (type === COLLECTION_TYPE_CONTINUE_LISTENING || type === COLLECTION_TYPE_NEW_EPISODES) refreshHome()
+    else if (event.curPage === 0) pages.renewOutdated(event.list)
+  })
+  const onNeeded = useEffectEvent((event: TreeEvent) => {
+    const {type, id} = event.list
+    trace(`[AndroidAutoRoot] TREE_NEEDS_DATA: ${type}`)
+    if (id === names.AA_HOME) dispatch(setHasAttachedToAndroidAuto(true))
+    if (lists.repeat(id) || isRoot(id)) return // a root that is still on its way comes by itself
+    void pages.answer(event)
+  })
+  useEffect(() => {
+    dispatch(setHasAttachedToAndroidAuto(true))
+    const offTree = BrimolaAndroidAuto.on(names.TREE_ITEM_SELECTED, payload => {
+      const event = readTreeEvent(payload)
+      if (event.mode === names.SELECTED) onOpened(event)
+      if (event.mode === names.NEEDS_DATA) onNeeded(event)
+    })
+    const offEpisodes = BrimolaAndroidAuto.on(names.EPISODE_SELECTED, payload => {
+      const {type, ...episode} = readChosenEpisode(payload)
+      if (type !== ITEM_TYPE.EPISODE) return trace(`[AndroidAutoRoot] Invalid Type (Expecting Episode): ${type}`)
+      dispatch(setAndroidAutoEvent({event: EVENTS.PLAYER_ONLOAD}))
+      void dispatch(playItem(episode))
+    })
+    return () => {
+      offTree()
+      offEpisodes()
+    }
+  }, [dispatch])
+  return null
+}
+
+const isRoot = (id: string) => id === names.AA_HOME || id === names.AA_LIBRARY || id === names.AA_DOWNLOADS
+
+/** Home and what stands in its rows. Gives the function that asks for it anew. */
+function useHome(lists: Lists) {
+  const {rows, refresh} = useCarHome()
+  const cannotAsk = useAppSelector(isOffline)
+  useEffect(() => trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN}), [])
+  useEffect(() => {
+    // Nothing is an answer, too: without one the car waits.
+    if (cannotAsk || rows === null) lists.show(names.AA_HOME, [])
+    if (!rows) return
+    lists.show(names.AA_HOME, rows)
+    for (const {id, items = []} of rows) lists.show(id, items)
+    trackEvent(EVENTS.ANDROID_AUTO_LOADED, {screen_name: ANDROID_AUTO_SCREEN})
+  }, [lists, rows, cannotAsk])
+
+  const refreshShown = useEffectEvent(() => {
+    if (rows) void refresh()
+  })
+  const hasBegunNothing = rows?.some(({type, items}) => type === COLLECTION_TYPE_CONTINUE_LISTENING && !items?.length)
+  const refreshEmpty = useEffectEvent(() => {
+    if (hasBegunNothing) void refresh()
+  })
+  const hasEnded = useAppSelector(state => state.audioPlayer.trackEnded)
+  const followed = useAppSelector(state => state.favoritesList.favorites)
+  const savedAt = useAppSelector(state => state.audioPlayer.lastSavedBookmarkTime)
+  useNonInitialEffect(() => refreshShown(), [hasEnded, followed])
+  useNonInitialEffect(() => refreshEmpty(), [savedAt])
+  return () => void refresh()
+}
+
+function useMyLibrary(lists: Lists) {
+  const shows = useFollowedShows()
+  const cannotAsk = useAppSelector(isOffline)
+  useEffect(() => {
+    if (shows)
+      lists.show(
+        names.AA_LIBRARY,
+        sortByKeyAscending([...shows], ({text}) => text),
+      )
+    else if (cannotAsk || shows === null) lists.show(names.AA_LIBRARY, [])
+  }, [lists, shows, cannotAsk])
+}
+
+function useDownloads(lists: Lists) {
+  const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const isEntitled = useIsEntitled()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the entries say
+  useEffect(() => lists.show(names.AA_DOWNLOADS, listDownloads(appStore.getState())), [lists, downloads, isEntitled])
+}
+
+/** The entry of the episode that plays says how much of it is left, wherever it stands. */
+function useCurrentEpisodeDetailText() {
+  const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
+  const minutesRemaining = useAppSelector(state => state.audioPlayer.minutesRemaining)
+  useEffect(() => {
+    if (!episode || minutesRemaining === null) return
+    const item = generateEpisodeItem(getViewer(appStore.getState()), episode)
+    const {detailText} = minutesRemaining === 0 ? withProgress(item, 100) : item
+    BrimolaAndroidAuto.findAndUpdateChild(episode.id, {subtitle: detailText})
+  }, [episode, minutesRemaining])
+}

@@ -1,0 +1,60 @@
+import {FILTER, type SeriesSortFilter, SORT} from '#/data/content/episodeLists'
+import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
+import type {TreeNode} from '#/platform/androidAuto/contract'
+import type {CarItem} from '../items'
+import type {ListOfItem, ListPage} from '../listFetching'
+import {ITEM_TYPE} from '../vocabulary'
+
+// The browse tree's own form of an entry, and what the car gives back of it.
+
+export function toNode({id, type, text, detailText, imageUrl, seriesId, order, ...item}: CarItem): TreeNode {
+  const {BROWSABLE, PLAYABLE} = BrimolaAndroidAuto.getConstants()
+  const node = {id, title: text, subtitle: detailText, uri: imageUrl}
+  if (type !== ITEM_TYPE.EPISODE) return {...node, flag: BROWSABLE, extras: {type, seriesId, order, seriesUri: imageUrl}}
+  const {percentComplete, isDownload = false, isFromDownloads = false, curatedMixId} = item
+  return {...node, flag: PLAYABLE, extras: {type, percentComplete, isDownload, itemToGenerateDownloadPlaylist: isFromDownloads, curatedMixId}}
+}
+
+/** What goes with a list, for the request of its next page. */
+export const toExtras = ({type, seriesId, order, imageUrl}: ListOfItem, {nextToken, total, sort, seriesTitle}: ListPage) => ({
+  type,
+  seriesId,
+  order,
+  seriesUri: imageUrl,
+  nextToken,
+  total,
+  sortBy: sort?.[SORT],
+  filterBy: sort?.[FILTER],
+  seriesTitle,
+})
+
+type Payload = Record<string, unknown>
+const textOf = (value: unknown) => (typeof value === 'string' && value ? value : undefined)
+
+export type TreeEvent = {
+  mode?: string
+  list: ListOfItem
+  /** 0 while the first page shows. */
+  curPage: number
+  before?: Pick<ListPage, 'nextToken' | 'sort'>
+}
+
+export function readTreeEvent(payload: Payload): TreeEvent {
+  const {type, id, seriesId, order, seriesUri, nextToken, sortBy, filterBy} = Object.fromEntries(
+    ['type', 'id', 'seriesId', 'order', 'seriesUri', 'nextToken', 'sortBy', 'filterBy'].map(name => [name, textOf(payload[name])]),
+  )
+  const sort = sortBy || filterBy ? ({[SORT]: sortBy, [FILTER]: filterBy} as SeriesSortFilter) : undefined
+  return {
+    mode: textOf(payload.mode),
+    list: {type: type ?? '', id: id ?? type ?? '', seriesId, order, imageUrl: seriesUri},
+    curPage: Number(payload.curPage) || 0,
+    before: nextToken ? {nextToken, sort} : undefined,
+  }
+}
+
+export const readChosenEpisode = (payload: Payload): Pick<CarItem, 'id' | 'isFromDownloads' | 'curatedMixId'> & {type?: string} => ({
+  type: textOf(payload.type),
+  id: textOf(payload.id) ?? '',
+  isFromDownloads: payload.itemToGenerateDownloadPlaylist === true,
+  curatedMixId: textOf(payload.curatedMixId),
+})

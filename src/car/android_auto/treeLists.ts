@@ -1,0 +1,27 @@
+import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
+import type {TreeNode} from '#/platform/androidAuto/contract'
+import type {CarItem} from '../items'
+import {toNode} from './nodes'
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
+/** Lists that the car has whole. Of a list in which only single entries are new, only those are sent. */
+export function createTreeLists() {
+  const sent = new Map<string, TreeNode[]>()
+  return {
+    show(targetId: string, items: readonly CarItem[]) {
+      const children = items.map(toNode)
+      const before = sent.get(targetId)
+      sent.set(targetId, children)
+      const hasSameEntries = before?.length === children.length && children.every(({id}, index) => id === before[index]?.id)
+      if (!hasSameEntries) return BrimolaAndroidAuto.addChildrenToId({targetId, children, update: before !== undefined})
+      for (const [index, child] of children.entries()) if (!isSame(child, before[index])) BrimolaAndroidAuto.replaceChild({targetId, child})
+    },
+    /** The car has lost the list. False when there has never been one. */
+    repeat(targetId: string): boolean {
+      const children = sent.get(targetId)
+      if (children) BrimolaAndroidAuto.addChildrenToId({targetId, children})
+      return children !== undefined
+    },
+  }
+}

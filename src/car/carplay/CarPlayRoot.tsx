@@ -1,0 +1,68 @@
+import {useEffect, useEffectEvent, useLayoutEffect} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {whenListenerLeaves} from '#/data/session/leaving'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
+import {setAlertTemplateDisplayed, setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
+import {appStore} from '#/data/store/store'
+import {CarPlay, TabBarTemplate} from '#/platform/carplay/carplay'
+import {generateSeriesItem, getViewer} from '../items'
+import {CARPLAY_SCREEN} from '../vocabulary'
+import {emptyHeadUnit} from './connection'
+import {useNowPlayingButtons} from './nowPlaying'
+import {noteProgressInPushedLists, openList} from './pushedLists'
+import {useDownloadsTemplate, useHomeTemplate, useShowsTemplate} from './tabs'
+
+whenListenerLeaves({
+  name: 'head unit',
+  end() {
+    if (CarPlay.connected) emptyHeadUnit()
+  },
+})
+
+/** What a listener's head unit shows, for as long as it is connected. */
+export function CarPlayRoot() {
+  const dispatch = useAppDispatch()
+  const home = useHomeTemplate()
+  const shows = useShowsTemplate()
+  const downloads = useDownloadsTemplate()
+
+  // Before the tabs have anything to say: the head unit takes it for templates that it knows.
+  useLayoutEffect(() => {
+    trackEvent(EVENTS.CARPLAY_LOADING, {screen_name: CARPLAY_SCREEN})
+    if (appStore.getState().carplay.alertTemplateDisplayed) {
+      CarPlay.dismissTemplate()
+      dispatch(setAlertTemplateDisplayed(false))
+    }
+    const templates = [home, shows, downloads].map(({template}) => template)
+    CarPlay.setRootTemplate(new TabBarTemplate({id: 'cproot', title: 'CarPlay Root', templates}))
+  }, [dispatch, home, shows, downloads])
+
+  // The lists that lie over the tabs would have nothing behind their rows.
+  const cannotAsk = useAppSelector(isOffline)
+  useEffect(() => {
+    if (cannotAsk) CarPlay.popToRootTemplate()
+  }, [cannotAsk])
+
+  const progress = useAppSelector(state => state.carplay.episodeDataForRefetch)
+  const noteProgress = useEffectEvent((episodeID: string, percentageCompleted: number) => {
+    noteProgressInPushedLists(episodeID, percentageCompleted)
+    home.noteProgress(episodeID, percentageCompleted)
+  })
+  useEffect(() => {
+    if (!progress) return
+    noteProgress(progress.episodeID, progress.percentageCompleted)
+    dispatch(setEpisodeDataForCarplayRefetch(null))
+  }, [dispatch, progress])
+
+  useNowPlayingButtons(openPlayingShow)
+  return null
+}
+
+function openPlayingShow() {
+  const state = appStore.getState()
+  const series = state.audioPlayer.currentEpisode?.series
+  if (!series) return
+  openList(generateSeriesItem(getViewer(state), series), {isOverPlayer: true})
+}

@@ -1,0 +1,68 @@
+import {useEffect, useEffectEvent, useMemo, useState} from 'react'
+import {EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {useAppSelector} from '#/data/store/hooks'
+import {isOffline} from '#/data/store/selectors'
+import {appStore} from '#/data/store/store'
+import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useFollowedShows} from '../followedShows'
+import type {CarItem} from '../items'
+import {listDownloads} from '../listFetching'
+import {useCarHome} from '../useCarHome'
+import {CARPLAY_SCREEN, CARPLAY_SCREEN_HOME, type EmptyMessage, getEmptyMessage, TABS} from '../vocabulary'
+import {type CarList, createCarList} from './carList'
+import {forgetPushedLists, openItem} from './pushedLists'
+
+function useTab({label, tabSymbol, ...tab}: (typeof TABS)[keyof typeof TABS], message?: EmptyMessage): CarList {
+  const [list] = useState(() => createCarList({...tab, tab: {label, tabSymbol}, message, select: openItem, onAppear: forgetPushedLists}))
+  return list
+}
+
+/** What is shown stays until there is something newer, or no network. */
+function useServersRows(list: CarList, items: CarItem[] | null | undefined) {
+  const cannotAsk = useAppSelector(isOffline)
+  const hasFailed = items === null
+  const isLoading = items === undefined
+  useEffect(() => {
+    list.say(getEmptyMessage({isOffline: cannotAsk || hasFailed, isLoading}))
+  }, [list, cannotAsk, hasFailed, isLoading])
+  useEffect(() => {
+    if (cannotAsk) list.show([])
+    else if (items) list.show(items)
+  }, [list, items, cannotAsk])
+}
+
+/** It is fetched anew whenever the listener returns to it. */
+export function useHomeTemplate(): CarList {
+  const list = useTab(TABS.home)
+  const {rows, refresh} = useCarHome()
+  const filled = useMemo(() => (rows === null ? null : rows?.filter(({items}) => items?.length)), [rows])
+  useServersRows(list, filled)
+  const isAtHome = useAppSelector(state => state.screen.currentCarPlayScreen === CARPLAY_SCREEN_HOME)
+  const onReturn = useEffectEvent(() => {
+    if (rows) void refresh()
+  })
+  useEffect(() => {
+    if (isAtHome) onReturn()
+  }, [isAtHome])
+  useEffect(() => {
+    if (rows) trackEvent(EVENTS.CARPLAY_LOADED, {screen_name: CARPLAY_SCREEN})
+  }, [rows])
+  return list
+}
+
+export function useShowsTemplate(): CarList {
+  const list = useTab(TABS.shows)
+  useServersRows(list, useFollowedShows())
+  return list
+}
+
+/** With or without a network. */
+export function useDownloadsTemplate(): CarList {
+  const list = useTab(TABS.downloads, {title: '', subtitle: 'No Downloads Available'})
+  const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const isEntitled = useIsEntitled()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the rows say
+  useEffect(() => list.show(listDownloads(appStore.getState())), [list, downloads, isEntitled])
+  return list
+}

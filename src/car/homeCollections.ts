@@ -1,0 +1,116 @@
+import {errorText, warn} from '#/core/logger/logger'
+import {fetchNewEpisodesAndContinueListeningEpisodes} from '#/data/api/carScreens'
+import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
+import {type CarCollection, fetchCarplayUserScreen} from '#/data/api/rest'
+import {CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM, CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM} from '#/data/content/artwork'
+import {
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_MIXED_CONTENT,
+  COLLECTION_TYPE_NEW_EPISODES,
+  SCREEN_TYPE_HOME,
+} from '#/data/content/collectionTypes'
+import {sortByKeyAscending} from '#/data/content/episodeLists'
+import {filterExclusiveEpisodes} from '#/data/content/media'
+import type {ContentCollectionItem, Episode} from '#/data/content/records'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {phone} from '#/platform/phone/phone'
+import {
+  type CarItem,
+  generateCuratedMixItem,
+  generateEpisodeItem,
+  generateEpisodeItems,
+  generateSeasonItem,
+  generateSeriesItem,
+  getSizedImageUrl,
+  getViewer,
+  type Viewer,
+} from './items'
+import {CONTINUE_LISTENING_TITLE, NEW_EPISODES_TITLE} from './vocabulary'
+
+/** `isWhole` is false when a part of it could not be had. */
+export type CarHome = {rows: CarItem[]; isWhole: boolean}
+
+type Row = CarItem & {items: CarItem[]}
+type OrderedRow = Row & {place: number}
+
+/** Mentions the phone's own home screen promises, and a car has no use for. */
+const UNFIT_LABEL = 'listen in dolby atmos'
+
+/** The rows of a car's home screen: those of the server that suit a car, and the listener's own. Null when there is nothing to be had. */
+export const fetchCarHome =
+  ({isEntitled}: {isEntitled: boolean}): AsyncAction<Promise<CarHome | null>> =>
+  async (_dispatch, getState) => {
+    const limit = getState().config.carplay?.listCounts?.dynamicListCount || 12
+    const [screen, episodes] = await Promise.all([
+      fetchCarplayUserScreen({screenType: SCREEN_TYPE_HOME, isEntitled}).then(
+        answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),
+      ),
+      fetchNewEpisodesAndContinueListeningEpisodes({limit}).catch((failure: unknown) => {
+        warn('fetchCarHome', {error: errorText(failure)})
+        return null
+      }),
+    ])
+    if (!screen && !episodes) return null
+    const viewer = getViewer(getState())
+    const serverRows = (screen ?? []).flatMap(collection => parseCarHomeCollection(viewer, collection) ?? [])
+    const own = ownRows(getState(), viewer, limit, episodes?.continueListening?.items, episodes?.newEpisodes?.items)
+    const rows = sortByKeyAscending([...serverRows, ...own], ({place}) => place).map(({place: _, ...row}) => row)
+    return {rows, isWhole: Boolean(screen && episodes)}
+  }
+
+type Content = ContentCollectionItem | DynamicContentItem
+type Collection = {id: string; type: string; label: string; place: number; items: readonly Content[]; isDynamic: boolean}
+
+/** Rows that the server assembles are asked for one by one. */
+async function fillInDynamicContent(collections: readonly CarCollection[]): Promise<Collection[]> {
+  const filled = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
+    if (!contentCollection) return null
+    const {id, label, type, contentCollectionItems} = contentCollection
+    const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT
+    const items = isDynamic ? (await fetchDynamicContent({id}))?.content : contentCollectionItems
+    return {id, type: isDynamic ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', place: order ?? 0, items: items ?? [], isDynamic}
+  })
+  return (await Promise.all(filled)).filter(collection => collection !== null)
+}
+
+function parseCarHomeCollection(viewer: Viewer, {id, type, label, place, items: contents, isDynamic}: Collection): OrderedRow | null {
+  if (type !== COLLECTION_TYPE_MIXED_CONTENT || label.toLowerCase() === UNFIT_LABEL) return null
+  const sizing = {bypassCloudinary: isDynamic && phone.os === 'ios'}
+  const sorted = sortByKeyAscending([...contents], content => content?.order ?? 0)
+  const items = sorted.flatMap(content => parseContent(viewer, content, sizing) ?? [])
+  return items.length > 0 ? {id, type, text: label, detailText: '', imageUrl: imageOfRow(viewer, sorted), items, place} : null
+}
+
+/** Null for what no car can list, or this listener cannot hear. */
+function parseContent(viewer: Viewer, content: Content | null, sizing: {bypassCloudinary: boolean}): CarItem | null {
+  const {series, season, curatedMix, episode} = content ?? {}
+  if (series) return generateSeriesItem(viewer, series, sizing)
+  if (season) {
+    const show = {imageUrl: getSizedImageUrl(viewer, season.series?.images), order: season.series?.order, seriesId: season.seriesID}
+    return generateSeasonItem(viewer, season, show, sizing)
+  }
+  if (curatedMix) return generateCuratedMixItem(viewer, curatedMix, sizing)
+  return episode && (viewer.isEntitled || episode.publishDate) ? generateEpisodeItem(viewer, episode) : null
+}
+
+const rowSizing = () => ({cloudinaryWidth: phone.os === 'ios' ? CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM : CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM})
+
+function imageOfRow(viewer: Viewer, contents: readonly Content[]): string | undefined {
+  const {series, season, episode, curatedMix} = contents[0] ?? {}
+  return getSizedImageUrl(viewer, (series ?? season ?? episode ?? curatedMix)?.images, rowSizing())
+}
+
+type Episodes = Episode[] | null | undefined
+
+/** An episode that was begun within a mix goes on there. */
+function ownRows({listeningHistory}: RootState, viewer: Viewer, limit: number, continued: Episodes, fresh: Episodes): OrderedRow[] {
+  const row = (type: string, text: string, place: number, all: Episodes): OrderedRow => {
+    const episodes = (viewer.isEntitled ? (all ?? []) : filterExclusiveEpisodes(all)).slice(0, limit)
+    const imageUrl = getSizedImageUrl(viewer, episodes[0]?.images, rowSizing())
+    return {id: type, type, text, detailText: '', imageUrl, items: generateEpisodeItems(viewer, episodes), place}
+  }
+  const begun = row(COLLECTION_TYPE_CONTINUE_LISTENING, CONTINUE_LISTENING_TITLE, 2, continued)
+  const inMixes = begun.items.map(item => ({...item, curatedMixId: listeningHistory.curatedMixStorage[item.id]?.id}))
+  return [{...begun, items: inMixes}, row(COLLECTION_TYPE_NEW_EPISODES, NEW_EPISODES_TITLE, 4, fresh)]
+}

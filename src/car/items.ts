@@ -1,0 +1,182 @@
+import {warn} from '#/core/logger/logger'
+import {htmlToText} from '#/core/text'
+import {
+  CLOUDINARY_CARPLAY_CURATED_MIX,
+  CLOUDINARY_CARPLAY_HELPER_FORMAT_ITEM_IMAGE_WIDTH,
+  CLOUDINARY_CARPLAY_HELPER_GENERATE_ROW_IMAGE_WIDTH,
+  CLOUDINARY_CARPLAY_HELPER_LIST_ITEM_WIDTH,
+  CLOUDINARY_CARPLAY_HELPER_TRANSFORM_GENERATE_SERIES_IMAGE_WIDTH,
+  getImageCloudinaryTransform,
+  getImageWidth,
+} from '#/data/content/artwork'
+import {EPISODE_TYPE_FULL, isEpisodeExclusive} from '#/data/content/media'
+import {getEpisodeBookmark} from '#/data/content/progress'
+import type {CuratedMix, DownloadedEpisodeItem, Episode, ImageAsset, Season, Series, UserFavoriteSeries} from '#/data/content/records'
+import type {RootState} from '#/data/store/rootReducer'
+import {isPlus} from '#/data/store/selectors'
+import {type EpisodeDetailInput, shapeEpisodeDetailText} from './detailText'
+import {ITEM_TYPE} from './vocabulary'
+
+/** One entry of a car's list, in words that both cars understand. Each puts it into a form of its own. */
+export type CarItem = {
+  id: string
+  /** What it opens: one of `ITEM_TYPE`, or the type of a row of Home. */
+  type: string
+  text: string
+  detailText: string
+  imageUrl?: string
+  seriesId?: string | null
+  order?: string | null
+  /** What stands in it, where that is known before it is opened. */
+  items?: CarItem[]
+  /** 0 to 1. */
+  percentComplete?: number
+  detail?: EpisodeDetailInput
+  isDownload?: boolean
+  /** The downloads follow it, not the show. */
+  isFromDownloads?: boolean
+  /** The mix follows it, not the show. */
+  curatedMixId?: string
+}
+
+/** What entries depend on beside their records. */
+export type Viewer = {isEntitled: boolean; imageSize: number; cloudinaryID: string; playing: {id?: string; minutesRemaining: number | null}}
+
+export function getViewer(state: RootState): Viewer {
+  const {audioPlayer, carplay, config} = state
+  const playing = {id: audioPlayer.currentEpisode?.id, minutesRemaining: audioPlayer.minutesRemaining}
+  return {isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
+}
+
+type Images = readonly ImageAsset[] | null | undefined
+type Sizing = {cloudinaryWidth?: number; bypassCloudinary?: boolean}
+
+/** The last of the pictures, no larger than the car shows it. */
+export function getSizedImageUrl({imageSize, cloudinaryID}: Viewer, images: Images, {cloudinaryWidth, bypassCloudinary}: Sizing = {}): string | undefined {
+  const image = images?.at(-1)
+  if (!image?.url) return undefined
+  const width = getImageWidth(image)
+  if (width && (width <= imageSize || bypassCloudinary)) return image.url
+  return getImageCloudinaryTransform({url: image.url, width: imageSize, height: imageSize, cloudinaryID, cloudinaryWidth})
+}
+
+// ---- Shows, seasons and mixes
+
+const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
+
+export function generateSeriesItem(viewer: Viewer, series: Partial<Series> & {id: string}, sizing: Sizing = {}): CarItem {
+  const {id, title, seasonCount, order} = series
+  const episodes = counted(series.episodeCountFull ?? 0, 'Episode')
+  const cloudinaryWidth = CLOUDINARY_CARPLAY_HELPER_TRANSFORM_GENERATE_SERIES_IMAGE_WIDTH
+  return {
+    id,
+    type: seasonCount ? ITEM_TYPE.SERIES_WITH_SEASONS : ITEM_TYPE.SERIES,
+    text: htmlToText(title ?? ''),
+    detailText: seasonCount ? `${counted(seasonCount, 'Season')} • ${episodes}` : episodes,
+    imageUrl: getSizedImageUrl(viewer, series.images, {cloudinaryWidth, ...sizing}),
+    seriesId: id,
+    order,
+  }
+}
+
+/** A followed show, whichever list of them it comes from. */
+export function parseShowsCollection(viewer: Viewer, show: UserFavoriteSeries | Series): CarItem {
+  const images = 'image' in show && show.image ? [show.image] : 'images' in show ? show.images : null
+  if (!images?.length) warn('No image found for show', {id: show.id, title: show.title})
+  const item = generateSeriesItem(viewer, {...show, images}, {cloudinaryWidth: CLOUDINARY_CARPLAY_HELPER_LIST_ITEM_WIDTH})
+  return show.seasonCount || show.episodeCountFull ? item : {...item, detailText: ''}
+}
+
+/** "Season 2: The Crossing", or "Season 2" where that is its whole title. */
+function titleOfSeason({title, seasonNumber}: Season): string {
+  const numbered = `Season ${seasonNumber || ''}`
+  return title === numbered ? title : `${numbered}: ${htmlToText(title ?? '')}`
+}
+
+const countOfEpisodes = (...counts: (number | null | undefined)[]) => {
+  const count = counts.find(Boolean)
+  return count === undefined ? '' : `${count} Episodes`
+}
+
+type Show = Pick<CarItem, 'imageUrl' | 'order' | 'seriesId'>
+
+/** Without a picture of its own it has that of its show. */
+export function generateSeasonItem(viewer: Viewer, season: Season, show: Show, sizing: Sizing = {}): CarItem {
+  const cloudinaryWidth = CLOUDINARY_CARPLAY_HELPER_GENERATE_ROW_IMAGE_WIDTH
+  return {
+    id: season.id,
+    type: ITEM_TYPE.SEASON,
+    text: titleOfSeason(season),
+    detailText: countOfEpisodes(season.episodeCountFull, season.episodeCount),
+    imageUrl: getSizedImageUrl(viewer, season.images, {cloudinaryWidth, ...sizing}) ?? show.imageUrl,
+    seriesId: season.series?.id ?? show.seriesId,
+    order: show.order,
+  }
+}
+
+const hasFreeEpisode = ({episodes}: Season) =>
+  Boolean(episodes?.items?.some(episode => episode.episodeType === EPISODE_TYPE_FULL && !isEpisodeExclusive({episode})))
+
+/** Seasons in which there is something to hear for this listener. */
+export const generateSeasonItems = (viewer: Viewer, seasons: readonly Season[], show: Show): CarItem[] =>
+  seasons.filter(season => viewer.isEntitled || hasFreeEpisode(season)).map(season => generateSeasonItem(viewer, season, show))
+
+export function generateCuratedMixItem(viewer: Viewer, mix: CuratedMix & {episodeCountFull?: number; episodeCount?: number}, sizing: Sizing = {}): CarItem {
+  const show = mix.curatedMixSeries?.items?.[0]
+  return {
+    id: show?.curatedMixId ?? mix.id,
+    type: ITEM_TYPE.CURATED_MIX,
+    text: htmlToText(mix.title ?? ''),
+    detailText: countOfEpisodes(mix.episodeCountFull, mix.episodeCount, mix.curatedMixEpisodes?.items?.length),
+    imageUrl:
+      getSizedImageUrl(viewer, mix.images, {cloudinaryWidth: CLOUDINARY_CARPLAY_CURATED_MIX, ...sizing}) ?? getSizedImageUrl(viewer, show?.series?.images),
+    seriesId: show?.seriesId,
+  }
+}
+
+// ---- Episodes
+
+function detailOf(episode: Episode, hasBrimolaPlus: boolean): EpisodeDetailInput {
+  const {duration, durationPlus, episodeNumber, episodeType, publishDate, publishDatePlus, releaseDate, releaseDatePlus, season, series} = episode
+  const seasonNumber = episode.seasonNumber || season?.seasonNumber
+  const times = {duration, durationPlus, publishDate, publishDatePlus, releaseDate, releaseDatePlus}
+  const percentageCompleted = getEpisodeBookmark(episode)?.percentageCompleted
+  return {
+    ...times,
+    episodeNumber,
+    episodeType,
+    seasonNumber,
+    hasSeason: Boolean(season || seasonNumber),
+    hasBrimolaPlus,
+    order: series?.order,
+    percentageCompleted,
+  }
+}
+
+export function generateEpisodeItem(viewer: Viewer, episode: Episode): CarItem {
+  const {isEntitled, playing} = viewer
+  const detail = detailOf(episode, isEntitled)
+  const minutesRemainingOverride = episode.id === playing.id ? playing.minutesRemaining : null
+  const images = episode.images?.length ? episode.images : episode.series?.images
+  return {
+    id: episode.id,
+    type: ITEM_TYPE.EPISODE,
+    text: htmlToText(episode.title ?? ''),
+    ...shapeEpisodeDetailText({...detail, minutesRemainingOverride}),
+    imageUrl: getSizedImageUrl(viewer, images, {cloudinaryWidth: CLOUDINARY_CARPLAY_HELPER_FORMAT_ITEM_IMAGE_WIDTH}),
+    seriesId: episode.series?.id ?? episode.seriesID,
+    detail,
+  }
+}
+
+export const generateEpisodeItems = (viewer: Viewer, episodes: readonly Episode[]): CarItem[] => episodes.map(episode => generateEpisodeItem(viewer, episode))
+
+/** The picture, too, is on the phone. */
+export const generateDownloadedEpisodeItems = (viewer: Viewer, downloads: readonly DownloadedEpisodeItem[]): CarItem[] =>
+  downloads
+    .filter(({episodeData}) => episodeData.episode)
+    .map(({episodeData, seriesSmallImagePath}) => ({...generateEpisodeItem(viewer, episodeData.episode), imageUrl: seriesSmallImagePath, isDownload: true}))
+
+/** The entry once the listener is further on in its episode. */
+export const withProgress = (item: CarItem, percentageCompleted: number): CarItem =>
+  item.detail ? {...item, ...shapeEpisodeDetailText({...item.detail, percentageCompleted})} : item

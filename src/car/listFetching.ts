@@ -1,0 +1,142 @@
+import {errorText, warn} from '#/core/logger/logger'
+import {queryCuratedMix} from '#/data/api/curatedMixes'
+import {getEpisodeList} from '#/data/api/episodes'
+import {FILTER, Filter, filterBy, findDownloads, type SeriesSortFilter, SORT, sortByKeyDescending, sortEpisodes} from '#/data/content/episodeLists'
+import {SERIES_ORDER_NON_SERIALIZED, SERIES_ORDER_SERIALIZED} from '#/data/content/media'
+import type {ModelConnection, Season} from '#/data/content/records'
+import {graphqlClient} from '#/data/graphql/client'
+import {seasonsBySeries} from '#/data/graphql/documents/content'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {phone} from '#/platform/phone/phone'
+import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
+import {ITEM_TYPE} from './vocabulary'
+
+// What opens behind a show, a season or a mix, page by page, for both cars.
+
+export type ListOfItem = Pick<CarItem, 'id' | 'type' | 'seriesId' | 'order' | 'imageUrl'>
+
+export type ListPage = {
+  items: CarItem[]
+  /** Asks for the next page; null at the end. */
+  nextToken: string | null
+  /** How many there are in all, as far as the server knows. */
+  total: number
+  /** The order and filter that the listener has chosen for the show. All pages of a list keep those of the first. */
+  sort?: SeriesSortFilter
+  seriesTitle?: string
+}
+type PageBefore = Pick<ListPage, 'nextToken' | 'sort'>
+
+const showOf = ({id, type, seriesId}: ListOfItem) => (type === ITEM_TYPE.SEASON ? (seriesId ?? '') : id)
+
+export const getChosenSort = ({sort}: RootState, list: ListOfItem) => sort.sortSettings[showOf(list)] as SeriesSortFilter | undefined
+
+/** A head unit takes short lists. */
+const atMost = ({carplay}: RootState, count: number) => (phone.os === 'ios' ? Math.min(count, carplay.maximumListItems) : count)
+
+/** Null when the server does not tell. */
+export const fetchListPage =
+  (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage | null>> =>
+  async (dispatch, getState) => {
+    try {
+      if (list.type === ITEM_TYPE.SERIES_WITH_SEASONS) return await dispatch(fetchSeasonsBySeries(list, before))
+      const sort = before ? before.sort : getChosenSort(getState(), list)
+      if (list.type === ITEM_TYPE.CURATED_MIX) return await dispatch(fetchMix(list, before))
+      if (sort?.[FILTER] === Filter.FILTER_DOWNLOADS) return listDownloadsOf(getState(), list, sort)
+      return await dispatch(fetchEpisodes(list, sort, before?.nextToken))
+    } catch (failure) {
+      warn('fetchListPage', {type: list.type, error: errorText(failure)})
+      return null
+    }
+  }
+
+/** Newest first. */
+const fetchSeasonsBySeries =
+  (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
+  async (_dispatch, getState) => {
+    const limit = atMost(getState(), getState().config.carplay?.listCounts?.seasonListCount || 150)
+    const variables = {seriesID: list.id, sortDirection: 'DESC', limit, ...(before?.nextToken && {nextToken: before.nextToken})}
+    const {data} = await graphqlClient.query<{seasonsBySeries?: ModelConnection<Season> | null}>({
+      query: seasonsBySeries,
+      variables,
+      fetchPolicy: 'network-only',
+    })
+    const seasons = data.seasonsBySeries?.items ?? []
+    const items = generateSeasonItems(getViewer(getState()), seasons, {...list, seriesId: list.id})
+    return {items, nextToken: data.seasonsBySeries?.nextToken ?? null, total: items.length}
+  }
+
+const fetchMix =
+  ({id}: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
+  async (_dispatch, getState) => {
+    const viewer = getViewer(getState())
+    const {episodes, nextToken} = await queryCuratedMix({
+      curatedMixId: id,
+      nextTokenParam: before?.nextToken,
+      isCarplay: true,
+      hasBrimolaPlus: viewer.isEntitled,
+    })
+    const items = generateEpisodeItems(viewer, episodes).map(item => ({...item, curatedMixId: id}))
+    return {items, nextToken, total: items.length}
+  }
+
+/** All downloads, the newest first. What plays after one of them is a download, too. */
+export function listDownloads(state: RootState): CarItem[] {
+  const downloads = sortByKeyDescending([...state.downloads.downloadedEpisodes], ({episodeData}) => episodeData.downloadTime ?? 0)
+  return generateDownloadedEpisodeItems(getViewer(state), downloads).map(item => ({...item, isFromDownloads: true}))
+}
+
+function listDownloadsOf(state: RootState, list: ListOfItem, sort: SeriesSortFilter): ListPage {
+  const hasSeasons = list.type === ITEM_TYPE.SEASON
+  const found = findDownloads({downloadedEpisodes: state.downloads.downloadedEpisodes, seriesID: showOf(list), seasonID: list.id, hasSeasons})
+  const viewer = getViewer(state)
+  const byEpisode = new Map(found.map(download => [download.episodeData.episode, download]))
+  const episodes = sortEpisodes({
+    episodes: [...byEpisode.keys()],
+    sortBy: sort[SORT],
+    sortKeyFunction: ({releaseDate, releaseDatePlus}) => (viewer.isEntitled ? releaseDatePlus || releaseDate : releaseDate || releaseDatePlus),
+    secondarySortKeyFunction: ({episodeNumber}) => episodeNumber,
+  })
+  const items = generateDownloadedEpisodeItems(
+    viewer,
+    episodes.flatMap(episode => byEpisode.get(episode) ?? []),
+  )
+  return {items, nextToken: null, total: items.length, sort, seriesTitle: episodes[0]?.series?.title ?? ''}
+}
+
+const fetchEpisodes =
+  (list: ListOfItem, sort: SeriesSortFilter | undefined, nextToken?: string | null): AsyncAction<Promise<ListPage>> =>
+  async (dispatch, getState) => {
+    const viewer = getViewer(getState())
+    const hasSeasons = list.type === ITEM_TYPE.SEASON
+    const isAscending = hasSeasons ? list.order !== SERIES_ORDER_NON_SERIALIZED : list.order === SERIES_ORDER_SERIALIZED
+    const isFiltered = sort !== undefined && sort[FILTER] !== Filter.FILTER_ALL_EPISODES
+    const count = getState().config.carplay?.listCounts?.episodeListCount || 100
+    let hasFailed = false
+    const page = await getEpisodeList({
+      seriesID: showOf(list),
+      selectedSeason: hasSeasons ? {id: list.id} : null,
+      hasSeasons,
+      currentSortFilter: sort && {[showOf(list)]: sort},
+      sortDirectionOverride: sort ? undefined : isAscending ? 'ASC' : 'DESC',
+      // Of a filtered page little may be left.
+      limit: isFiltered ? count : atMost(getState(), count),
+      isCarplay: true,
+      hasBrimolaPlus: viewer.isEntitled,
+      nextTokenParam: nextToken,
+      setTechnicalError: failed => {
+        hasFailed = failed
+      },
+    })
+    if (hasFailed) throw new Error('The server does not tell')
+    const episodes = filterBy({filterBy: sort?.[FILTER], episodes: page.items})
+    // A page of which nothing is left would look like the end of the show.
+    if (episodes.length === 0 && page.nextToken) return dispatch(fetchEpisodes(list, sort, page.nextToken))
+    return {
+      items: generateEpisodeItems(viewer, episodes),
+      nextToken: page.nextToken,
+      total: page.total - (page.items.length - episodes.length),
+      sort,
+      seriesTitle: episodes[0]?.series?.title ?? '',
+    }
+  }

@@ -1,0 +1,53 @@
+// What both cars call their screens, lists and rows.
+
+export const CARPLAY_SCREEN = 'CarPlay'
+export const CARPLAY_SCREEN_HOME = 'CarPlay Home'
+export const CARPLAY_SCREEN_MY_SHOWS = 'CarPlay My Shows'
+export const CARPLAY_SCREEN_DOWNLOADS = 'CarPlay Downloads'
+export const CARPLAY_SCREEN_SHOW = 'CarPlay Show'
+export const CARPLAY_SCREEN_SEASON = 'CarPlay Season'
+export const CARPLAY_SCREEN_CURATED_MIX = 'CarPlay Curated Mix'
+export const CARPLAY_SCREEN_NOW_PLAYING = 'CarPlay Now Playing'
+export const CARPLAY_SCREEN_CONTENT_COLLECTION = 'CarPlay Content Collection'
+export const ANDROID_AUTO_SCREEN = 'Android Auto'
+
+export const CONTINUE_LISTENING_TITLE = 'Continue Listening'
+export const NEW_EPISODES_TITLE = 'New Episodes from My Shows'
+/** The row that a head unit shows as pictures side by side. */
+export const LIST_IMAGE_ROW_TITLE = 'New & Featured'
+
+/** What an entry opens. */
+export const ITEM_TYPE = {
+  SEASON: 'season',
+  SERIES: 'series',
+  SERIES_WITH_SEASONS: 'seriesWithSeasons',
+  EPISODE: 'episode',
+  CURATED_MIX: 'curatedMix',
+} as const
+
+export const TEMPLATE_PREFIX = {
+  HOME: 'cphome',
+  SHOWS: 'cpshows',
+  DOWNLOADS: 'cpdownloads',
+  MIXED: 'cpshared',
+  SERIES: 'cpseasons',
+  NOWPLAYINGSERIES: 'cpnew',
+} as const
+
+/** The tabs of a head unit, in their order. */
+export const TABS = {
+  home: {prefix: TEMPLATE_PREFIX.HOME, label: 'home', title: 'Home', tabSymbol: 'house.fill', screen: CARPLAY_SCREEN_HOME},
+  shows: {prefix: TEMPLATE_PREFIX.SHOWS, label: 'shows', title: 'My Shows', tabSymbol: 'headphones', screen: CARPLAY_SCREEN_MY_SHOWS},
+  downloads: {prefix: TEMPLATE_PREFIX.DOWNLOADS, label: 'downloads', title: 'Downloads', tabSymbol: 'arrow.down.circle', screen: CARPLAY_SCREEN_DOWNLOADS},
+} as const
+
+/** Digits that tell one list on the head unit from another. */
+export const generateCarPlayId = (): string => Math.random().toFixed(16).slice(2)
+
+export type EmptyMessage = {title: string; subtitle: string}
+
+/** What stands in a list without rows. */
+export function getEmptyMessage({isLoading = false, isOffline = false} = {}): EmptyMessage {
+  if (isOffline) return {title: 'Content not available', subtitle: 'You may be offline. You can still play content on the Downloads tab.'}
+  return isLoading ? {title: 'Loading...', subtitle: 'Please wait'} : {title: '', subtitle: 'No Shows Available'}
+}
