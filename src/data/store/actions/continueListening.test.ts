@@ -7,13 +7,10 @@ import {fetchAndSetContinueListeningEpisodes} from './continueListening'
 /** The server has eight episodes, the first of them complete. It answers the small query and the full one after as many milliseconds. */
 function serverAnswersAfter(small: number, full: number) {
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
-    const {query, variables} = JSON.parse(body)
+    const {variables} = JSON.parse(body)
     await new Promise(resolve => setTimeout(resolve, variables.limit === 5 ? small : full))
-    // The client complains at length about a record that lacks a field, so each has all of them.
-    const empty = Object.fromEntries(query.match(/\w+/g).map((word: string) => [word, word === '__typename' ? 'Any' : null]))
-    const list = (items: object[]) => ({...empty, items: items.map(item => ({...empty, ...item}))})
-    const episodes = Array.from({length: 8}, (_, id) => ({id: `${id}`, listeningHistory: list([{percentageCompleted: id === 0 ? 96 : 10}])}))
-    return Response.json({data: {getContinueListeningCollectionData: list(episodes.slice(0, variables.limit))}})
+    const episodes = Array.from({length: 8}, (_, id) => ({id: `${id}`, listeningHistory: {items: [{percentageCompleted: id === 0 ? 96 : 10}]}}))
+    return Response.json({data: {getContinueListeningCollectionData: {items: episodes.slice(0, variables.limit)}}})
   })
 }
 afterEach(() => {
