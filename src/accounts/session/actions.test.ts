@@ -1,6 +1,6 @@
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeAll, beforeEach, expect, test, vi} from 'vitest'
 import {graphqlClient} from '#/data/graphql/client'
 import {clearCachedUserData, getUserIdSilently, readCurrentUserFromCache} from '#/data/session/currentUser'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
@@ -29,6 +29,7 @@ function startApp() {
   return store
 }
 
+beforeAll(() => graphqlClient.extract()) // its library takes its time on a busy machine
 beforeEach(async () => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   userPool.configure(poolSettings)

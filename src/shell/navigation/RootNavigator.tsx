@@ -10,7 +10,7 @@ import {colors} from '#/design/tokens/colors'
 import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
-import {AuthDeeplinkManager} from '../links/LinkManagers'
+import {AuthDeeplinkManager} from '../links/AuthDeeplinkManager'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 
