@@ -97,6 +97,7 @@ export async function startBackend({port = settings.port} = {}): Promise<{port: 
     open = resolve
   })
   const server = createServer((request, response) => void opened.then(() => handle(request, response)))
+  server.keepAliveTimeout = 65_000 // a caller that keeps a connection for its next request must not find it closed
   const taken = await listen(server, port)
   await claimFolder(settings.dataDir, taken)
   store.open(settings.dataDir)

@@ -43,7 +43,7 @@ function Picture({
         <img
           key={address}
           src={address}
-          alt={accessibilityLabel}
+          alt={accessibilityLabel ?? ''}
           loading="lazy"
           draggable={false}
           style={{...fill, objectFit: contentFit, opacity: tint && 0}}
