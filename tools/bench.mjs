@@ -6,6 +6,7 @@ import {chromium, giveUp, install, loadSettings, step} from './steps.mjs'
 const chapters = {
   start: 'Start',
   player: 'Player',
+  casting: 'Casting',
   shows: 'Shows',
   search: 'Search',
   data: 'Data',

@@ -10,7 +10,8 @@ import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import type {PlayerControlModule} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
-import {onLoad, play} from '#/playback/player/loading'
+import {onLoad} from '#/playback/player/loading'
+import {media} from '#/playback/player/media'
 import {updatePosition} from '#/playback/player/progress/position'
 import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
@@ -124,7 +125,7 @@ export function fakePlayer() {
     element.duration = 1800
     dispatch(setDuration({duration: 1800}))
     if (!getState().audioPlayer.waitingForMetadata) return
-    void dispatch(onLoad(({autoplay}) => autoplay && void dispatch(play({fromAutoplay: true}))))
+    void dispatch(onLoad(dispatch(media()).loadMedia))
     dispatch(setWaitingForMetadata(false))
     if (!shouldPauseOnLoad) void control.play?.()
   }

@@ -3,13 +3,13 @@ import {median, row} from './report.mjs'
 
 const TAPS = 7
 // They follow the episode that waits in the mini player of free@example.com.
-const [EPISODE, ID] = ['Mrs Oduya’s Umbrella', '1001012']
-const LONG = {durationPlus: 2700, duration: 2710}
+export const [EPISODE, ID] = ['Mrs Oduya’s Umbrella', '1001012']
+export const LONG = {durationPlus: 2700, duration: 2710}
 const FASTEST = 16
 const CPU_LOOKS = 11
 
 /** Keeps the moment of the last tap and of the first sound after it, and counts the timers that are still to come. */
-const watch = () => {
+export const watch = () => {
   document.addEventListener('pointerdown', () => Object.assign(window, {tapped: performance.now(), sounded: undefined}), true)
   document.addEventListener('playing', () => (window.sounded ??= performance.now()), true)
   const open = new Set()
@@ -38,7 +38,7 @@ const watch = () => {
 }
 
 /** What the play button of an episode in the player's list does, once it sounds. */
-async function play(page, home) {
+export async function play(page, home) {
   await page.goto(home)
   await page.getByTestId('miniplayer-title').locator('visible=true').click()
   const button = page.getByRole('button', {name: `Play ${EPISODE}`, exact: true})
@@ -58,7 +58,7 @@ const playBare = (page, address) =>
   }, address)
 
 /** The share of one core that the whole browser takes, in percent: the middle of several looks, as a stream arrives in bursts. */
-async function load(browser) {
+export async function load(browser) {
   const session = await browser.newBrowserCDPSession()
   const used = async () => (await session.send('SystemInfo.getProcessInfo')).processInfo.reduce((sum, {cpuTime}) => sum + cpuTime, 0)
   const shares = []
@@ -88,7 +88,7 @@ const timers = page =>
   })
 
 /** How many elements of the page change within five seconds. */
-const redrawn = page =>
+export const redrawn = page =>
   page.evaluate(async () => {
     const changed = new Set()
     const observer = new MutationObserver(mutations => {

@@ -21,7 +21,7 @@ import {
 } from './castSession'
 import {receiverDevice} from './commands'
 import {ChromecastAPIContext, ChromecastContext, type ChromecastValue} from './contexts'
-import {isTakenUp, showReceiversPlace} from './place'
+import {isTakenUp} from './place'
 
 /** Ties the application to a cast receiver, for its whole life. */
 export function ChromecastProvider({children}: {children: ReactNode}) {
@@ -73,10 +73,6 @@ function Session() {
   const episode = useAppSelector(getReceiversEpisodeID)
   const canTake = useAppSelector(canTakeEpisode)
   useEffect(() => void (episode && canTake && dispatch(takeReceiversEpisode())), [dispatch, episode, canTake])
-
-  // Now that the phone has the receiver's episode, it goes where the receiver is.
-  const hasTakenUp = useAppSelector(state => state.chromecast.connected && isTakenUp(state))
-  useEffect(() => void (hasTakenUp && dispatch(showReceiversPlace())), [dispatch, hasTakenUp])
 
   const cloudinaryID = useCloudinaryID()
   useEffect(() => void dispatch(setCloudinaryId(cloudinaryID)), [dispatch, cloudinaryID])

@@ -1,12 +1,13 @@
 import {EVENTS} from '#/core/analytics/events'
 import {chromecastAnalytic} from '#/core/analytics/track'
+import {errorMessages} from '#/core/config/texts'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {watchListener} from '#/data/session/currentUser'
 import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
-import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
@@ -42,13 +43,14 @@ export const meetReceiver =
     trace('[Chromecast] - Connected to castDevice')
     const {paused, progressTimer} = getState().audioPlayer
     // Buffering clears "playing", but not the timer.
-    const playsOn = !paused || progressTimer !== null || (session.value.isReconnecting && session.value.wasPlaying)
+    const isPlayingHere = !paused || progressTimer !== null
+    const playsOn = isPlayingHere || (session.value.isReconnecting && session.value.wasPlaying)
     session.value.known = null
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
     dispatch(setConnected(true))
-    if (phone.os === 'android') void dispatch(mirrorReceiver('pause'))
+    if (isPlayingHere && phone.os === 'android') void dispatch(mirrorReceiver('pause'))
 
     const [status] = await Promise.all([client.getMediaStatus(), recogniseOwn()])
     if (getState().chromecast.client !== client) return
@@ -130,6 +132,9 @@ export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(setPositionUpdateDisabled(false))
   dispatch(setPos({pos: null}))
   if (!currentEpisode) return
+  // Nor does an episode begin here that was on its way to the receiver.
+  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+  if (!isTakenUp(getState())) return
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
   // In this order: the phone of an iOS listener has played along, and must not tell of its own place.
   void dispatch(setSeekPosition({seekTs: position, isChosen: false}))
@@ -144,10 +149,8 @@ export const onSessionStarting = () => {
   chromecastAnalytic('Session Starting', 'connected')
 }
 
-const CONNECT_FAILED = 'Failed to connect to the Chromecast receiver, please try again'
-
 export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
-  const text = getState().config.error_messages?.chromecast_connect_failed || CONNECT_FAILED
+  const text = getState().config.error_messages?.chromecast_connect_failed || errorMessages.chromecast_connect_failed
   chromecastErrorLog(text)
   // While the phone tries by itself, only the last failure is worth a word.
   if (!session.value.isReconnecting) tellListener(text)
@@ -197,4 +200,8 @@ export const reconnectWithRetries =
     if (!isOver()) dispatch(onStartFailed())
   }
 
-whenListenerLeaves({name: 'cast', end: cast.stop})
+const stopReceiver = (): AsyncAction => async (_dispatch, getState) => {
+  if (getState().chromecast.connected) await cast.stop()
+}
+
+whenListenerLeaves({name: 'cast', end: dispatch => dispatch(stopReceiver())})

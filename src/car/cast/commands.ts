@@ -59,8 +59,13 @@ export const loadMedia =
   async (dispatch, getState) => {
     const episodeID = getState().audioPlayer.currentEpisode?.id
     if (!episodeID) return
+    const {pos} = getState().chromecast
     const isThere = getReceiversEpisodeID(getState()) === episodeID && !isLoadUnderWay()
-    if (!isThere && !(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return
+    // The phone has taken it over from there, and has put it where the listener once was.
+    if (isThere) {
+      dispatch(followPlace(pos ?? 0))
+      if (autoplay && isPaused(getState())) await dispatch(play())
+    } else if (!(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return
     if (autoplay) playAnalyticCallback?.()
     dispatch(tellLockScreen(startTime, autoplay))
   }

@@ -74,9 +74,3 @@ export const followPlace =
     if (isPaused(state)) dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
     else dispatch(saveWhenDue(state.config.audioplayer_save_progress_interval_seconds * 1000))
   }
-
-/** The phone has just put the episode where the listener was, while the receiver may stand still elsewhere. */
-export const showReceiversPlace = (): AsyncAction<void> => (dispatch, getState) => {
-  const {pos} = getState().chromecast
-  if (pos) dispatch(followPlace(pos))
-}

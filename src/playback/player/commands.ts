@@ -1,5 +1,5 @@
 import {errorText, info, trace, warn} from '#/core/logger/logger'
-import {EVENT_SOURCE, EVENT_TYPE, type EventType} from '#/core/names/player'
+import {EVENT_SOURCE, EVENT_TYPE, type EventType, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
@@ -115,9 +115,11 @@ export const skipBackward =
 /** Has the phone's player do as the receiver does, which must not be told of it once more. */
 export const mirrorReceiver =
   (command: 'play' | 'pause'): AsyncAction =>
-  async dispatch => {
+  async (dispatch, getState) => {
     const eventType = command === 'play' ? EVENT_TYPE.EVENT_PLAY : EVENT_TYPE.EVENT_PAUSE
-    if (command === 'pause') dispatch(setIntentionallyPaused(true))
+    // Of a player that stands still no pause is reported, which would end this.
+    const willReport = getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED
+    if (command === 'pause' && willReport) dispatch(setIntentionallyPaused(true))
     dispatch(setEventSource({eventType, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
     const done = command === 'play' ? adapter.play() : adapter.pause()
     await done.catch(failure => warn(`mirrorReceiver -> ${command}: ${errorText(failure)}`))

@@ -1,0 +1,214 @@
+import {afterEach, beforeEach, expect, test} from 'vitest'
+import type {Customer} from '#/data/content/records'
+import {forgetListener} from '#/data/session/forgetListener'
+import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {drawToastsWith} from '#/design/toasts/showToast'
+import type {CastClient, MediaStatus} from '#/platform/cast/contract'
+import {reset} from '#/playback/player/commands'
+import {setCurrentEpisode} from '#/playback/player/loading'
+import {media} from '#/playback/player/media'
+import {announceReceiver} from '#/playback/player/receiver'
+import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, onSessionStarting, takeReceiversEpisode} from './castSession'
+import {receiverDevice} from './commands'
+
+let server: ReturnType<typeof fakeServer>
+let player: ReturnType<typeof fakePlayer>
+let receiver: ReturnType<typeof fakeReceiver>
+let toasts: string[]
+const {warn, error} = console
+
+/** All episodes last 1800 seconds. */
+function fakeReceiver() {
+  const {dispatch} = player
+  const has = {episode: null as string | null, state: 'playing' as MediaStatus['playerState'], position: 0, refuses: false, answersIn: 0}
+  function status(idleReason?: 'finished'): MediaStatus | null {
+    const {episode: id, state, position: streamPosition} = has
+    if (!id) return null
+    return {playerState: idleReason ? 'idle' : state, idleReason, streamPosition, mediaInfo: {contentId: id, streamDuration: 1800, customData: {id}}}
+  }
+  const become = (change: Partial<typeof has>) => {
+    Object.assign(has, change)
+    dispatch(followStatus(status()))
+  }
+  const client: CastClient = {
+    getMediaStatus: async () => status(),
+    async loadMedia(request) {
+      const {mediaInfo, autoplay, startTime} = request as {mediaInfo: {contentId: string}; autoplay: boolean; startTime: number}
+      await new Promise(resolve => setTimeout(resolve, has.answersIn))
+      if (has.refuses) throw new Error('Not today')
+      become({episode: mediaInfo.contentId, state: autoplay ? 'playing' : 'paused', position: startTime})
+    },
+    play: async () => become({state: 'playing'}),
+    pause: async () => become({state: 'paused'}),
+    seek: async ({position}) => become({position}),
+    setPlaybackRate: async () => undefined,
+  }
+  return {
+    has,
+    become,
+    connect: () => dispatch(meetReceiver(client)),
+    playTo(position: number) {
+      has.position = position
+      dispatch(followPosition(position))
+    },
+    finish: () => dispatch(followStatus(status('finished'))),
+  }
+}
+
+beforeEach(async () => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  await takeNewDevice()
+  server = fakeServer()
+  player = fakePlayer()
+  receiver = fakeReceiver()
+  toasts = []
+  const stopDrawing = drawToastsWith(({text}) => toasts.push(text))
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
+  announceReceiver(player.dispatch(receiverDevice()))
+  const stopTaking = player.subscribe(() => canTakeEpisode(player.getState()) && player.dispatch(takeReceiversEpisode()))
+  onSessionStarting()
+  return () => {
+    stopTaking()
+    stopDrawing()
+  }
+})
+afterEach(async () => {
+  player.dispatch(leaveReceiver())
+  await player.dispatch(reset())
+  await player.dispatch(forgetListener())
+  Object.assign(console, {warn, error})
+})
+
+const open = async (episodeID: string, autoPlayOnLoad = true) => {
+  await player.dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad}))
+  await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBeTypeOf('number')
+}
+const openAt = async (episodeID: string, seconds: number) => {
+  await open(episodeID)
+  player.hearTo(seconds)
+}
+const settle = () => new Promise(resolve => setTimeout(resolve, 60))
+
+type Scene = {receiver: string; phone: string; saved?: Record<string, number>; toasts?: number}
+
+test.each<[string, () => Promise<unknown>, Scene]>([
+  [
+    'what the phone plays goes on at the receiver, and the phone is silent',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
+    'what waits on the phone waits there too',
+    async () => {
+      server.progress['ann-a'] = 40
+      await open('a', false)
+      await receiver.connect()
+    },
+    {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
+    'an episode that still loads starts at its place',
+    async () => {
+      server.progress['ann-a'] = 40
+      player.element.metadataDelay = 20
+      void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+      await receiver.connect()
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
+    'somebody else’s episode is shown where it is, and is no place of this listener',
+    async () => {
+      receiver.become({episode: 'b', position: 900})
+      await openAt('a', 720)
+      await receiver.connect()
+      await settle()
+      receiver.playTo(950)
+      await player.dispatch(media()).pause()
+    },
+    {receiver: 'b paused 950', phone: 'b silent 950', saved: {'ann-a': 40}},
+  ],
+  [
+    'once the listener plays it, it is',
+    async () => {
+      receiver.become({episode: 'b', position: 900, state: 'paused'})
+      await receiver.connect()
+      await settle()
+      await player.dispatch(media()).play()
+      receiver.playTo(990)
+      await player.dispatch(media()).pause()
+    },
+    {receiver: 'b paused 990', phone: 'b silent 990', saved: {'ann-b': 55}},
+  ],
+  [
+    'another phone takes the receiver over, and this one follows',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      receiver.become({episode: 'c', position: 30})
+    },
+    {receiver: 'c playing 30', phone: 'c silent 30', saved: {'ann-a': 40}},
+  ],
+  [
+    'the listener chooses another episode, and the receiver’s former one does not come back',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      receiver.has.answersIn = 30
+      await open('b')
+      await settle()
+    },
+    {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
+  ],
+  [
+    'an episode that ends there is heard, and the next one follows',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      receiver.playTo(1799)
+      receiver.finish()
+    },
+    {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 100}},
+  ],
+  [
+    'a refused episode is one word, and the next press on play tries again',
+    async () => {
+      await openAt('a', 720)
+      receiver.has.refuses = true
+      await receiver.connect().catch(() => undefined)
+      await player.dispatch(media()).play()
+      receiver.has.refuses = false
+      await player.dispatch(media()).play()
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}, toasts: 2},
+  ],
+  [
+    'when the receiver is gone the phone stands where it was, and is silent',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      receiver.playTo(1080)
+      player.dispatch(leaveReceiver())
+    },
+    {receiver: 'a playing 1080', phone: 'a silent 1080', saved: {'ann-a': 60}},
+  ],
+])('%s', async (_promise, happen, scene) => {
+  await happen()
+  const look = () => {
+    const {episode, state, position} = receiver.has
+    const {currentEpisode, position: shown} = player.getState().audioPlayer
+    return {
+      receiver: `${episode} ${state} ${position}`,
+      phone: `${currentEpisode?.id} ${player.element.isPlaying ? 'sounds' : 'silent'} ${shown}`,
+      saved: server.progress,
+      toasts: toasts.length,
+    }
+  }
+  await expect.poll(look).toEqual({saved: {}, toasts: 0, ...scene})
+  await settle()
+  expect(look()).toEqual({saved: {}, toasts: 0, ...scene})
+})
