@@ -5,6 +5,7 @@ import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
 import {getPosition} from '#/playback/player/calculations'
@@ -111,6 +112,8 @@ export const sendWhatPhoneShows =
     // The phone has to load it again itself, and hands it on then.
     if (shouldRetryOnPlay) await dispatch(playOnPhone({manual: true}))
     else if (isTakenUp(getState())) await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
+    // It is still on its way into the phone's player.
+    else if (autoplay) dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: true}})
   }
 
 // ---- Its place

@@ -2,7 +2,6 @@ import {type Ref, useEffect, useImperativeHandle, useMemo} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
-import {errorText, trace} from '#/core/logger/logger'
 import {memo} from '#/core/memo'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
@@ -10,8 +9,8 @@ import {useWaiting} from '#/design/useWaiting'
 import type {CollectionValue} from '#/home/contexts'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {pause} from '#/playback/player/commands'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {media} from '#/playback/player/media'
 import {HeroViewer} from './HeroViewer'
 import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle, getTrailer} from './heroItem'
 import {useTrailer} from './useTrailer'
@@ -58,8 +57,7 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)
     if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id})))
-    // Nothing may be loaded that could be paused.
-    dispatch(pause()).catch(failure => trace('Hero -> pause', errorText(failure)))
+    void dispatch(media()).pause()
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
   }
 
