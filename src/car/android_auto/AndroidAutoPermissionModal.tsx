@@ -1,9 +1,11 @@
+import {StyleSheet} from 'react-native'
 import {androidAuto as builtIn} from '#/core/config/texts'
 import {removeModal} from '#/core/modal/modal'
 import {ANDROID_AUTO_MODAL} from '#/core/names/modalKeys'
 import {openUrl} from '#/core/openUrl'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
+import {colors} from '#/design/tokens/colors'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {writeAAModalDisplayStatus} from './permission'
 
@@ -29,9 +31,14 @@ export function AndroidAutoPermissionModal() {
       onClose={askNoMore}
       buttons={[
         {text: textOf('modal_settings'), onPress: openSettings},
-        {text: textOf('modal_remind'), onPress: remindLater},
-        {text: textOf('modal_learn_more'), onPress: () => openUrl(textOf('modal_link'))},
+        {text: textOf('modal_remind'), onPress: remindLater, style: styles.outlined},
+        {text: textOf('modal_learn_more'), onPress: () => openUrl(textOf('modal_link')), style: styles.plain},
       ]}
     />
   )
 }
+
+const styles = StyleSheet.create({
+  outlined: {backgroundColor: colors.ModalBackground, borderWidth: 1, borderColor: colors.ModalDarkText, marginBottom: 12},
+  plain: {backgroundColor: colors.ModalBackground},
+})

@@ -5,6 +5,7 @@ import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_NEW_EPISODES} from '#/data/content/collectionTypes'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
+import {isEpisodeComplete} from '#/data/content/progress'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
@@ -124,10 +125,12 @@ function useDownloads(lists: Lists) {
 function useCurrentEpisodeDetailText() {
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const minutesRemaining = useAppSelector(state => state.audioPlayer.minutesRemaining)
+  // A very short episode has no whole minute left when it begins.
+  const isPlayed = useAppSelector(({audioPlayer}) => audioPlayer.minutesRemaining === 0 && isEpisodeComplete(audioPlayer))
   useEffect(() => {
     if (!episode || minutesRemaining === null) return
     const item = generateEpisodeItem(getViewer(appStore.getState()), episode)
-    const {detailText} = minutesRemaining === 0 ? withProgress(item, 100) : item
+    const {detailText} = isPlayed ? withProgress(item, 100) : item
     BrimolaAndroidAuto.findAndUpdateChild(episode.id, {subtitle: detailText})
-  }, [episode, minutesRemaining])
+  }, [episode, minutesRemaining, isPlayed])
 }

@@ -1,6 +1,5 @@
 import {type ReactElement, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {AndroidAuto} from '#/car/android_auto/AndroidAuto'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {useAppSelector} from '#/data/store/hooks'
 import {selectIsModalOpen} from '#/data/store/slices/modal'
@@ -25,6 +24,7 @@ const PlayerScreen = loadedView(async () => (await import('#/player_screens/shee
 const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
+const AndroidAuto = loadedView(async () => (await import('#/car/android_auto/AndroidAuto')).AndroidAuto)
 const AndroidAutoTree = loadedView(async () => (await import('#/car/android_auto/AndroidAutoTree')).AndroidAutoTree)
 const HeroVideoPlayer = loadedView(async () => (await import('#/player_screens/hero_video/HeroVideoPlayer')).HeroVideoPlayer)
 

@@ -1,0 +1,93 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {carOf} from './support/car'
+import {pressDevice, withDevices} from './support/devicePanel'
+import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
+import {second, shownTitle} from './support/player'
+import {logOut, signIn} from './support/signIn'
+
+const LISTENER = 'plus@example.com'
+const ASK_FOR_SIGN_IN = 'Please login on the Brimola App and head to the Home screen'
+
+/** Opens the application on a phone that a car will find. */
+async function getIn(page: Page, os: 'ios' | 'android') {
+  await page.goto(`${withDevices}&os=${os}`)
+  await signIn(page, LISTENER)
+  await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
+}
+
+const speed = (page: Page) => page.evaluate(() => document.querySelector('video')?.playbackRate)
+
+journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
+  await getIn(page, 'ios')
+  const car = carOf(page, 'carplay')
+  await pressDevice(page, 'carplay', 'connect')
+  await car.shows('Continue Listening', 1000)
+
+  // Yesterday's episode goes on where it was.
+  await pressDevice(page, 'player', 'play')
+  await expect.poll(() => second(page)).toBeGreaterThan(18)
+
+  // The oldest episode that was not heard yet: four presses.
+  for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
+  await shownTitle(page).getByText('The Cellist').waitFor()
+  await pressDevice(page, 'carplay', 'now-playing-upnext')
+  await car.press('A Crate of Lemons')
+  await shownTitle(page).getByText('A Crate of Lemons').waitFor()
+  await pressDevice(page, 'carplay', 'now-playing-playbackSpeed')
+  await car.press('1.5x')
+  await expect.poll(() => speed(page)).toBe(1.5)
+  for (let back = 0; back < 4; back++) await pressDevice(page, 'carplay', 'previous')
+
+  // A row that leads nowhere says so, and can be pressed again.
+  await backEnd.fault({match: 'SearchEpisodes', mode: 'error', times: 20})
+  await car.press('Every Weekday')
+  await car.shows('Content not available')
+  await backEnd.clearFaults()
+  await car.press('Content not available')
+  await car.press('View More')
+  await car.shows('View Previous')
+  expect((await car.rows()).length, 'a title and 12 rows').toBeLessThanOrEqual(13)
+
+  await loseNetwork(page)
+  await car.shows('Content not available')
+  await findNetwork(page)
+  await car.press('Home')
+  await car.press('Continue Listening')
+
+  await page.getByTestId('player-hide-button').click()
+  await logOut(page)
+  expect(await car.rows()).toEqual([ASK_FOR_SIGN_IN])
+  await signIn(page, 'new@example.com')
+  await car.shows('Popular Right Now')
+  expect(await car.rows()).not.toContain('Continue Listening')
+})
+
+journey('a drive with Android Auto', async ({page, backEnd}) => {
+  await backEnd.control('PUT', '/test/flags', {flags: [{id: 'android_auto', enabled: true}]})
+  await getIn(page, 'android')
+  const car = carOf(page, 'auto')
+  await pressDevice(page, 'auto', 'connect')
+  await car.shows('Continue Listening', 1000)
+
+  await pressDevice(page, 'auto', 'play')
+  await expect.poll(() => second(page)).toBeGreaterThan(18)
+  for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
+  await shownTitle(page).getByText('The Cellist').waitFor()
+
+  await car.press('My Shows')
+  await car.press('Every Weekday')
+  await car.shows('The First Cup')
+  const count = (await car.rows()).length
+  await pressDevice(page, 'auto', 'more')
+  await expect.poll(async () => (await car.rows()).length).toBe(count + 100)
+
+  await loseNetwork(page)
+  await car.shows('Nothing here')
+  await findNetwork(page)
+  await car.shows('Every Weekday')
+  await page.getByTestId('player-hide-button').click()
+  await logOut(page)
+  await car.shows('Sign in to Brimola on your phone')
+})

@@ -1,0 +1,85 @@
+import {afterEach, expect, test} from 'vitest'
+import type {Episode, Season} from '#/data/content/records'
+import {devices} from '#/platform/devices/devices'
+import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedImageUrl, parseShowsCollection, type Viewer, withProgress} from './items'
+
+const viewer: Viewer = {isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
+const plus: Viewer = {...viewer, isEntitled: true}
+
+afterEach(() => devices?.phone.set({os: 'android'}))
+
+const heard = (percentageCompleted: number) => ({listeningHistory: {items: [{percentageCompleted}]}})
+const fifth: Episode = {
+  id: 'e',
+  duration: 3600,
+  durationPlus: 1800,
+  episodeNumber: 5,
+  episodeType: 'full',
+  publishDate: '2024-01-05T12:00:00Z',
+  season: {id: 's', seasonNumber: 2},
+  series: {id: '1', order: 'serialized'},
+}
+const daily = {series: {id: '1', order: 'non_serialized'}} as const
+
+test.each([
+  ['a numbered episode that was begun', fifth, heard(50), 'Season 2 • Episode 5 • 30 min Remaining'],
+  ['one that was not', fifth, {}, 'Season 2 • Episode 5 • 60 min '],
+  ['one that was heard', fifth, heard(100), 'Season 2 • Episode 5 • Played'],
+  ['the one that plays, by the player’s own count', fifth, {id: 'now'}, 'Season 2 • Episode 5 • 7 min Remaining'],
+  ['an episode of the day', fifth, {...daily, season: null}, 'Jan 5, 2024 • 60 min '],
+  ['a bonus', fifth, {episodeType: 'bonus'}, 'Bonus • Jan 5, 2024 • 60 min '],
+  ['without a number', fifth, {episodeNumber: null}, 'Season 2 • 60 min '],
+  ['without a date or a length', fifth, {...daily, season: null, publishDate: null, duration: null}, ' '],
+] as const)('second line of %s', (_of, episode, change, line) => {
+  expect(generateEpisodeItem(viewer, {...episode, ...change} as Episode).detailText).toBe(line)
+})
+
+test('a head unit says nothing of an episode that was heard, and a plus listener hears the plus feed', () => {
+  devices?.phone.set({os: 'ios'})
+  expect(withProgress(generateEpisodeItem(viewer, fifth), 100)).toMatchObject({detailText: 'Season 2 • Episode 5 ', percentComplete: 1})
+  expect(generateEpisodeItem(plus, fifth).detailText).toBe('Season 2 • Episode 5 • 30 min ')
+})
+
+test.each([
+  ['one of each', {seasonCount: 1, episodeCountFull: 1}, '1 Season • 1 Episode', 'seriesWithSeasons'],
+  ['several', {seasonCount: 3, episodeCountFull: 79}, '3 Seasons • 79 Episodes', 'seriesWithSeasons'],
+  ['no seasons', {seasonCount: 0, episodeCountFull: 12}, '12 Episodes', 'series'],
+  ['nothing known', {}, '0 Episodes', 'series'],
+] as const)('a show with %s', (_of, counts, detailText, type) => {
+  expect(generateSeriesItem(viewer, {id: '1', title: 'Bread &amp; Roses', ...counts})).toMatchObject({text: 'Bread & Roses', detailText, type})
+  if (!('episodeCountFull' in counts)) expect(parseShowsCollection(viewer, {id: '1'}).detailText).toBe('')
+})
+
+const media = [{url: {url: 'https://a/1.mp3'}}]
+const seasons: Season[] = [
+  {id: '3', seasonNumber: 3, episodeCount: 1, episodes: {items: [{id: 'a', episodeType: 'full', mediaPlus: media}]}},
+  {id: '2', seasonNumber: 2, title: 'Season 2', episodeCountFull: 8, episodes: {items: [{id: 'b', episodeType: 'full', media}]}},
+  {id: '1', seasonNumber: 1, title: 'Trial', episodes: {items: [{id: 'c', episodeType: 'trailer', media}]}},
+]
+test('a free listener finds the seasons in which there is something to hear', () => {
+  const listed = (of: Viewer) => generateSeasonItems(of, seasons, {imageUrl: 'https://a/show.jpg'}).map(({text, detailText}) => [text, detailText])
+  expect(listed(viewer)).toEqual([['Season 2', '8 Episodes']])
+  expect(listed(plus)).toEqual([
+    ['Season 3: ', '1 Episodes'],
+    ['Season 2', '8 Episodes'],
+    ['Season 1: Trial', ''],
+  ])
+})
+
+test.each([
+  ['as wide as it is shown', {width: 200}, {}, 'https://a/b.jpg'],
+  ['wider', {width: 1400}, {}, expect.stringContaining('/brimola/image/fetch/w_200,h_200/https://a/b.jpg')],
+  ['wider, of a row that is left as it is', {width: 1400}, {bypassCloudinary: true}, 'https://a/b.jpg'],
+  ['of unknown width, in such a row', {}, {bypassCloudinary: true}, expect.stringContaining('w_200')],
+])('a picture %s', (_of, size, sizing, url) => {
+  expect(
+    getSizedImageUrl(
+      viewer,
+      [
+        {url: 'https://a/small.jpg', width: 50},
+        {url: 'https://a/b.jpg', ...size},
+      ],
+      sizing,
+    ),
+  ).toEqual(url)
+})
