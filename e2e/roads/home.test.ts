@@ -1,6 +1,6 @@
 import {everywhere} from '../support/phones'
 
-everywhere('a listener looks at another home page, and a trailer gives way to their episode', async ({me}) => {
+everywhere('a listener looks at another home page, a trailer gives way to their episode, and a promotion leads to its show', async ({me}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', 'free@example.com')
@@ -11,10 +11,11 @@ everywhere('a listener looks at another home page, and a trailer gives way to th
   await me.press('Kids Home')
   await me.see('For Small Ears')
   await me.press('All Content Home')
-  await me.see('The case is closed') // a promotion
   await me.press('Watch Trailer', 'hero-carousel-0')
   await me.see('Pause Trailer', 'hero-carousel-0')
   await me.press('Play/Pause')
   await me.hear(23)
   await me.see('Watch Trailer', 'hero-carousel-0')
+  await me.press(/^The case is closed/)
+  await me.press('Add to favorites', 'show-page')
 })

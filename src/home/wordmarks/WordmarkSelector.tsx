@@ -13,7 +13,6 @@ import {
   filterOnVisibilityWordmarkList,
   placeWordmarks,
   WORDMARK_GAP,
-  WORDMARK_TYPE_DEEPLINK,
   type Wordmark,
 } from './wordmarks'
 
@@ -21,9 +20,6 @@ const LEFT_INSET_SHARE = 0.032
 // How near to its end the strip counts as scrolled there. The arrow takes room of its own: it must not come back for having gone.
 const END_WITH_ARROW = 32
 const END_WITHOUT_ARROW = 8
-
-/** Entries that open a link wait until the application follows links. */
-const isHomePage = ({type}: Wordmark) => type !== WORDMARK_TYPE_DEEPLINK
 
 type WordmarkSelectorProps = {
   onChange?: (wordmark: Wordmark) => void
@@ -39,8 +35,7 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
   const siteMode = useAppSelector(state => state.config.site_mode)
   const regionEnabledModes = useAppSelector(state => state.wordmark.regionEnabledModes)
   const wordmarks = useMemo(
-    () =>
-      filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, regionEnabledModes, siteMode}).filter(isHomePage),
+    () => filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, regionEnabledModes, siteMode}),
     [list, hasBrimolaPlus, regionEnabledModes, siteMode],
   )
   const [isAtEnd, setIsAtEnd] = useState(false)
