@@ -204,6 +204,7 @@ async function listen(phone: Phone, seconds: number) {
     void on(phone, () => report('playback-active-track-changed'))
     await time.pass(12_000)
     if (current(phone) && current(phone) !== ended) checkStart(phone, untold)
+    if (element.isPlaying) note(phone)
   }
   if (current(phone)) tell(phone, `heard ${current(phone)} to ${element.position}`)
 }
