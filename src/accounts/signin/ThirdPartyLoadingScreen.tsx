@@ -138,7 +138,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
 const styles = StyleSheet.create({
   waiting: {flex: 1, justifyContent: 'center', paddingHorizontal: 20, gap: 32},
   message: {textAlign: 'center'},
-  loader: {flex: 0, height: 100, backgroundColor: colors.Transparent},
+  loader: {flexGrow: 0, flexShrink: 0, flexBasis: 100, backgroundColor: colors.Transparent},
   ring: {width: 100, height: 100},
   dark: {color: colors.Black},
   logo: {marginRight: 8},

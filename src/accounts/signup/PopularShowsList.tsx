@@ -27,6 +27,6 @@ export function PopularShowsList() {
 }
 
 const styles = StyleSheet.create({
-  loader: {flex: 0, height: 200, backgroundColor: colors.Transparent},
+  loader: {flexGrow: 0, flexShrink: 0, flexBasis: 200, backgroundColor: colors.Transparent},
   heading: {marginBottom: 16},
 })

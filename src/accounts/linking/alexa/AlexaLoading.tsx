@@ -33,7 +33,7 @@ export const AlexaLoading = withBackground(({navigation, route: {params}}: Scree
       <Text textStyle="body20" testID="link-line-2">
         {line2}
       </Text>
-      <View testID="loader">
+      <View testID="loader" style={styles.box}>
         <Loader containerStyle={styles.loader} loaderStyle={styles.ring} />
       </View>
     </View>
@@ -41,7 +41,8 @@ export const AlexaLoading = withBackground(({navigation, route: {params}}: Scree
 })
 
 const styles = StyleSheet.create({
+  box: {height: 168, width: 120},
   screen: {flex: 1, alignItems: 'center', paddingTop: 240},
-  loader: {flex: 0, height: 120, marginTop: 48, backgroundColor: colors.Transparent},
+  loader: {flexGrow: 0, flexShrink: 0, flexBasis: 120, marginTop: 48, backgroundColor: colors.Transparent},
   ring: {width: 120, height: 120},
 })
