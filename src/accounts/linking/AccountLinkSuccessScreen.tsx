@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useAccountLinkSuccessText} from '#/accounts/session/onboardingTexts'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
@@ -30,15 +30,7 @@ export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typ
         <LinkIcon />
         <AccountSuccessWithProvider />
       </View>
-      <ButtonFilled
-        title={texts.buttonText}
-        onPress={navigateToNextScreen}
-        buttonTextStyle="buttonLarge"
-        accessible
-        accessibilityLabel={texts.buttonText}
-        accessibilityHint={texts.buttonAccessibilityHint}
-        testID="Continue Button"
-      />
+      <LargeButton title={texts.buttonText} onPress={navigateToNextScreen} hint={texts.buttonAccessibilityHint} testID="Continue Button" />
     </FormScreen>
   )
 })

@@ -1,5 +1,5 @@
 import {federatedAnd3pMapping, useReturnToLoginText} from '#/accounts/session/onboardingTexts'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
@@ -19,14 +19,11 @@ export const ReturnToLoginScreen = withBackground(({navigation, route}: ScreenPr
     <FormScreen onBack={goBack}>
       <AccountHeading text={texts.headerReturnToLogIn} testID="Return to Log In Header" />
       <Text textStyle="linkProviderText">{texts.bodyReturnToLoginMessage}</Text>
-      <ButtonFilled
+      <LargeButton
         title={texts.affirmative}
         onPress={goBack}
-        buttonTextStyle="buttonLarge"
         style={{marginTop: 40}}
-        accessible
-        accessibilityLabel={texts.affirmative}
-        accessibilityHint={texts.affirmativeAccessibilityHint}
+        hint={texts.affirmativeAccessibilityHint}
         testID="Return to Log In Button"
       />
     </FormScreen>

@@ -8,10 +8,9 @@ import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScree
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useAppDispatch} from '#/data/store/hooks'
-import {ButtonFilled} from '#/design/ButtonFilled'
 import {ThirdPartyError} from '#/design/catalogue/ThirdPartyError'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
-import {authStyles} from '#/design/tokens/authStyles'
 import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_3P_EXISTING_ACCOUNT, SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
 import {FormScreen} from '../form/FormScreen'
@@ -64,25 +63,21 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
         {texts.existingAccountLinkBodySub}
       </Text>
       <PasswordForm form={form} isEmailFixed>
-        <ButtonFilled
+        <LargeButton
           title={form.isBusy ? 'Processing' : texts.affirmative}
           onPress={form.submit}
           isProcessing={form.isBusy}
-          buttonTextStyle="buttonLarge"
           style={styles.link}
-          accessible
-          accessibilityLabel={texts.affirmative}
-          accessibilityHint={texts.affirmativeAccessibilityHint}
+          name={texts.affirmative}
+          hint={texts.affirmativeAccessibilityHint}
           testID="Link Account Affirmative"
         />
-        <ButtonFilled
+        <LargeButton
+          isOutlined
           title={texts.negative}
           onPress={goBack}
-          buttonTextStyle="buttonLargeWhite"
-          style={[authStyles.unfilledButton, styles.back]}
-          accessible
-          accessibilityLabel={texts.negative}
-          accessibilityHint={texts.negativeAccessibilityHint}
+          style={styles.back}
+          hint={texts.negativeAccessibilityHint}
           testID="Link Account Negative"
         />
       </PasswordForm>

@@ -8,16 +8,13 @@ import {ERROR_TYPE_EMAIL_FORMAT_INVALID, ERROR_TYPE_SIGNUP_DEFAULT, isValidEmail
 import {ATTRIBUTES, EVENTS} from '#/core/analytics/events'
 import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {trackEvents} from '#/core/analytics/track'
-import {page} from '#/core/config/links'
 import {errorText, error as logError} from '#/core/logger/logger'
-import {openUrl} from '#/core/openUrl'
 import {parseName, removeSpaces} from '#/core/text'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {ToastContext} from '#/design/toasts/contexts'
-import {colors} from '#/design/tokens/colors'
 import {DEFAULT_FONT} from '#/design/tokens/fonts'
 import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_3P_CONFIRM, SCREEN_AUTH, SCREEN_AUTH_SIGNIN_OPTIONS, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/navigation/screens'
@@ -25,6 +22,7 @@ import {EmailInput} from '../form/EmailInput'
 import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
+import {PageLink} from '../form/PageLink'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {useNoWayBack} from '../form/useNoWayBack'
 import {useScreenName} from '../form/useScreenName'
@@ -99,41 +97,32 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
       <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} onSubmitEditing={submit} returnKeyType="next" />
       <Text textStyle="bodyMuted14" style={styles.legal}>
         {`${texts.confirmLegalText} `}
-        <Link title="Terms of Service" path="app-terms" />
+        <PageLink title="Terms of Service" path="app-terms" />
         {', '}
-        <Link title="Privacy Policy" path="app-privacy-policy" />
+        <PageLink title="Privacy Policy" path="app-privacy-policy" />
         {`${texts.confirmLegalInstructionsText} `}
         <Text textStyle="bodyMuted14" style={styles.bold}>
           {'Settings > My Account'}
         </Text>
         .
       </Text>
-      <ButtonFilled
+      <LargeButton
         title={isBusy ? 'Processing' : 'Create Account'}
         onPress={submit}
-        buttonTextStyle="buttonLarge"
         isProcessing={isBusy}
         disabled={isBusy}
         style={styles.button}
-        accessible
-        accessibilityLabel="Create Account"
-        accessibilityHint="Submit Confirm form"
+        name="Create Account"
+        hint="Submit Confirm form"
         testID="confirmSubmit"
       />
     </FormScreen>
   )
 })
 
-const Link = ({title, path}: {title: string; path: string}) => (
-  <Text textStyle="bodyMuted14" style={styles.link} onPress={() => openUrl(page(path))}>
-    {title}
-  </Text>
-)
-
 const styles = StyleSheet.create({
   body: {marginTop: 16},
   legal: {marginTop: 40},
-  link: {color: colors.LightBlue, textDecorationLine: 'underline'},
   bold: {fontFamily: DEFAULT_FONT.FONT_700},
   button: {marginTop: 24},
 })

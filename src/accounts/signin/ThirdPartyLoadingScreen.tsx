@@ -11,8 +11,8 @@ import {error} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
-import {ButtonFilled} from '#/design/ButtonFilled'
 import {FailurePanel} from '#/design/catalogue/ThirdPartyError'
+import {LargeButton} from '#/design/LargeButton'
 import {ProviderLogo} from '#/design/logos/ProviderLogo'
 import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
@@ -48,27 +48,21 @@ export const ThirdPartyLoadingScreen = withBackground((props: ScreenProps<typeof
   return (
     <FailurePanel heading={texts.authenticationFailed} message={canTryAgain ? texts.authenticationFailedRetryMessage : texts.authenticationFailedMessage}>
       {canTryAgain ? (
-        <ButtonFilled
+        <LargeButton
           title={texts.tryAgain}
           onPress={attempt}
-          buttonTextStyle="buttonLarge"
           textStyle={styles.dark}
           renderLeftIcon={() => <ProviderLogo provider={provider} />}
           iconStyle={styles.logo}
           style={authStyles.whiteButton}
-          accessible
-          accessibilityLabel={texts.tryAgain}
-          accessibilityHint={texts.tryAgainAccessibilityHint}
+          hint={texts.tryAgainAccessibilityHint}
           testID="Try Again Button"
         />
       ) : (
-        <ButtonFilled
+        <LargeButton
           title={texts.returnToLogIn}
           onPress={() => resetToSignInOptions(navigation)}
-          buttonTextStyle="buttonLarge"
-          accessible
-          accessibilityLabel={texts.returnToLogIn}
-          accessibilityHint={texts.returnToLogInAccessibilityHint}
+          hint={texts.returnToLogInAccessibilityHint}
           testID="Try Again Button"
         />
       )}

@@ -6,8 +6,8 @@ import {SafeAreaView} from 'react-native-safe-area-context'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {ButtonFilled} from '#/design/ButtonFilled'
 import {BLUR_INTENSITY} from '#/design/catalogue/blur'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
@@ -43,14 +43,11 @@ export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<type
       </ScrollView>
       <View style={[styles.bar, {paddingBottom}]} onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
         {phone.os === 'ios' && <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill} />}
-        <ButtonFilled
+        <LargeButton
           title="Done"
           onPress={() => dispatch(setShowAuthenticatedNavigationStack(true))}
-          buttonTextStyle="buttonLarge"
           style={styles.done}
-          accessible
-          accessibilityLabel="Done"
-          accessibilityHint="Navigate to next screen"
+          hint="Navigate to next screen"
           testID="Done"
         />
       </View>

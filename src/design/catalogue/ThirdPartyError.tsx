@@ -2,8 +2,8 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {type ThirdPartyName, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {ButtonFilled} from '#/design/ButtonFilled'
 import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 
@@ -34,15 +34,7 @@ export const ThirdPartyError = withBackground(({onReturnCallback, thirdPartyName
   const texts = useLoadingScreenText(thirdPartyNameParam)
   return (
     <FailurePanel heading={texts.authenticationFailed} message={alreadyExists ? texts.connectedToAnotherAccountMessage : texts.authenticationFailedMessage}>
-      <ButtonFilled
-        title="Return to my Account"
-        onPress={onReturnCallback}
-        buttonTextStyle="buttonLarge"
-        accessible
-        accessibilityLabel="Return to my Account"
-        accessibilityHint="Return to my Account"
-        testID="Return to my account"
-      />
+      <LargeButton title="Return to my Account" onPress={onReturnCallback} hint="Return to my Account" testID="Return to my account" />
     </FailurePanel>
   )
 })

@@ -3,9 +3,8 @@ import {SafeAreaView} from 'react-native-safe-area-context'
 import {page} from '#/core/config/links'
 import {openUrl} from '#/core/openUrl'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
-import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/navigation/screens'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
@@ -37,23 +36,18 @@ export function AlexaLink({navigation, route: {params}}: ScreenProps<typeof SCRE
           </Text>
           {afterLink}
         </Text>
-        <ButtonFilled
+        <LargeButton
           title={texts.confirm_button}
           onPress={() => navigation.navigate(SCREEN_ALEXA_LOADING, params)}
-          buttonTextStyle="buttonLarge"
-          accessible
-          accessibilityLabel={texts.confirm_button}
-          accessibilityHint={texts.confirm_accessibility_hint}
+          hint={texts.confirm_accessibility_hint}
           testID="alexa-link-confirm"
         />
-        <ButtonFilled
+        <LargeButton
+          isOutlined
           title={texts.cancel_button}
           onPress={cancel}
-          buttonTextStyle="buttonLargeWhite"
-          style={[authStyles.unfilledButton, styles.cancel]}
-          accessible
-          accessibilityLabel={texts.cancel_button}
-          accessibilityHint={texts.cancel_accessibility_hint}
+          style={styles.cancel}
+          hint={texts.cancel_accessibility_hint}
           testID="alexa-link-cancel"
         />
       </ScrollView>

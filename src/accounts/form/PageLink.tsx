@@ -1,0 +1,14 @@
+import {StyleSheet} from 'react-native'
+import {page} from '#/core/config/links'
+import {openUrl} from '#/core/openUrl'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+
+/** A page of our web site, within the small print. */
+export const PageLink = ({title, path}: {title: string; path: string}) => (
+  <Text textStyle="bodyMuted14" style={styles.link} onPress={() => openUrl(page(path))}>
+    {title}
+  </Text>
+)
+
+const styles = StyleSheet.create({link: {color: colors.LightBlue, textDecorationLine: 'underline'}})
