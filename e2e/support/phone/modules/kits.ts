@@ -41,6 +41,23 @@ function notificationPermissions(phone: Phone) {
   })
 }
 
+/** What leads out of the application is noted and goes nowhere. */
+function leaving(phone: Phone) {
+  const open = (what: string) => {
+    phone.opened.push(what)
+    return done(phone)()
+  }
+  return {
+    addListener: nothing,
+    removeListeners: nothing,
+    getInitialURL: done(phone, phone.openedBy),
+    canOpenURL: done(phone, true),
+    openURL: open,
+    openSettings: () => open('settings:'),
+    sendIntent: open,
+  }
+}
+
 /** Kits whose part in a journey is small. */
 export const kits: StandIns = {
   ExponentConstants: phone => ({
@@ -231,34 +248,6 @@ export const kits: StandIns = {
   RNSModule: () => ({}),
   RNSVGSvgViewModule: () => ({toDataURL: nothing}),
   RNSVGRenderableModule: () => ({}),
-  LinkingManager: phone => ({
-    addListener: nothing,
-    removeListeners: nothing,
-    getInitialURL: done(phone, phone.openedBy),
-    canOpenURL: done(phone, true),
-    openURL: (url: string) => {
-      phone.opened.push(url)
-      return done(phone)()
-    },
-    openSettings: () => {
-      phone.opened.push('settings:')
-      return done(phone)()
-    },
-  }),
-  IntentAndroid: phone => ({
-    getInitialURL: done(phone, phone.openedBy),
-    canOpenURL: done(phone, true),
-    openURL: (url: string) => {
-      phone.opened.push(url)
-      return done(phone)()
-    },
-    openSettings: () => {
-      phone.opened.push('settings:')
-      return done(phone)()
-    },
-    sendIntent: (action: string) => {
-      phone.opened.push(action)
-      return done(phone)()
-    },
-  }),
+  LinkingManager: leaving,
+  IntentAndroid: leaving,
 }
