@@ -5,15 +5,15 @@ import {journey} from './support/journey'
 import {dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, shownTitle} from './support/player'
 import {button, signIn} from './support/signIn'
 
-type Receiver = {device: string | null; played: Record<string, {episode: string; state: string; position: number; rate: number} | null>}
+type Receiver = {played: Record<string, {episode: string; state: string; position: number; rate: number} | null>}
+
+const livingRoom = (page: Page) => page.evaluate(() => (window as unknown as {devices: {cast: {state: Receiver}}}).devices.cast.state.played['Living Room'])
 
 /** What the living room plays, and whether the phone sounds too. */
-const heard = (page: Page) =>
-  page.evaluate(() => {
-    const {cast} = (window as unknown as {devices: {cast: {state: Receiver}}}).devices
-    const {episode, state, rate} = cast.state.played['Living Room'] ?? {}
-    return {episode, state, rate, onPhone: !document.querySelector('video')?.paused}
-  })
+async function heard(page: Page) {
+  const {episode, state, rate} = (await livingRoom(page)) ?? {}
+  return {episode, state, rate, onPhone: await page.evaluate(() => !document.querySelector('video')?.paused)}
+}
 const onReceiver = (title: keyof typeof EPISODE_IDS, state = 'playing', rate = 1) => ({episode: EPISODE_IDS[title], state, rate, onPhone: false})
 
 journey('an evening: from the phone to the living room, on to the next episode, through a broken network and a restart, and back', async ({page, backEnd}) => {
@@ -52,13 +52,13 @@ journey('an evening: from the phone to the living room, on to the next episode, 
   await mini(page).getByText(SECOND).click()
   await pause(page).waitFor()
   await pressDevice(page, 'cast', 'pause')
-  await expect.poll(() => onServer(SECOND)).toBeGreaterThan(10)
-  const place = await onServer(SECOND)
+  const {position: place = 0} = (await livingRoom(page)) ?? {}
+  await expect.poll(() => onServer(SECOND)).toEqual(expect.closeTo((100 * place) / 40, -1))
 
   await pressDevice(page, 'cast', 'disconnect')
   await button(page, 'Cast Audio').waitFor()
   await play(page).click()
   await expect.poll(async () => (await heard(page)).onPhone).toBe(true)
   const second = await page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
-  expect(second).toEqual(expect.closeTo((40 * place) / 100, -1))
+  expect(Math.abs(second - place)).toBeLessThan(3)
 })

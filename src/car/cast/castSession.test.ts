@@ -9,7 +9,7 @@ import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {announceReceiver} from '#/playback/player/receiver'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
-import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, onSessionStarting, takeReceiversEpisode} from './castSession'
+import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, takeReceiversEpisode} from './castSession'
 import {receiverDevice} from './commands'
 
 let server: ReturnType<typeof fakeServer>
@@ -67,7 +67,6 @@ beforeEach(async () => {
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
   announceReceiver(player.dispatch(receiverDevice()))
   const stopTaking = player.subscribe(() => canTakeEpisode(player.getState()) && player.dispatch(takeReceiversEpisode()))
-  onSessionStarting()
   return () => {
     stopTaking()
     stopDrawing()
@@ -163,6 +162,16 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       await settle()
     },
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
+  ],
+  [
+    'two quick presses on skip count twice, and the last second is left to play',
+    async () => {
+      await openAt('a', 1750)
+      await receiver.connect()
+      player.dispatch(media()).skipForward()
+      player.dispatch(media()).skipForward()
+    },
+    {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
     'an episode that ends there is heard, and the next one follows',

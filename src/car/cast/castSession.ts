@@ -29,7 +29,7 @@ import {claim, followPlace, isOwn, isTakenUp, recogniseOwn, setPos} from './plac
 const session = remembered('listener', () => ({
   /** The receiver's episode that the phone has shown, or tried to show. Only another one is news. */
   known: null as string | null,
-  /** The receiver played when the session ended: if it comes back without its episode, it plays on. */
+  /** The receiver played when it was lost: if it comes back without its episode, it plays on. */
   wasPlaying: false,
   isReconnecting: false,
 }))
@@ -44,8 +44,8 @@ export const meetReceiver =
     const {paused, progressTimer} = getState().audioPlayer
     // Buffering clears "playing", but not the timer.
     const isPlayingHere = !paused || progressTimer !== null
-    const playsOn = isPlayingHere || (session.value.isReconnecting && session.value.wasPlaying)
-    session.value.known = null
+    const playsOn = isPlayingHere || session.value.wasPlaying
+    Object.assign(session.value, {known: null, wasPlaying: false})
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
@@ -67,19 +67,19 @@ export const meetReceiver =
 export const followStatus =
   (status: MediaStatus | null): AsyncAction<void> =>
   (dispatch, getState) => {
-    const before = getState().chromecast.mediaStatus || null
+    const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))
+    const episodeID = getReceiversEpisodeID(getState())
+    if (isCurrentEpisode(getState(), episodeID)) session.value.known = episodeID
     dispatch(showReceiversState())
-    if (status?.playerState === 'playing' && before?.playerState !== 'playing') {
+    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
+    if (status?.playerState === 'playing' && stateBefore !== 'playing') {
       dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
       // It ran out during a pause, and whoever plays on has forgotten it.
-      if (before?.playerState === 'paused' && hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+      if (stateBefore === 'paused' && hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     }
-    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
-    if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) session.value.known = getReceiversEpisodeID(getState())
-    const hasEnded = episodeBefore !== null && getReceiversEpisodeID(getState()) === null
-    if (hasEnded && status?.idleReason === 'finished') dispatch(moveOn(episodeBefore))
+    if (episodeBefore && !episodeID && status?.idleReason === 'finished') dispatch(moveOn(episodeBefore))
   }
 
 /** Once a second while the receiver plays. */
@@ -102,18 +102,18 @@ const moveOn =
     dispatch(skipToNextTrack({markAsDone: true})).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
   }
 
-/** No episode is on its way into the phone's player, from where it would go on to the receiver. */
+/** No episode is on its way into the phone's player, or from there to the receiver. */
 export const canTakeEpisode = (state: RootState): boolean => {
   const {currentEpisode, loadingSessionsInProgress, shouldRetryOnPlay} = state.audioPlayer
-  const isSettled = !currentEpisode || isTakenUp(state) || shouldRetryOnPlay
+  const isSettled = loadingSessionsInProgress.length === 0 && (!currentEpisode || isTakenUp(state) || shouldRetryOnPlay)
   // Until the listener's tier is known, nobody can say what may be opened.
-  return state.chromecast.connected && loadingSessionsInProgress.length === 0 && isSettled && Boolean(state.customer.customer?.entitlement)
+  return state.chromecast.connected && isSettled && !isLoadUnderWay() && Boolean(state.customer.customer?.entitlement)
 }
 
 /** Takes over what somebody else has put on the receiver, or what it played before this phone came. */
 export const takeReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  if (!episodeID || episodeID === session.value.known || !canTakeEpisode(getState()) || isLoadUnderWay()) return
+  if (!episodeID || episodeID === session.value.known || !canTakeEpisode(getState())) return
   session.value.known = episodeID
   if (isCurrentEpisode(getState(), episodeID)) return
   trace(`[Chromecast] - Resynching with episode ${episodeID} at ${getState().chromecast.pos}`)
@@ -145,7 +145,7 @@ export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
 // ---- The session
 
 export const onSessionStarting = () => {
-  if (!session.value.isReconnecting) claim(null)
+  if (!session.value.isReconnecting) session.value.wasPlaying = false
   chromecastAnalytic('Session Starting', 'connected')
 }
 
@@ -160,25 +160,29 @@ const NETWORK_ERRORS = ['Network connection timed out', 'Network connection erro
 
 export const onSessionEnded =
   (ended: CastSession, failure?: string): AsyncAction =>
-  async dispatch => {
+  async (dispatch, getState) => {
     dispatch(leaveReceiver())
     chromecastAnalytic('Session Ending', 'disconnected')
-    if (!failure) return trace('[Chromecast] - session ended without error')
+    if (!failure) {
+      trace('[Chromecast] - session ended without error')
+      // After a failure the receiver may play on for this listener; from here on it is anybody's.
+      return claim(null)
+    }
     chromecastErrorLog(`sessionEnding: ${failure}`)
-    if (!NETWORK_ERRORS.includes(failure)) return
+    const episodeId = getState().audioPlayer.currentEpisode?.id
+    if (!episodeId || !NETWORK_ERRORS.includes(failure)) return
     const {deviceId} = await ended.getCastDevice()
-    await dispatch(reconnectWithRetries({retries: 3, deviceId}))
+    await dispatch(reconnectWithRetries({retries: 3, deviceId, episodeId}))
   }
 
 const RETRY_MS = 5000
 
 /** Meets the receiver again where it is, or puts the episode back there; unless the listener has turned to something else. */
 export const reconnectWithRetries =
-  ({retries, deviceId}: {retries: number; deviceId: string}): AsyncAction =>
+  ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
-    const episodeID = getState().audioPlayer.currentEpisode?.id
     const hasListenerLeft = watchListener()
-    const isOver = () => hasListenerLeft() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeID)
+    const isOver = () => hasListenerLeft() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
     session.value.isReconnecting = true
     try {
       for (let left = retries; !isOver(); left--) {

@@ -1,0 +1,49 @@
+import {expect, test} from 'vitest'
+import type {Episode} from '#/data/content/records'
+import {type RootState, rootReducer} from '#/data/store/rootReducer'
+import {describeLoad} from './loadRequest'
+
+const stream = (url: string) => [{url: {url, contentType: 'mpeg'}}]
+const image = (width: number | null) => [{url: 'https://host/picture.jpg', width, height: width}]
+
+function request(episode: Partial<Episode>, entitlement = 'free') {
+  const start = rootReducer(undefined, {type: '@@START'} as never)
+  const state = {
+    ...start,
+    audioPlayer: {...start.audioPlayer, currentEpisode: {id: 'a', media: stream('free'), ...episode}, duration: 1800, speed: 1.5},
+    chromecast: {...start.chromecast, cloudinaryID: 'brimola'},
+    customer: {...start.customer, customer: {id: 'c', entitlement}},
+  } as RootState
+  return describeLoad(state, {autoplay: true, startTime: 720})?.({session: null, userId: 'ann'})
+}
+
+test('a receiver is told what it needs to play the episode on its own', () => {
+  const series = {id: 's', title: 'Salt &amp; Sea', order: 'serialized', genres: {items: [{genre: {id: 'g', name: 'Crime'}}]}} as Episode['series']
+  expect(request({title: 'Fish &amp; Chips', releaseDate: '2024-05-01T10:00:00.000Z', series, images: image(1400)})).toMatchObject({
+    mediaInfo: {
+      contentId: 'a',
+      contentUrl: 'free',
+      contentType: 'audio/mpeg',
+      streamDuration: 1800,
+      metadata: {title: 'Fish & Chips', broadcastDate: '2024-05-01T10:00:00Z', images: [{url: 'https://host/picture.jpg', width: 1400}]},
+      customData: {id: 'a', seriesTitle: 'Salt & Sea', genres: ['Crime'], seriesOrderSerialized: true},
+    },
+    customData: {authSession: {userId: 'ann', customerId: 'c'}},
+    autoplay: true,
+    startTime: 720,
+    playbackRate: 1.5,
+  })
+})
+
+test('pictures of an unknown or great width are resized, and an episode without any has none', () => {
+  for (const width of [1401, null]) {
+    expect(request({images: image(width)})?.mediaInfo.metadata.images).toEqual([{url: expect.stringContaining('w_3000,h_3000'), width: 3000, height: 3000}])
+  }
+  expect(request({})?.mediaInfo.metadata.images).toBeUndefined()
+})
+
+test('an episode that only plus listeners hear is none for the others', () => {
+  const exclusive = {media: [], mediaPlus: stream('plus')}
+  expect(request(exclusive)).toBeUndefined()
+  expect(request(exclusive, 'brimolaPlus')?.mediaInfo.contentUrl).toBe('plus')
+})
