@@ -29,7 +29,7 @@ export function shapeEpisodeDetailText(o: EpisodeDetailInput): {detailText: stri
   const position = ((percentageCompleted ?? 0) / 100) * (duration ?? 0)
   const minutes = minutesRemainingOverride || Number(getMinutesRemaining({position, duration}))
   const isStarted = Boolean(percentageCompleted || minutesRemainingOverride)
-  const isPlayed = phone.os === 'android' && percentageCompleted === 100
+  const isPlayed = phone.os === 'android' && percentageCompleted === 100 && !minutesRemainingOverride
   const rest = isPlayed ? 'Played' : minutes > 0 ? `${minutes} min ${isStarted ? 'Remaining' : ''}` : ''
   const detailText = [...label, rest].filter(Boolean).join(' • ')
   return {detailText: rest ? detailText : `${detailText} `, percentComplete: (percentageCompleted ?? 0) / 100}

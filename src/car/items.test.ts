@@ -26,6 +26,7 @@ test.each([
   ['one that was not', fifth, {}, 'Season 2 • Episode 5 • 60 min '],
   ['one that was heard', fifth, heard(100), 'Season 2 • Episode 5 • Played'],
   ['the one that plays, by the player’s own count', fifth, {id: 'now'}, 'Season 2 • Episode 5 • 7 min Remaining'],
+  ['one that plays once more', fifth, {id: 'now', ...heard(100)}, 'Season 2 • Episode 5 • 7 min Remaining'],
   ['an episode of the day', fifth, {...daily, season: null}, 'Jan 5, 2024 • 60 min '],
   ['a bonus', fifth, {episodeType: 'bonus'}, 'Bonus • Jan 5, 2024 • 60 min '],
   ['without a number', fifth, {episodeNumber: null}, 'Season 2 • 60 min '],
