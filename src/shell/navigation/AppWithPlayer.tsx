@@ -20,7 +20,7 @@ import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const BrowseScreen = loadedView(async () => (await import('#/search/browse/BrowseScreen')).BrowseScreen)
 
-const CarPlayRoot = loadedView(async () => (await import('#/car/carplay/CarPlayRoot')).CarPlayRoot)
+const CarPlayRoot = loadedView(async () => (await import('#/car/roots')).CarPlayRoot)
 
 /** Each listener's head unit begins anew. */
 function CarPlayConnection() {

@@ -25,7 +25,7 @@ const ToastNotifications = loadedView(async () => (await import('#/design/toasts
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
 const AndroidAuto = loadedView(async () => (await import('#/car/android_auto/AndroidAuto')).AndroidAuto)
-const AndroidAutoTree = loadedView(async () => (await import('#/car/android_auto/AndroidAutoTree')).AndroidAutoTree)
+const AndroidAutoTree = loadedView(async () => (await import('#/car/roots')).AndroidAutoTree)
 const HeroVideoPlayer = loadedView(async () => (await import('#/player_screens/hero_video/HeroVideoPlayer')).HeroVideoPlayer)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
