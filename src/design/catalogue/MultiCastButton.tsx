@@ -54,11 +54,13 @@ function DeviceSheet() {
         <Text textStyle="heading20" style={[styles.dark, styles.heading]} accessibilityRole={AccessibilityRole.HEADER}>
           Connect to a device
         </Text>
-        <Row
-          label={hasWifi ? 'Google Cast' : ''}
-          icon={hasWifi && <CastButton tintColor={colors.Black} />}
-          chooser={hasWifi && <CastButton tintColor={colors.Transparent} style={styles.chooser} accessibilityLabel={labels.GOOGLE_CAST_BUTTON} />}
-        />
+        {hasWifi && (
+          <Row
+            label="Google Cast"
+            icon={<CastButton tintColor={colors.Black} />}
+            chooser={<CastButton tintColor={colors.Transparent} style={styles.chooser} accessibilityLabel={labels.GOOGLE_CAST_BUTTON} />}
+          />
+        )}
         <Row
           label="AirPlay or Bluetooth"
           icon={<AirplayButton tintColor={colors.Black} />}
