@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useState} from 'react'
+import {useCallback, useEffect, useMemo, useState} from 'react'
 import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {trace} from '#/core/logger/logger'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
@@ -22,6 +22,9 @@ import {Edit} from './Edit'
 
 const COLUMNS = 3
 const SIDE = 18
+const PROMOTION_MARGIN = 20
+
+const keyExtractor = (favorite: Favorite | null, index: number) => favorite?.id ?? `${index}`
 
 const titleOf = ({id, series}: Favorite) => {
   if (!series?.title) trace(`MyShows -> formatData: title undefined for ID ${id}`)
@@ -50,11 +53,31 @@ export function MyShows() {
     if (!isCurrent) setIsEditing(false)
   }, [isCurrent])
 
+  const drawTile = useCallback(
+    ({item, index}: {item: Favorite | null; index: number}) => {
+      if (!item) return <SeriesTile placeHolder style={{height: tileHeight}} />
+      const {series, seriesID} = item
+      const remove = () => void deleteFavorite({seriesID: seriesID ?? '', trackEventProps: {screen_name: SCREEN_LIBRARY_MY_SHOWS, show_name: series?.title}})
+      const mode = isEditing ? MODE_EDIT : MODE_SHOW
+      return <SeriesTile series={series} seriesID={seriesID ?? undefined} itemIndex={index} mode={mode} deleteFavorite={remove} style={{height: tileHeight}} />
+    },
+    [isEditing, tileHeight, deleteFavorite],
+  )
+
   if (shown.length === 0 && isLoading) {
     return <View style={styles.tab}>{askAgain ? <CannotLoad onRetry={askAgain} /> : <Loading />}</View>
   }
   const promotion =
-    cards.length > 0 ? <BrazeContentCardsCarousel key="library-content-cards" contentCards={cards} height={height} order={1} marginHorizontal={-SIDE} /> : null
+    cards.length > 0 ? (
+      <BrazeContentCardsCarousel
+        key="library-content-cards"
+        contentCards={cards}
+        height={height}
+        order={1}
+        bottomMargin={PROMOTION_MARGIN}
+        marginHorizontal={-SIDE}
+      />
+    ) : null
   if (shown.length === 0)
     return (
       <View style={styles.tab}>
@@ -70,29 +93,15 @@ export function MyShows() {
       <EditBar isEditing={isEditing} setIsEditing={setIsEditing} />
       <FlatList
         data={cells}
+        renderItem={drawTile}
+        keyExtractor={keyExtractor}
         numColumns={COLUMNS}
-        keyExtractor={(favorite, index) => favorite?.id ?? `${index}`}
-        renderItem={({item, index}) =>
-          item ? (
-            <SeriesTile
-              series={item.series}
-              seriesID={item.seriesID ?? undefined}
-              itemIndex={index}
-              mode={isEditing ? MODE_EDIT : MODE_SHOW}
-              deleteFavorite={() => {
-                const trackEventProps = {screen_name: SCREEN_LIBRARY_MY_SHOWS, show_name: item.series?.title}
-                void deleteFavorite({seriesID: item.seriesID ?? '', trackEventProps})
-              }}
-              style={{height: tileHeight}}
-            />
-          ) : (
-            <SeriesTile placeHolder style={{height: tileHeight}} />
-          )
-        }
+        getItemLayout={(_rows, index) => ({length: tileHeight, offset: (promotion ? height + PROMOTION_MARGIN : 0) + tileHeight * index, index})}
+        initialNumToRender={7}
+        maxToRenderPerBatch={10}
+        windowSize={5}
         ListHeaderComponent={promotion ?? undefined}
         ListFooterComponent={OffsetFooter}
-        initialNumToRender={7}
-        windowSize={5}
         showsVerticalScrollIndicator={false}
         testID="Favorites List"
       />
