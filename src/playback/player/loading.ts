@@ -32,7 +32,7 @@ import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/comm
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
 import {getPosition, hasSleepTimerExpired} from './calculations'
-import {applySpeed, commandFromApp, pause, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
+import {applySpeed, commandFromApp, pause, reset, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
 import {holdBackFirstPlay} from './firstPlay'
@@ -259,7 +259,7 @@ const takeUpAt =
 
 /**
  * While an episode waits in a paused player, the listener may go on with it elsewhere. Asks the server and moves the player there, so that
- * the next press need not wait.
+ * the next press need not wait. What they have finished there makes room, unless they are looking at it.
  */
 export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
   const {currentEpisode, playheadStartPosition} = getState().audioPlayer
@@ -271,7 +271,9 @@ export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getSt
   if (!isWaiting()) return
   const place = await dispatch(findNewerPlace(currentEpisode))
   if (!place || !isWaiting()) return
-  await dispatch(takeUpAt(place))
+  const {percentageCompleted} = place
+  if (isEpisodeComplete({percentageCompleted}) && !getState().audioPlayer.playerVisible) await dispatch(reset())
+  else await dispatch(takeUpAt(place))
 }
 
 /** The player knows the track's duration: takes the episode up where the listener left it, and lets the current device play. */

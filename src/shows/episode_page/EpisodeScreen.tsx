@@ -6,7 +6,8 @@ import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
-import {useAppSelector} from '#/data/store/hooks'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isCurrentEpisode} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
@@ -24,6 +25,7 @@ import {SCREEN_EPISODE, type ScreenProps} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {catchUpWithOtherDevices} from '#/playback/player/loading'
 import {MainBackgroundGradient} from '../gradients'
 import {EpisodePlayer} from './EpisodePlayer'
 import {TopSection} from './TopSection'
@@ -35,6 +37,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   const params = route.params ?? {}
   const {episode, isDownloaded, isWaiting, askAgain} = useShownEpisode(params)
   useScreenViewed(episode)
+  useWaitingPlayer(episode?.id)
   return (
     <View style={styles.page} testID="episode-page-view">
       <MainBackgroundGradient />
@@ -72,6 +75,15 @@ function useScreenViewed(episode?: Episode | null) {
       episode_id: episode.id,
     })
   }, [episode])
+}
+
+/** The player may have had the episode ready since before the listener went on with it elsewhere. */
+function useWaitingPlayer(episodeID?: string) {
+  const dispatch = useAppDispatch()
+  const isLoaded = useAppSelector(state => isCurrentEpisode(state, episodeID))
+  useEffect(() => {
+    if (isLoaded) void dispatch(catchUpWithOtherDevices())
+  }, [dispatch, isLoaded])
 }
 
 function Header({episode}: {episode?: Episode | null}) {

@@ -1,0 +1,102 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
+import {home, journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
+import {mini, OPENING, pause} from './support/player'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
+
+const LISTENER = 'free@example.com'
+const OPENING_ID = '1001011'
+
+const titles = (page: Page) => page.getByTestId('downloaded-title').locator('visible=true').allTextContents()
+const heard = async (backEnd: BackEnd, episodeID: string) =>
+  (await backEnd.listener(LISTENER)).history.find((entry: {episodeID: string}) => entry.episodeID === episodeID)?.percentageCompleted
+
+async function openDownloads(page: Page) {
+  await tab(page, 'My Library').click()
+  await tab(page, 'Downloads').click()
+}
+
+async function swipeAway(page: Page, title: string) {
+  const row = page.getByTestId('downloaded-episodes').filter({hasText: title})
+  const {x, y, width} = (await row.boundingBox()) ?? {x: 0, y: 0, width: 0}
+  await page.mouse.move(x + width / 2, y + 12)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2 - 40, y + 12, {steps: 8})
+  await page.mouse.up()
+  await button(page, `Remove ${title}`).click()
+}
+
+/** From the player's menu to the page of its episode. */
+async function openDetails(page: Page) {
+  await mini(page).click()
+  await page.getByTestId('player-show-overflow-button').click()
+  await text(page, 'View Episode Details').click()
+}
+
+journey('on the train: new episodes came at home, are heard, marked and removed without a network, and the server learns it all', async ({page, backEnd}) => {
+  const shows = ['1001', '1002', '1003']
+  await backEnd.changeListener(LISTENER, {follows: shows})
+  await page.clock.install()
+  await page.goto(home)
+  await signIn(page, LISTENER)
+  await button(page, 'App Settings').click()
+  await page.getByRole('switch', {name: 'Auto-Download New Episodes'}).click()
+  const hasLooked = async (times: number) => (await backEnd.requests()).filter(({operation}) => operation === 'NewReleaseQuery').length === times
+  await expect.poll(() => hasLooked(1)).toBe(true)
+
+  const published: {id: string; title: string}[] = []
+  for (const seriesID of shows) published.push((await backEnd.control('POST', '/test/catalogue', {publish: {seriesID}})) as (typeof published)[number])
+  const [first, second, third] = published as [(typeof published)[number], (typeof published)[number], (typeof published)[number]]
+  await page.clock.fastForward('01:01:00')
+  await button(page, 'Close').click()
+  await openDownloads(page)
+  await expect.poll(() => titles(page), {timeout: 40_000}).toEqual([third.title, second.title, first.title])
+
+  await loseNetwork(page)
+  await text(page, third.title).first().click()
+  await pause(page).click()
+  await button(page, 'Hide player button').click()
+  await button(page, 'Details-button').first().click()
+  await text(page, 'Mark as Played').click()
+  await text(page, 'Mark as Unplayed').waitFor()
+  await expect.poll(() => mini(page).count()).toBe(0)
+  await button(page, 'Go Back').click()
+
+  await swipeAway(page, third.title)
+  await button(page, 'Undo').click()
+  await expect.poll(() => titles(page)).toHaveLength(3)
+  await swipeAway(page, third.title)
+  await tab(page, 'Home').click()
+  await page.clock.runFor(4000)
+  await findNetwork(page)
+  await expect.poll(() => heard(backEnd, third.id), {timeout: 20_000}).toBe(100)
+  await page.reload()
+  await openDownloads(page)
+  await expect.poll(() => titles(page)).toEqual([second.title, first.title])
+  const media = (await backEnd.requests()).filter(({path}) => path.startsWith('/media/') && published.some(({id}) => path.includes(id)))
+  expect(media.map(({path}) => path)).toHaveLength(3)
+})
+
+journey('an episode marked on one phone is marked on the other, also when that one has no network', async ({device, backEnd}) => {
+  const [{page}, {page: other}] = [await device(), await device()]
+  await openSignedIn(page, LISTENER)
+  await openSignedIn(other, LISTENER)
+  await openDetails(page)
+  await button(page, /^Now Playing/).click()
+  await text(page, 'Mark as Played').click()
+  await expect.poll(() => mini(page).count()).toBe(0)
+  await expect.poll(() => heard(backEnd, OPENING_ID)).toBe(100)
+  await button(page, 'Go Back').click()
+  await expect.poll(() => page.getByTestId('container-Continue Listening').getByText(OPENING).count()).toBe(0)
+
+  await openDetails(other)
+  await text(other, 'Mark as Unplayed').waitFor()
+  await expect.poll(() => mini(other).count()).toBe(0)
+  await loseNetwork(other)
+  await text(other, 'Mark as Unplayed').click()
+  await text(other, 'Mark as Played').waitFor()
+  await findNetwork(other)
+  await expect.poll(() => heard(backEnd, OPENING_ID), {timeout: 20_000}).toBe(0)
+})
