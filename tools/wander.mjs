@@ -5,8 +5,8 @@ import {chromium, folder, giveUp, install, loadSettings} from './steps.mjs'
 const [presses = 2000, seed = Date.now() % 100_000] = process.argv.slice(2).map(Number)
 const PHONES = 4
 const PATIENCE_MS = 10_000
-/** The catalogue has a row whose collection does not exist, as deployments do. */
-const KNOWN = /Failed to load resource|Collection missing answered/
+/** What the wanderer itself causes, and a row of the catalogue whose collection does not exist. */
+const KNOWN = /Failed to load resource|Collection missing answered|Chromecast Error/
 /** Presses on the signed-out screens before somebody signs in. */
 const LOST = 60
 
@@ -106,8 +106,10 @@ async function wander(world, phone) {
     },
     receiver: () => pressDevice(page, 'cast', pick(['connect', 'disconnect', 'drop', 'finish'])),
     network: async () => {
-      await (isOnline ? loseNetwork(page) : findNetwork(page))
-      isOnline = !isOnline
+      const wasOnline = isOnline
+      isOnline = false
+      await (wasOnline ? loseNetwork(page) : findNetwork(page))
+      isOnline = !wasOnline
       lastCut = Date.now()
     },
     restart: () => page.reload(),
