@@ -70,6 +70,10 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   const car = carOf(page, 'auto')
   await pressDevice(page, 'auto', 'connect')
   await car.shows('Continue Listening', 1000)
+  expect(await car.rows(), 'the layout of Home, without what no car can show').toEqual([
+    ...['Home', 'My Shows', 'Downloads'],
+    ...['New & Featured', 'Continue Listening', 'Popular Right Now', 'New Episodes from My Shows', 'For a Slow Sunday'],
+  ])
 
   await pressDevice(page, 'auto', 'play')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
