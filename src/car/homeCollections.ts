@@ -84,14 +84,16 @@ function parseCarHomeCollection(viewer: Viewer, {id, type, label, place, items: 
 
 /** Null for what no car can list, or this listener cannot hear. */
 function parseContent(viewer: Viewer, content: Content | null, sizing: {bypassCloudinary: boolean}): CarItem | null {
-  const {series, season, curatedMix, episode} = content ?? {}
+  const {series, season, curatedMix, episode, exclusiveSeason} = content ?? {}
+  const isForPlus = series?.exclusive || (season && exclusiveSeason) || (episode && !episode.publishDate)
+  if (isForPlus && !viewer.isEntitled) return null
   if (series) return generateSeriesItem(viewer, series, sizing)
   if (season) {
     const show = {imageUrl: getSizedImageUrl(viewer, season.series?.images), order: season.series?.order, seriesId: season.seriesID}
     return generateSeasonItem(viewer, season, show, sizing)
   }
   if (curatedMix) return generateCuratedMixItem(viewer, curatedMix, sizing)
-  return episode && (viewer.isEntitled || episode.publishDate) ? generateEpisodeItem(viewer, episode) : null
+  return episode ? generateEpisodeItem(viewer, episode) : null
 }
 
 const rowSizing = () => ({cloudinaryWidth: phone.os === 'ios' ? CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM : CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM})

@@ -16,6 +16,8 @@ const LOAD_PREVIOUS = 'LOAD_PREVIOUS'
 const RESET_FILTER = 'RESET_FILTER'
 const TRY_AGAIN = 'TRY_AGAIN'
 
+const NOT_AVAILABLE = getEmptyMessage({isOffline: true}).title
+
 type CarRow = Row & CarItem & {accessoryType: 0 | 1}
 
 /** Gives the page after the one given, null when it cannot be had. */
@@ -93,13 +95,13 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
   const hasMore = () => ask !== null && (!shown.last || shown.last.nextToken !== null)
   const cut = (page = shown.page) => cutPage({held: shown.rows.length, isOpen: hasMore(), page, pageLength, room: appStore.getState().carplay.maximumListItems})
 
-  function drawPage() {
+  function drawPage({isNextMissing = false} = {}) {
     const texts = appStore.getState().config.carplay
     const {start, end, hasPrevious, hasNext} = cut()
     draw([
       ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts?.loadPrevious || builtIn.loadPrevious)] : []),
       ...shown.rows.slice(start, end),
-      ...(hasNext ? [specialRow(LOAD_MORE, texts?.loadMore || builtIn.loadMore)] : []),
+      ...(hasNext ? [specialRow(LOAD_MORE, texts?.loadMore || builtIn.loadMore, isNextMissing ? NOT_AVAILABLE : '')] : []),
     ])
   }
 
@@ -118,8 +120,8 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
       const next = await ask(shown.last)
       if (!isNewest()) return
       if (!next) {
-        if (shown.rows.length > 0) drawPage()
-        else draw([specialRow(TRY_AGAIN, getEmptyMessage({isOffline: true}).title, 'Try Again')])
+        if (shown.rows.length > 0) drawPage({isNextMissing: true})
+        else draw([specialRow(TRY_AGAIN, NOT_AVAILABLE, 'Try Again')])
         return
       }
       shown = {...shown, rows: [...shown.rows, ...next.items.map(toRow)], last: next}

@@ -17,6 +17,8 @@ const FRESH_MS = 24 * 60 * 60 * 1000
 export type DynamicContentItem = {
   order?: number
   objectType?: 'series' | 'season' | 'episode' | 'curatedMix'
+  /** Of the season in it. */
+  exclusiveSeason?: boolean | null
   series?: Series
   season?: Season
   episode?: Episode
