@@ -9,10 +9,10 @@ export type ChromecastValue = DeviceState & {
 }
 export const ChromecastContext = createContext({} as ChromecastValue)
 
+/** The receiver's own commands, for the cast session alone: everybody else tells `media()`, which asks the receiver while it is connected. */
 export type ChromecastAPI = Omit<DeviceCommands, 'seek' | 'setPlaybackRate'> & {
   /** `relative` counts from where the receiver is. */
   seek(positionSeconds: number, relative?: boolean): void
   /** False while the receiver is loading and takes no speed. */
   setPlaybackRate(rate: number): Promise<boolean>
 }
-export const ChromecastAPIContext = createContext({} as ChromecastAPI)

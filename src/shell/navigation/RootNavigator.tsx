@@ -24,6 +24,7 @@ const PlayerScreen = loadedView(async () => (await import('#/player_screens/shee
 const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
 const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
 
+const CastManager = loadedView(async () => (await import('#/car/cast/CastManager')).CastManager)
 const AndroidAuto = loadedView(async () => (await import('#/car/android_auto/AndroidAuto')).AndroidAuto)
 const AndroidAutoTree = loadedView(async () => (await import('#/car/roots')).AndroidAutoTree)
 const HeroVideoPlayer = loadedView(async () => (await import('#/player_screens/hero_video/HeroVideoPlayer')).HeroVideoPlayer)
@@ -45,6 +46,7 @@ export function AppWithToastNotifications() {
           <PlayerScreen />
           <ToastNotifications />
           <ModalManager />
+          <CastManager />
           {phone.os === 'android' && (
             <AndroidAuto>
               <AndroidAutoTree />
