@@ -1,6 +1,3 @@
-declare module 'hls.js/light' {
-  export {default} from 'hls.js'
-}
 declare module '*.png' {
   const asset: number
   export default asset

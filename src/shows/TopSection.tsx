@@ -5,6 +5,7 @@ import {isAutomation} from '#/core/env'
 import {episodeHasVideo} from '#/data/content/media'
 import type {Series} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {generatePromoRowAccessibilityLabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -23,7 +24,7 @@ type TopSectionProps = {series?: Series | null; height: number; opacity: SharedV
 /** The show's title and what there is to know at a glance, over its artwork. */
 export function TopSection({series, height, opacity}: TopSectionProps) {
   const promoBadgeConfig = useAppSelector(state => state.config.promo_badge)
-  const isVideoEnabled = useAppSelector(state => state.config.video.enabled ?? true)
+  const showsVideos = useAppSelector(isVideoEnabled)
   const isEntitled = useIsEntitled()
   const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
   if (!series) return null
@@ -61,7 +62,7 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
         {/* Not within the heading, which screen readers take as one element: one of the badges is a button. */}
         <View style={styles.badges}>
           {series.explicit && <ExplicitBadgeFull width={42} height={18} />}
-          {isVideoEnabled && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
+          {showsVideos && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
           {hasAtmos && <AtmosButton />}
         </View>
         <FavoriteButton seriesID={series.id} seriesTitle={series.title} showTypes={series.genreKeywords} />

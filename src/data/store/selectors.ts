@@ -1,5 +1,8 @@
+import {episodeHasVideo} from '#/data/content/media'
+import type {Episode} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {RootState} from './rootReducer'
+import {selectIsModalOpen} from './slices/modal'
 
 // Questions that many places ask of the store, each with its one answer. Components: useAppSelector(isOnline).
 
@@ -25,3 +28,25 @@ export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, 
 
 /** Whether the listener hears this episode now, on whichever device. */
 export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
+
+// ---- Video
+
+/** Videos are shown, streamed and kept at all. */
+export const isVideoEnabled = ({config}: Pick<RootState, 'config'>): boolean => config.video.enabled ?? true
+
+/** The episode has a video that may be shown. */
+export const hasVideo = (state: Pick<RootState, 'config'>, episode?: Partial<Episode> | null): boolean => isVideoEnabled(state) && episodeHasVideo({episode})
+
+/** The listener keeps videos for Wi-Fi, and there is none. */
+export const isVideoHeldBack = ({settings, netInfo}: Pick<RootState, 'settings' | 'netInfo'>): boolean =>
+  Boolean(settings.settings.videoWifiOnly) && netInfo.networkType !== 'wifi'
+
+/** Whether the episode is loaded with its picture, whatever the player shows of it. */
+export const streamsVideo = (state: RootState, episode?: Partial<Episode> | null): boolean =>
+  isPlus(state) && hasVideo(state, episode) && !isVideoHeldBack(state)
+
+/** The listener sees a video, and nothing lies over it. */
+export const isVideoInView = (state: Pick<RootState, 'audioPlayer' | 'modal'>): boolean => {
+  const {displayVideo, playerVisible, playbackStarted, presentationMode} = state.audioPlayer
+  return displayVideo && playerVisible && (playbackStarted || presentationMode === 'fullscreen') && !selectIsModalOpen(state)
+}

@@ -2,6 +2,8 @@ import type {ReactNode} from 'react'
 import type {StyleProp, ViewProps, ViewStyle} from 'react-native'
 
 export type Quality = {uid: number; bandwidth: number} // bits per second
+/** What the film can be heard and read in, and the place in each list of what is chosen; null while no subtitles are shown. */
+export type Languages = {sounds: string[]; sound: number | null; subtitles: string[]; subtitle: number | null}
 export type Track = {id: string; url: string; sources: {type: string}[]}
 export type Mode = 'inline' | 'fullscreen' | 'picture-in-picture'
 export type PlayerClient = {
@@ -30,6 +32,7 @@ export type Handlers = {
   onPresentationModeChange(e: {presentationMode: Mode; previousPresentationMode: Mode}): void
   onMediaTrackList(e: {subType: 'add' | 'remove'; trackType: 'video' | 'audio'; track: Quality[]}): void
   onActiveQualityChanged(e: {subType: 'changed'; qualities: {bandwidth: number}}): void
+  onLanguagesChange(languages: Languages): void
 }
 
 export type TrackRequest = {
@@ -59,6 +62,7 @@ export type PlayerControlModule = {
   getPlaybackSpeed(): number
   setPlaybackSpeed(o: {speed: number}): void
   setVolume(o: {volume: number}): void // 0 to 1
+  setLanguage(o: Partial<Pick<Languages, 'sound' | 'subtitle'>>): void
   fullScreen(): void
   minimize(): void
   enterPictureInPicture(): void

@@ -1,5 +1,5 @@
-import type HlsPlayer from 'hls.js/light'
-import type {Quality} from './contract'
+import type HlsPlayer from 'hls.js'
+import type {Languages, Quality} from './contract'
 
 export type HlsLibrary = typeof HlsPlayer
 
@@ -7,7 +7,7 @@ let loading: Promise<HlsLibrary> | undefined
 
 /** Only who plays a stream needs it. */
 export function loadHls(): Promise<HlsLibrary> {
-  loading ??= import('hls.js/light').then(library => library.default)
+  loading ??= import('hls.js').then(library => library.default)
   loading.catch(() => {
     loading = undefined // the network may be back next time
   })
@@ -21,11 +21,13 @@ export type StreamEvents = {
   onOpen(): void // the element can be told to play
   onQualities(qualities: Quality[]): void
   onQuality(bandwidth: number): void
+  onLanguages?(languages: Languages): void
   onError(message: string): void
 }
 export type HlsStream = {
   /** Bits per second; at once, or the buffer would play out first. */
   limit(bitsPerSecond: number): void
+  setLanguage(o: Partial<Pick<Languages, 'sound' | 'subtitle'>>): void
   close(): void
 }
 
@@ -47,6 +49,17 @@ export function openHls(Hls: HlsLibrary, element: HTMLMediaElement, address: str
     events.onQualities(hls.levels.map(({bitrate}, uid) => ({uid, bandwidth: bitrate})))
   })
   hls.on(Hls.Events.LEVEL_SWITCHED, (_, {level}) => events.onQuality(hls.levels[level]?.bitrate ?? 0))
+  const tellLanguages = () =>
+    events.onLanguages?.({
+      sounds: hls.audioTracks.map(({name}) => name),
+      sound: hls.audioTrack < 0 ? null : hls.audioTrack,
+      subtitles: hls.subtitleTracks.map(({name}) => name),
+      subtitle: hls.subtitleTrack < 0 ? null : hls.subtitleTrack,
+    })
+  hls.on(Hls.Events.AUDIO_TRACKS_UPDATED, tellLanguages)
+  hls.on(Hls.Events.AUDIO_TRACK_SWITCHING, tellLanguages)
+  hls.on(Hls.Events.SUBTITLE_TRACKS_UPDATED, tellLanguages)
+  hls.on(Hls.Events.SUBTITLE_TRACK_SWITCH, tellLanguages)
   hls.on(Hls.Events.ERROR, (_, {fatal, type, details}) => {
     if (!fatal) return
     if (type === Hls.ErrorTypes.MEDIA_ERROR && !hasRecovered) {
@@ -67,6 +80,10 @@ export function openHls(Hls: HlsLibrary, element: HTMLMediaElement, address: str
       if (hls.levels.length === 0 || capping() === hls.autoLevelCapping) return
       hls.autoLevelCapping = capping()
       hls.nextLevel = -1
+    },
+    setLanguage({sound, subtitle}) {
+      if (sound != null) hls.audioTrack = sound
+      if (subtitle !== undefined) hls.subtitleTrack = subtitle ?? -1
     },
     close: () => hls.destroy(),
   }

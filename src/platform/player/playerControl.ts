@@ -6,6 +6,7 @@ import {timer} from '../timer/timer'
 import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
 import {episodePlayer} from './episodePlayer'
 import {silenceFilms} from './films'
+import {setLanguage, watchLanguages} from './languages'
 import {nativeSource} from './nativeSource'
 import {hasJumped, initialPlayback, type PlaybackEvent, playbackStep} from './playback'
 import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
@@ -109,6 +110,7 @@ function watchPlayer() {
     const bandwidth = videoTrack?.peakBitrate ?? videoTrack?.averageBitrate
     if (bandwidth) tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
   })
+  watchLanguages(languages => track && tell(to => to.onLanguagesChange(languages)))
   player.addListener('playToEnd', () => {
     if (track) tell(to => to.onEnd({date: Date.now()}))
   })
@@ -223,6 +225,7 @@ export const PlayerControl: PlayerControlModule = {
   setVolume({volume}) {
     episodePlayer().volume = volume
   },
+  setLanguage,
   fullScreen,
   minimize,
   enterPictureInPicture,

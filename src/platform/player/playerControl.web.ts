@@ -75,6 +75,7 @@ function open(from: Track, startSeconds: number) {
       playerDevice.set({quality: bandwidth})
       tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
     },
+    onLanguages: languages => tell(to => to.onLanguagesChange(languages)),
     onError: fail,
   })
   limitStream(opened.stream)
@@ -291,6 +292,7 @@ export const PlayerControl: PlayerControlModule = {
   setVolume({volume}) {
     mediaElement().volume = volume
   },
+  setLanguage: to => opened?.stream?.setLanguage(to),
   fullScreen,
   minimize,
   enterPictureInPicture,

@@ -3,7 +3,7 @@ import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {isPlus, isVideoEnabled} from '#/data/store/selectors'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
@@ -35,7 +35,7 @@ const requestOf = (state: RootState, episodeId: string, options: Options): start
     ...options,
     episodeId,
     options: {seriesSmallImageSize: carplay.imageSize},
-    audioOnlyDownload: settings.settings.audioOnlyDownload,
+    audioOnlyDownload: settings.settings.audioOnlyDownload || !isVideoEnabled(state),
     alternativeHlsDownloadDomains: config.video.alternativeHlsDownloadDomains,
     preferredDownloadBitrate: config.video.preferredDownloadBitrate,
     cloudinaryID: config.cloudinary_account_name,

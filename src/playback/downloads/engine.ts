@@ -21,6 +21,10 @@ export const ASSET_TYPE = {
   UNKNOWN: 'UNKNOWN',
 } as const
 
+/** Told by the address that the player was given: a file's, or that of a stored stream. */
+export const isStoredMedia = (url: string | null): boolean =>
+  url !== null && (url.startsWith('/') || url.startsWith('file://') || url.startsWith(downloadEngine.playbackServer))
+
 /** What needs no episode goes to the engine as it is. */
 export const {
   startEngine,

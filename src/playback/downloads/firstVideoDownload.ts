@@ -1,16 +1,14 @@
 import {HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {episodeHasVideo} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {hasVideo, isPlus} from '#/data/store/selectors'
 
 /** True once on a device: for the first download that would bring a video along. */
 export const isFirstVideoDownload =
   (episode: Episode): AsyncAction<Promise<boolean>> =>
   async (_dispatch, getState) => {
-    const {config, settings} = getState()
-    const bringsVideo = isPlus(getState()) && config.video.enabled && episodeHasVideo({episode}) && !settings.settings.audioOnlyDownload
+    const bringsVideo = isPlus(getState()) && hasVideo(getState(), episode) && !getState().settings.settings.audioOnlyDownload
     if (!bringsVideo || (await getAsyncStorageItem(HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL))) return false
     void setAsyncStorageItem(HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL, true)
     return true

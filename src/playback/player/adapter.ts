@@ -26,6 +26,8 @@ export const setPlaybackSpeed = (to: {speed: number}) => PlayerControl.setPlayba
 /** 0 to 1. */
 export const setVolume = (to: {volume: number}) => PlayerControl.setVolume(to)
 
+export const setLanguage: PlayerControlModule['setLanguage'] = to => PlayerControl.setLanguage(to)
+
 export const fullScreen = () => PlayerControl.fullScreen()
 export const minimize = () => PlayerControl.minimize()
 export const enterPictureInPicture = () => PlayerControl.enterPictureInPicture()

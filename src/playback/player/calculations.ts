@@ -137,5 +137,3 @@ export function getPlayerPortraitHeight(): number {
   if (height < 550) return height / 5
   return height < 685 ? height / 3 : height / 2.4
 }
-
-export const getPlayerLandscapeHeight = (): number => deviceInfo.width

@@ -3,10 +3,10 @@ import {trackEvent} from '#/core/analytics/track'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
 import {fetchEpisode} from '#/data/api/episodes'
-import {episodeHasAtmosTrack, episodeHasVideo, isEpisodeExclusive} from '#/data/content/media'
+import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isCurrentEpisode, isOnline, isPlus} from '#/data/store/selectors'
+import {isCurrentEpisode, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -100,25 +100,23 @@ const open =
 
 // ---- The current episode once more
 
-/** Changes between audio and video when the other one should play. */
+/** Changes between audio and video when the other one should play. Whoever listens listens on. */
 export const resetEpisode =
-  ({ignoreDownloadedEpisodes = false, autoPlayOnLoad = false}: {ignoreDownloadedEpisodes?: boolean; autoPlayOnLoad?: boolean} = {}): AsyncAction =>
+  ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
-    const {audioPlayer, netInfo, settings} = getState()
-    const {currentEpisode: episode, mediaTypePlaying} = audioPlayer
+    const {currentEpisode: episode, mediaTypePlaying} = getState().audioPlayer
     if (!episode) return
-    const isBlocked = Boolean(settings.settings.videoWifiOnly) && netInfo.networkType !== 'wifi'
-    const wantsVideo = !isBlocked && episodeHasVideo({episode})
+    const wantsVideo = streamsVideo(getState(), episode)
     if (mediaTypePlaying === 'audio' && !wantsVideo) return trace('Media type playing is already Audio, skipping reset')
     if (mediaTypePlaying === 'video' && wantsVideo) return trace('Media type playing is already Video, skipping reset')
     trace(`Resetting the current media with shouldUseVideo set to ${wantsVideo} `)
     void dispatch(
       setCurrentEpisode({
         episode,
-        autoPlayOnLoad,
+        autoPlayOnLoad: !isPaused(getState()),
         startLoadNewTrack: true,
         ...dispatch(getOrigin()),
-        resetScreenMode: isBlocked || wantsVideo,
+        resetScreenMode: isVideoHeldBack(getState()) || wantsVideo,
         audioOnly: !wantsVideo,
         ignoreDownloadedEpisodes,
       }),
@@ -131,7 +129,7 @@ export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState
   if (!getState().audioPlayer.currentEpisode) return
   await dispatch(saveBookmark())
   trace('onSubscribeToBrimola -> setCurrentEpisode')
-  await dispatch(resetEpisode({autoPlayOnLoad: getState().audioPlayer.isPlaying}))
+  await dispatch(resetEpisode())
 }
 
 /** Dolby Atmos has become possible, or impossible. */

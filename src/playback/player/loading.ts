@@ -228,11 +228,11 @@ export const loadEpisode =
       throw new Error(message)
     }
     dispatch({type: AUDIOPLAYER_SET_CURRENT_SOURCE_URL, payload: {currentSourceUrl: media.url}})
+    dispatch(setMediaTypePlaying({mediaTypePlaying: media.mediaType}))
     trace(`Start loading episode: ${id}`)
 
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
-    dispatch(setMediaTypePlaying({mediaTypePlaying: media.mediaType}))
     if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
     const handOver = () => {

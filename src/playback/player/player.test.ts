@@ -4,13 +4,16 @@ import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {graphqlClient} from '#/data/graphql/client'
 import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
+import {setConfig} from '#/data/store/slices/config'
+import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {setNetworkType} from '#/data/store/slices/netInfo'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
-import {navigateToPlayerWithEpisodeId} from './entry'
+import {navigateToPlayerWithEpisodeId, resetEpisode} from './entry'
 import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {media} from './media'
 import {showPlaybackErrorAlert} from './playerState'
@@ -69,6 +72,29 @@ test('of two presses in a list the later one opens, however long the first one t
   for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID}))
   await new Promise(resolve => setTimeout(resolve, 80))
   await expect.poll(scene).toMatchObject({sounds: 'b.mp3', shown: 'b'})
+})
+
+test('a film is loaded only for who may see it, and whoever listens listens on when that changes', async () => {
+  Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'video'}}]})
+  const setWifiOnly = (videoWifiOnly: boolean) =>
+    player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, videoWifiOnly}}})
+  await open({episodeID: 'a'}, 600)
+  expect(scene()).toMatchObject({sounds: 'a.mp3'})
+
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
+  player.dispatch(setNetworkType('cellular'))
+  setWifiOnly(true)
+  await player.dispatch(resetEpisode())
+  expect(scene()).toMatchObject({sounds: 'a.mp3'})
+
+  setWifiOnly(false)
+  await player.dispatch(resetEpisode())
+  await expect.poll(scene).toMatchObject({sounds: 'a.m3u8'})
+  expect(player.getState().audioPlayer.position).toBe(600)
+
+  player.dispatch(setConfig({video: {...player.getState().config.video, enabled: false}}))
+  await player.dispatch(resetEpisode())
+  await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
 })
 
 test('a press on play counts although the player has not got the waiting episode yet', async () => {

@@ -6,7 +6,6 @@ import {generateAndroidSubtitle, getEpisodeMetadata} from '#/data/content/displa
 import {
   enablePenthera,
   episodeHasAtmosTrack,
-  episodeHasVideo,
   getHasSeasons,
   getMediaTypeFromMimeType,
   getMediaUrl,
@@ -16,7 +15,7 @@ import {
 } from '#/data/content/media'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import type {RootState} from '#/data/store/rootReducer'
-import {isOnline, isPlus} from '#/data/store/selectors'
+import {hasVideo, isOnline, isPlus, streamsVideo} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import type {TrackRequest} from '#/platform/player/contract'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
@@ -37,7 +36,7 @@ export async function getIsAtmosTrack(state: RootState, {episode}: {episode: Epi
 }
 
 export async function choosesAtmos(state: RootState, episode: Episode): Promise<boolean> {
-  const playsVideo = episodeHasVideo({episode}) && isPlus(state)
+  const playsVideo = hasVideo(state, episode) && isPlus(state)
   return !state.audioPlayer.atmosDisabledForSession && !playsVideo && getIsAtmosTrack(state, {episode})
 }
 
@@ -49,9 +48,7 @@ export type TrackOptions = {
 }
 
 function getWantedMediaType(state: RootState, {episode, audioOnly}: TrackOptions): MediaType {
-  const isHeldBack = state.settings.settings.videoWifiOnly && state.netInfo.networkType !== 'wifi'
-  const wantsVideo = episodeHasVideo({episode}) && isPlus(state) && !audioOnly && !isHeldBack
-  return wantsVideo ? MEDIA_TYPE.VIDEO : getWantedAudioType(state)
+  return !audioOnly && streamsVideo(state, episode) ? MEDIA_TYPE.VIDEO : getWantedAudioType(state)
 }
 
 type ChosenMedia = {url: string; mime: string; mediaType: MediaType; isAtmosStream: boolean}

@@ -6,19 +6,21 @@ import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImageOrCinemagraph} from '#/data/content/artwork'
 import {useAppSelector} from '#/data/store/hooks'
 import {Image} from '#/design/primitives/Image'
-import {getPlayerLandscapeHeight, getPlayerPortraitHeight} from '#/playback/player/calculations'
+import {getPlayerPortraitHeight} from '#/playback/player/calculations'
 import {Player} from '#/playback/player/view/Player'
 
 /** The episode's artwork, or its video once that has begun to play. The player is always mounted: it also plays what has no picture. */
 export const PlayerDisplay = memo(function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) {
   const presentationMode = useAppSelector(state => state.audioPlayer.presentationMode)
   const playbackStarted = useAppSelector(state => state.audioPlayer.playbackStarted)
-  const showsArtwork = !(displayVideo && playbackStarted) && presentationMode !== 'picture-in-picture'
-  const height = presentationMode === 'fullscreen' ? getPlayerLandscapeHeight() : getPlayerPortraitHeight()
+  const isFullscreen = presentationMode === 'fullscreen'
+  // On the full screen the next episode waits behind the controls, which are the way out.
+  const showsArtwork = !(displayVideo && playbackStarted) && !isFullscreen && presentationMode !== 'picture-in-picture'
+  const height = getPlayerPortraitHeight()
   return (
-    <View style={styles.display}>
+    <View style={[styles.display, isFullscreen && styles.full]}>
       {showsArtwork && <Artwork height={height} />}
-      <View style={[{height}, showsArtwork && styles.hidden]}>
+      <View style={[isFullscreen ? styles.full : {height}, showsArtwork && styles.hidden]}>
         <Player />
       </View>
     </View>
@@ -39,6 +41,7 @@ function Artwork({height}: {height: number}) {
 
 const styles = StyleSheet.create({
   display: {zIndex: PLAYER_Z_INDICIES.PLAYER},
+  full: {flex: 1},
   // A browser would drag the picture away instead of pulling the sheet down.
   artwork: {alignItems: 'center', borderRadius: 4, overflow: 'hidden', pointerEvents: 'none'},
   hidden: {display: 'none', zIndex: PLAYER_Z_INDICIES.VIDEO_FRAME_HIDDEN},

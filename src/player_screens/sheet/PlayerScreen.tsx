@@ -1,5 +1,5 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
-import {Animated, ScrollView, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Animated, ScrollView, StatusBar, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {runAfterInteractions} from '#/core/interactions'
@@ -25,13 +25,16 @@ import {SCREEN_PLAYER} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {usePullDown} from '#/platform/scrolling/snap'
 import {enterPictureInPicture} from '#/playback/player/adapter'
+import {AutoRotate} from './AutoRotate'
 import {OverflowModal} from './OverflowModal'
 import {PlayerControls} from './PlayerControls'
 import {PlayerDisplay} from './PlayerDisplay'
 import {Playlist} from './Playlist'
 import {useBackPress} from './useBackPress'
 import {useDeviceEffects} from './useDeviceEffects'
+import {useDisplayVideo} from './useDisplayVideo'
 import {useSlide} from './useSlide'
+import {VideoSwitch} from './VideoSwitch'
 
 /** The full-screen player: always mounted, and raised over everything while `playerVisible` is set. */
 export function PlayerScreen() {
@@ -39,7 +42,7 @@ export function PlayerScreen() {
   const paddingBottom = useBottomInset()
   const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
   const hasEpisode = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode))
-  const displayVideo = useAppSelector(state => state.audioPlayer.displayVideo)
+  const displayVideo = useDisplayVideo()
   const isFullscreen = useAppSelector(
     ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
   )
@@ -61,11 +64,19 @@ export function PlayerScreen() {
       ref={sheet}
       {...importance(ImportantForAccessibility.YES)}
       accessibilityViewIsModal={playerVisible}
-      style={[styles.sheet, !isFullscreen && styles.overEverything, isAway && outOfReach, {transform: [{translateY: offset}]}]}
+      style={[styles.sheet, isAway && outOfReach, {transform: [{translateY: offset}]}]}
       testID="player-screen"
     >
       {isRaised && <FirstFocus />}
-      <ScrollView ref={content} {...pullDown} bounces={!isFullscreen} showsVerticalScrollIndicator={false} contentContainerStyle={{paddingBottom}}>
+      <AutoRotate />
+      {isFullscreen && <StatusBar hidden />}
+      <ScrollView
+        ref={content}
+        {...pullDown}
+        bounces={!isFullscreen}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={isFullscreen ? styles.full : {paddingBottom}}
+      >
         {isComplete && <Header />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
@@ -92,7 +103,15 @@ const Header = memo(function Header() {
     {renderedIcon: <MultiCastButton />},
     {IconComponent: Menu, accessibilityLabel: 'Show overflow', testID: 'player-show-overflow-button', onPress: () => dispatch(showOverflow())},
   ]
-  return <HeaderIcons leftIcons={leftIcons} rightIcons={rightIcons} rightIconContainerStyle={styles.right} containerStyle={styles.header} />
+  return (
+    <HeaderIcons
+      leftIcons={leftIcons}
+      rightIcons={rightIcons}
+      centerComponent={<VideoSwitch />}
+      rightIconContainerStyle={styles.right}
+      containerStyle={styles.header}
+    />
+  )
 })
 
 const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
@@ -127,9 +146,17 @@ function useScreenTracking(playerVisible: boolean) {
 const outOfReach = {visibility: 'hidden'} as ViewStyle
 
 const styles = StyleSheet.create({
-  sheet: {width: '100%', height: '100%', backgroundColor: colors.PrimaryBackground, zIndex: PLAYER_Z_INDICIES.PLAYER},
-  overEverything: {position: 'absolute', top: 0, left: 0},
+  sheet: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    width: '100%',
+    height: '100%',
+    backgroundColor: colors.PrimaryBackground,
+    zIndex: PLAYER_Z_INDICIES.PLAYER,
+  },
   focus: {outlineStyle: 'solid', outlineWidth: 0},
+  full: {flexGrow: 1},
   header: {marginBottom: 8},
   right: {marginLeft: 'auto'},
 })

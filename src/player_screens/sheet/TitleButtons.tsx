@@ -3,9 +3,8 @@ import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/
 import {trackEvent} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
 import {getEpisodeMetadata} from '#/data/content/displayTexts'
-import {episodeHasVideo} from '#/data/content/media'
 import {useAppSelector} from '#/data/store/hooks'
-import {isOffline} from '#/data/store/selectors'
+import {hasVideo, isOffline} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AtmosButton} from '#/design/catalogue/AtmosButton'
@@ -55,7 +54,7 @@ export function EpisodeTitleButton() {
   const {openEpisode} = useEpisodeLinks()
   const isPlusUser = useIsEntitled()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
-  const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
+  const isFilmed = useAppSelector(state => hasVideo(state, state.audioPlayer.currentEpisode))
   const showsAtmos = useAppSelector(
     state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.media.isCasting,
   )
@@ -75,7 +74,7 @@ export function EpisodeTitleButton() {
           <Text textStyle="bodyMuted16" testID="season-episode">
             {getEpisodeMetadata({episode, isPlusUser})}
           </Text>
-          <BadgeRow explicit={Boolean(episode?.explicit)} video={isVideoEnabled && episodeHasVideo({episode})} style={styles.badges} />
+          <BadgeRow explicit={Boolean(episode?.explicit)} video={isFilmed} style={styles.badges} />
         </View>
       </TouchableOpacity>
       {/* Beside the button, not in it: screen readers reach no button within another. */}

@@ -3,6 +3,7 @@ import {setModal} from '#/core/modal/modal'
 import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
 import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {showAtmosInfo} from '#/design/catalogue/AtmosInfo'
 import {AudioOnlyDownloadInfo} from '../AudioOnlyDownloadInfo'
@@ -12,7 +13,7 @@ import {Section} from './Section'
 // The server keeps "Continuous Play" only: the other switches are each device's own affair.
 
 const useHasVideo = () => {
-  const isEnabled = useAppSelector(state => state.config.video?.enabled ?? true)
+  const isEnabled = useAppSelector(isVideoEnabled)
   return useIsEntitled() && isEnabled
 }
 

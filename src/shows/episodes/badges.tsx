@@ -4,6 +4,7 @@ import {Rect, type SvgProps} from 'react-native-svg'
 import {deviceInfo} from '#/core/deviceInfo'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {generateEpisodeCardMetaDataAccessibilitylabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -63,9 +64,9 @@ const drawings: Record<EpisodeBadge, ReactNode> = {
 
 /** The badges on an episode row's line of metadata. */
 export function BadgeRow({episode}: {episode: Partial<Episode>}) {
-  const isVideoEnabled = useAppSelector(state => state.config.video.enabled ?? true)
+  const showsVideos = useAppSelector(isVideoEnabled)
   const isPlusUser = useIsEntitled()
-  const badges = shownBadges({episode, isVideoEnabled, isPlusUser, isAtmosCompatible: deviceInfo.isAtmosCompatible})
+  const badges = shownBadges({episode, isVideoEnabled: showsVideos, isPlusUser, isAtmosCompatible: deviceInfo.isAtmosCompatible})
   const label = generateEpisodeCardMetaDataAccessibilitylabel({
     hasAtmosContent: hasAtmosContent(episode),
     hasVideo: badges.includes('video'),

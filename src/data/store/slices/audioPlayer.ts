@@ -15,7 +15,7 @@ import type {MediaType} from '#/data/content/media'
 import {getEpisodeProgress} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AppState} from '#/platform/phone/contract'
-import type {Mode, Quality} from '#/platform/player/contract'
+import type {Languages, Mode, Quality} from '#/platform/player/contract'
 import type {ActionsOf} from './ActionsOf'
 
 export const AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE = 'AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE'
@@ -49,6 +49,7 @@ export const AUDIOPLAYER_SET_IS_ATMOS_TRACK = 'AUDIOPLAYER_SET_IS_ATMOS_TRACK'
 export const AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY = 'AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY'
 export const AUDIOPLAYER_SET_IS_SEEKING = 'AUDIOPLAYER_SET_IS_SEEKING'
 export const AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED = 'AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED'
+export const AUDIOPLAYER_SET_LANGUAGES = 'AUDIOPLAYER_SET_LANGUAGES'
 export const AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME = 'AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME'
 export const AUDIOPLAYER_SET_LOADING_FLOW = 'AUDIOPLAYER_SET_LOADING_FLOW'
 export const AUDIOPLAYER_SET_LOADING_FLOW_STATE = 'AUDIOPLAYER_SET_LOADING_FLOW_STATE'
@@ -162,6 +163,8 @@ export const initialState = {
   pauseSource: EVENT_SOURCE.REMOTE as EventSource,
   seekSource: EVENT_SOURCE.REMOTE as EventSource,
   availableQualities: [] as Quality[],
+  /** Of the film that is loaded; null for a plain sound file. */
+  languages: null as Languages | null,
   minutesRemaining: null as number | null,
   heartbeatIntervals: noHeartbeats,
   /** Where the episode was taken up. */
@@ -212,6 +215,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY]: Fields<'isRestrictedBattery'>
   [AUDIOPLAYER_SET_IS_SEEKING]: Fields<'isSeeking' | 'seekTo'>
   [AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED]: Fields<'spatialAudioEnabled'>
+  [AUDIOPLAYER_SET_LANGUAGES]: Fields<'languages'>
   [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'> & Partial<Fields<'heardAt'>>
   [AUDIOPLAYER_SET_LOADING_FLOW]: {loading: boolean; loadingSessionID: string}
   [AUDIOPLAYER_SET_LOADING_FLOW_STATE]: {loadingState: LoadingFlowUIState}
@@ -279,6 +283,7 @@ export const setMediaTypePlaying = (payload: Fields<'mediaTypePlaying'>) => ({ty
 export const setEventSource = (payload: {eventType: EventType; eventSource: EventSource}) => ({type: AUDIOPLAYER_SET_EVENT_SOURCE, payload}) as const
 export const resetEventSource = ({eventType}: {eventType: EventType}) => setEventSource({eventType, eventSource: EVENT_SOURCE.REMOTE})
 export const setAvailableQualities = (payload: Quality[]) => ({type: AUDIOPLAYER_SET_AVAILABLE_QUALITIES, payload}) as const
+export const setLanguages = (languages: Languages) => ({type: AUDIOPLAYER_SET_LANGUAGES, payload: {languages}}) as const
 export const updateHeartbeatIntervals = (heartbeatIntervals: HeartbeatIntervals) =>
   ({type: AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS, payload: {heartbeatIntervals}}) as const
 
@@ -301,6 +306,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY:
     case AUDIOPLAYER_SET_IS_SEEKING:
     case AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED:
+    case AUDIOPLAYER_SET_LANGUAGES:
     case AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME:
     case AUDIOPLAYER_SET_MARK_AS_DONE:
     case AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING:
@@ -432,6 +438,7 @@ function withEpisode(
     waitingForMetadata: true,
     playbackStarted: false,
     availableQualities: [],
+    languages: null,
     currentSourceUrl: null,
     mediaTypePlaying: null,
     heartbeatIntervals: noHeartbeats,

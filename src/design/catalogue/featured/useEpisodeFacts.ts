@@ -3,20 +3,21 @@ import {formatDuration, getDurationDisplay, getEpisodeMetadata} from '#/data/con
 import {episodeHasVideo} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 
 /** What a card says about its episode, by the listener's tier. */
 export function useEpisodeFacts(episode: Episode, shortLabels = true) {
   const isPlusUser = useIsEntitled()
-  const isVideoEnabled = useAppSelector(state => state.config.video.enabled)
+  const isEnabled = useAppSelector(isVideoEnabled)
   return useMemo(() => {
     const seconds = formatDuration(episode.duration, episode.durationPlus, isPlusUser)
     return {
       isPlusUser,
-      hasVideo: isVideoEnabled === true && episodeHasVideo({episode}),
+      hasVideo: isEnabled && episodeHasVideo({episode}),
       metadata: getEpisodeMetadata({episode, isPlusUser, shortLabels}),
       duration: getDurationDisplay(seconds),
       spokenDuration: getDurationDisplay(seconds, true) ?? undefined,
     }
-  }, [episode, isPlusUser, isVideoEnabled, shortLabels])
+  }, [episode, isPlusUser, isEnabled, shortLabels])
 }

@@ -1,11 +1,14 @@
-import {useEffect, useState} from 'react'
+import {type ComponentType, useCallback, useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
 import {Exit} from '#/design/icons/app/Exit'
 import {FullScreen} from '#/design/icons/player/FullScreen'
+import {Subtitle} from '#/design/icons/player/Subtitle'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
 import {fullScreen, minimize} from '../adapter'
+import {LanguageMenu, useHasLanguages} from './LanguageMenu'
 import {PlayerControlProgressBar} from './PlayerControlProgressBar'
 import {SkipBackButton, SkipForwardButton} from './SkipButtons'
 import {usePlayPause} from './usePlayPause'
@@ -13,26 +16,36 @@ import {usePlayPause} from './usePlayPause'
 const SHOWN_MS = 4000
 
 const LeaveIcon = () => <Exit width={30} height={30} />
+const SubtitleIcon = () => <Subtitle width={35} height={32} />
+const SmallSubtitleIcon = () => <Subtitle width={25} height={22} />
 
-/** Over the picture. On the full screen a press on the picture shows and hides them, and playback hides them after a while. */
+/** Over the picture, where the menu of languages takes their place. */
 export function VideoControls({isFullscreen}: {isFullscreen: boolean}) {
-  if (isFullscreen) return <FullscreenControls />
-  return (
-    <View style={styles.corner} pointerEvents="box-none">
-      <TouchableIcon
-        IconComponent={FullScreen}
-        containerStyle={styles.icon}
-        onPress={fullScreen}
-        accessible
-        accessibilityLabel="Full screen"
-        testID="player-full-screen-button"
-      />
-    </View>
-  )
+  const [isChoosing, setIsChoosing] = useState(false)
+  const open = useCallback(() => setIsChoosing(true), [])
+  const close = useCallback(() => setIsChoosing(false), [])
+  if (isChoosing) return <LanguageMenu onClose={close} />
+  return isFullscreen ? <FullscreenControls onLanguages={open} /> : <InlineControls onLanguages={open} />
 }
 
-function FullscreenControls() {
+const InlineControls = ({onLanguages}: {onLanguages: () => void}) => (
+  <View style={styles.corner} pointerEvents="box-none">
+    <LanguageButton icon={SmallSubtitleIcon} onPress={onLanguages} />
+    <TouchableIcon
+      IconComponent={FullScreen}
+      containerStyle={styles.icon}
+      onPress={fullScreen}
+      accessible
+      accessibilityLabel="Full screen"
+      testID="player-full-screen-button"
+    />
+  </View>
+)
+
+/** A press on the picture shows and hides them, and playback hides them after a while. */
+function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   const {isPlaying, loading, onPress} = usePlayPause()
+  const insets = useSafeAreaInsets()
   const [areShown, show] = useState(true)
   useEffect(() => {
     if (!areShown || !isPlaying) return
@@ -40,18 +53,22 @@ function FullscreenControls() {
     return () => clearTimeout(hide)
   }, [areShown, isPlaying])
 
+  const padding = {paddingTop: insets.top, paddingBottom: insets.bottom, paddingLeft: insets.left, paddingRight: insets.right}
   return (
-    <Pressable style={[StyleSheet.absoluteFill, areShown && styles.dimmed]} onPress={() => show(!areShown)} accessible={false}>
+    <Pressable style={[StyleSheet.absoluteFill, padding, areShown && styles.dimmed]} onPress={() => show(!areShown)} accessible={false}>
       {areShown && (
         <>
-          <TouchableIcon
-            IconComponent={LeaveIcon}
-            containerStyle={styles.icon}
-            onPress={minimize}
-            accessible
-            accessibilityLabel="Leave full screen"
-            testID="player-full-screen-button"
-          />
+          <View style={styles.top}>
+            <TouchableIcon
+              IconComponent={LeaveIcon}
+              containerStyle={styles.icon}
+              onPress={minimize}
+              accessible
+              accessibilityLabel="Leave full screen"
+              testID="player-full-screen-button"
+            />
+            <LanguageButton icon={SubtitleIcon} onPress={onLanguages} />
+          </View>
           <View style={styles.centre}>
             <SkipBackButton />
             <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
@@ -64,10 +81,25 @@ function FullscreenControls() {
   )
 }
 
+function LanguageButton({icon, onPress}: {icon: ComponentType; onPress: () => void}) {
+  if (!useHasLanguages()) return null
+  return (
+    <TouchableIcon
+      IconComponent={icon}
+      containerStyle={styles.icon}
+      onPress={onPress}
+      accessible
+      accessibilityLabel="Audio and subtitles"
+      testID="player-subtitle-button"
+    />
+  )
+}
+
 const styles = StyleSheet.create({
-  corner: {position: 'absolute', right: 0, bottom: 0},
+  corner: {position: 'absolute', right: 0, bottom: 0, flexDirection: 'row'},
   icon: {width: 44, height: 44, justifyContent: 'center'},
   dimmed: {backgroundColor: colors.Black40},
+  top: {flexDirection: 'row', justifyContent: 'space-between'},
   centre: {flex: 1, flexDirection: 'row', alignItems: 'center', alignSelf: 'center', width: '60%'},
   play: {width: 64, height: 64},
   progress: {width: '90%', alignSelf: 'center', marginBottom: 16},

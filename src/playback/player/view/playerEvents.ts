@@ -2,7 +2,15 @@ import {EVENTS} from '#/core/analytics/events'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {type AVPlayerEvent, AVPlayerEvents, EVENT_SOURCE, EVENT_TYPE, READY_STATES} from '#/core/names/player'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {resetEventSource, setAvailableQualities, setDuration, setIsSeeking, setPresentationMode, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {
+  resetEventSource,
+  setAvailableQualities,
+  setDuration,
+  setIsSeeking,
+  setLanguages,
+  setPresentationMode,
+  setWaitingForMetadata,
+} from '#/data/store/slices/audioPlayer'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import type {Handlers} from '#/platform/player/contract'
@@ -168,6 +176,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onMediaTrackList({subType, trackType, track}) {
       if (subType === 'add' && trackType === 'video') dispatch(setAvailableQualities(sortAvailableQualities({track})))
     },
+    onLanguagesChange: languages => void dispatch(setLanguages(languages)),
     onActiveQualityChanged({qualities: {bandwidth}}) {
       if (bandwidth === lastBandwidth) return
       lastBandwidth = bandwidth

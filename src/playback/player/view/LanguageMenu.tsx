@@ -1,0 +1,92 @@
+import {type ReactNode, useEffect} from 'react'
+import {Pressable, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useAppSelector} from '#/data/store/hooks'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Checkmark} from '#/design/icons/app/Checkmark'
+import {Exit} from '#/design/icons/app/Exit'
+import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
+import {setLanguage} from '../adapter'
+
+/** Whether the film can be heard or read in more than one way. */
+export const useHasLanguages = () =>
+  useAppSelector(({audioPlayer: {languages}}) => languages !== null && (languages.subtitles.length > 0 || languages.sounds.length > 1))
+
+/** Over the picture, not over the application: the film goes on beside it, and the phone can be turned. */
+export function LanguageMenu({onClose}: {onClose: () => void}) {
+  const languages = useAppSelector(state => state.audioPlayer.languages)
+  const menu = useFocusWhenShown()
+  useEffect(
+    () =>
+      phone.onBack(() => {
+        onClose()
+        return true
+      }),
+    [onClose],
+  )
+  if (!languages) return null
+  const {sounds, sound, subtitles, subtitle} = languages
+  const choose = (choice: Parameters<typeof setLanguage>[0]) => {
+    setLanguage(choice)
+    onClose()
+  }
+  return (
+    <View ref={menu} role="dialog" aria-label="Audio and subtitles" tabIndex={-1} accessibilityViewIsModal style={styles.menu}>
+      <ScrollView contentContainerStyle={styles.content} nestedScrollEnabled showsVerticalScrollIndicator={false}>
+        <Pressable style={styles.groups} onPress={onClose} accessible={false} tabIndex={-1}>
+          {sounds.length > 1 && (
+            <Group title="Audio">
+              {sounds.map((name, place) => (
+                <Choice key={name} name={name} isChosen={place === sound} onPress={() => choose({sound: place})} />
+              ))}
+            </Group>
+          )}
+          {subtitles.length > 0 && (
+            <Group title="Subtitles">
+              <Choice name="Off" isChosen={subtitle === null} onPress={() => choose({subtitle: null})} />
+              {subtitles.map((name, place) => (
+                <Choice key={name} name={name} isChosen={place === subtitle} onPress={() => choose({subtitle: place})} />
+              ))}
+            </Group>
+          )}
+        </Pressable>
+      </ScrollView>
+      <TouchableIcon IconComponent={CloseIcon} containerStyle={styles.close} onPress={onClose} accessible accessibilityLabel="Close languages" />
+    </View>
+  )
+}
+
+const CloseIcon = () => <Exit width={24} height={24} />
+
+const Group = ({title, children}: {title: string; children: ReactNode}) => (
+  <View style={styles.group} accessibilityRole={AccessibilityRole.RADIOGROUP} accessibilityLabel={title}>
+    <Text textStyle="heading16" style={styles.title}>
+      {title}
+    </Text>
+    {children}
+  </View>
+)
+
+const Choice = ({name, isChosen, onPress}: {name: string; isChosen: boolean; onPress: () => void}) => (
+  <TouchableOpacity style={styles.choice} onPress={onPress} accessibilityRole={AccessibilityRole.RADIO} aria-checked={isChosen}>
+    <View style={styles.mark}>{isChosen && <Checkmark width={16} height={16} />}</View>
+    <Text textStyle="body16regular" style={styles.name} numberOfLines={1}>
+      {name}
+    </Text>
+  </TouchableOpacity>
+)
+
+const styles = StyleSheet.create({
+  menu: {...StyleSheet.absoluteFill, backgroundColor: colors.Black75, outlineStyle: 'solid', outlineWidth: 0},
+  content: {flexGrow: 1},
+  groups: {flexGrow: 1, flexDirection: 'row', justifyContent: 'center', alignItems: 'center', columnGap: 24, paddingVertical: 8, cursor: 'auto'},
+  group: {alignSelf: 'flex-start', marginVertical: 'auto', maxWidth: '45%'},
+  title: {marginLeft: 28, marginBottom: 4},
+  choice: {minHeight: 44, flexDirection: 'row', alignItems: 'center'},
+  mark: {width: 28},
+  name: {flexShrink: 1},
+  close: {position: 'absolute', top: 0, right: 0, width: 44, height: 44, justifyContent: 'center'},
+})

@@ -1,0 +1,14 @@
+import {videoGoOnlineModal} from '#/core/config/texts'
+import {removeModal} from '#/core/modal/modal'
+import {VIDEO_GO_ONLINE} from '#/core/names/modalKeys'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {DialogModal} from '#/design/DialogModal'
+
+/** The stored file has no picture, and there is no network to fetch one. */
+export function VideoGoOnline() {
+  const dispatch = useAppDispatch()
+  const configured = useAppSelector(state => state.config.video_go_online_modal)
+  const {title, body, button_1} = {...videoGoOnlineModal, ...configured}
+  const close = () => dispatch(removeModal(VIDEO_GO_ONLINE))
+  return <DialogModal header={title} body={body} onClose={close} buttons={[{text: button_1, onPress: close}]} />
+}

@@ -1,0 +1,53 @@
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
+import {trackEvent} from '#/core/analytics/track'
+import {setModal} from '#/core/modal/modal'
+import {VIDEO_GO_ONLINE, VIDEO_WIFI_ONLY_MODAL_KEY} from '#/core/names/modalKeys'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {hasVideo} from '#/data/store/selectors'
+import {setPlayerScreenSelectedMode} from '#/data/store/slices/audioPlayer'
+import {resetEpisode} from '#/playback/player/entry'
+import {VideoGoOnline} from './VideoGoOnline'
+import {VideoToggle} from './VideoToggle'
+import {VideoWifiOnly} from './VideoWifiOnly'
+import {askForVideo, TOGGLE_STATE, type ToggleState} from './videoMode'
+
+/** Between the episode's sound and its video, where it has one. */
+export function VideoSwitch() {
+  const dispatch = useAppDispatch()
+  const hasChoice = useAppSelector(state => Boolean(state.audioPlayer.currentSourceUrl) && hasVideo(state, state.audioPlayer.currentEpisode))
+  const displayVideo = useAppSelector(state => state.audioPlayer.displayVideo)
+  if (!hasChoice) return null
+  return (
+    <VideoToggle
+      selectedState={displayVideo ? TOGGLE_STATE.VIDEO : TOGGLE_STATE.AUDIO}
+      doWhenToggled={({pressed}) => dispatch(pressed === TOGGLE_STATE.VIDEO ? watch() : listen())}
+      trackAnalyticsCallback={pressed => dispatch(trackToggle(pressed))}
+    />
+  )
+}
+
+/** The film goes on behind the artwork, so that nobody hears a gap. */
+const listen = () => setPlayerScreenSelectedMode(TOGGLE_STATE.AUDIO)
+
+const watch = (): AsyncAction<void> => (dispatch, getState) => {
+  const answer = askForVideo(getState())
+  if (answer === 'goOnline') dispatch(setModal(VIDEO_GO_ONLINE, {renderChild: () => <VideoGoOnline />}))
+  if (answer === 'wifiOnly') dispatch(setModal(VIDEO_WIFI_ONLY_MODAL_KEY, {renderChild: () => <VideoWifiOnly />}))
+  if (answer === 'show') dispatch(setPlayerScreenSelectedMode(TOGGLE_STATE.VIDEO))
+  // A stored sound file has no picture.
+  if (answer === 'reload') void dispatch(resetEpisode({ignoreDownloadedEpisodes: true}))
+}
+
+const trackToggle =
+  (pressed: ToggleState): AsyncAction<void> =>
+  (_dispatch, getState) => {
+    const episode = getState().audioPlayer.currentEpisode
+    trackEvent(EVENTS.ITEM_SELECTED, {
+      object_label: pressed,
+      object_type: ANALYTICS_ITEM_SELECTED_VALUES.TOGGLE,
+      screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
+      episode_id: episode?.id,
+      episode_title: episode?.title,
+    })
+  }
