@@ -27,6 +27,7 @@ import {usePullDown} from '#/platform/scrolling/snap'
 import {enterPictureInPicture} from '#/playback/player/adapter'
 import {AutoRotate} from './AutoRotate'
 import {OverflowModal} from './OverflowModal'
+import {PlayerCards} from './PlayerCards'
 import {PlayerControls} from './PlayerControls'
 import {PlayerDisplay} from './PlayerDisplay'
 import {Playlist} from './Playlist'
@@ -78,6 +79,7 @@ export function PlayerScreen() {
         contentContainerStyle={isFullscreen ? styles.full : {paddingBottom}}
       >
         {isComplete && <Header />}
+        {isComplete && <PlayerCards />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
         {isComplete && <Playlist />}

@@ -1,0 +1,12 @@
+import {useAppSelector} from '#/data/store/hooks'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
+import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+
+/** What is promoted beside the episode in the player. */
+export function PlayerCards() {
+  const episodeId = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
+  const showId = useAppSelector(state => state.audioPlayer.currentEpisode?.seriesID)
+  const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.PLAYER, showId, episodeId})
+  return <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} />
+}
