@@ -92,9 +92,12 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
 
   await loseNetwork(page)
   await car.shows('Nothing here')
+  // The next drive begins where the last one ended, in a garage.
+  await page.reload()
+  await car.press('Downloads')
   await findNetwork(page)
+  await car.press('My Shows')
   await car.shows('Every Weekday')
-  await page.getByTestId('player-hide-button').click()
   await logOut(page)
   await car.shows('Sign in to Brimola on your phone')
 })

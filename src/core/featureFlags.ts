@@ -1,5 +1,8 @@
 import {useSyncExternalStore} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
+import {FEATURE_FLAGS_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
 
@@ -15,6 +18,18 @@ function keep(flags: Flag[]) {
   for (const tell of followers) tell()
 }
 
+/** After a start without a network what the server told last still holds. */
+export async function recallFeatureFlags() {
+  const hasLeft = watchListener()
+  const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY, [])
+  if (!hasLeft()) keep(told.filter(({id}) => !cache[id]))
+}
+
+function learn(flags: Flag[]) {
+  keep(flags)
+  if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(cache))
+}
+
 function follow(tell: () => void) {
   followers.add(tell)
   return () => void followers.delete(tell)
@@ -25,9 +40,9 @@ export const useFlags = <Value>(read: () => Value): Value => useSyncExternalStor
 
 export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {
-    if (!isFollowed) marketing.onFeatureFlags(keep)
+    if (!isFollowed) marketing.onFeatureFlags(learn)
     isFollowed = true
-    keep(await marketing.getAllFeatureFlags())
+    learn(await marketing.getAllFeatureFlags())
     trace('[Braze] Feature Flags')
     trace(JSON.stringify(cache, null, 2))
     return cache

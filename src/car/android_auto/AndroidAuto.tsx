@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, useFlags} from '#/core/featureFlags'
+import {EVENTS, type EventName} from '#/core/analytics/events'
+import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, recallFeatureFlags, useFlags} from '#/core/featureFlags'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
@@ -22,6 +22,9 @@ export function AndroidAuto({children}: {children: ReactNode}) {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   const isSwitchedOn = useFlags(() => getBrazeFeatureFlag(FEATURE_FLAGS.ANDROID_AUTO)?.enabled)
   const userId = useUserId()
+  useEffect(() => {
+    if (userId) void recallFeatureFlags()
+  }, [userId])
   if (!isSignedIn) return <AndroidAutoLoggedOut />
   return isSwitchedOn && <AndroidAutoRoot key={userId}>{children}</AndroidAutoRoot>
 }
@@ -85,17 +88,25 @@ function AndroidAutoRoot({children}: {children: ReactNode}) {
 /** What the car's buttons do. The player's analytics then know whose command it was. */
 function command(dispatch: AppDispatch, payload: Record<string, unknown>) {
   const names = BrimolaAndroidAuto.getConstants()
+  const tell = (event: EventName) => dispatch(setAndroidAutoEvent({event}))
   const player = dispatch(media())
-  const position = payload[names.SEEK_POS]
-  const commands = {
-    [names.PLAY]: [EVENTS.PLAYER_PLAY, () => void player.play()],
-    [names.PAUSE]: [EVENTS.PLAYER_PAUSE, () => void player.pause()],
-    [names.SKIP_TO_NEXT]: [EVENTS.PLAYER_FAST_FORWARD, () => player.skipForward()],
-    [names.SKIP_TO_PREV]: [EVENTS.PLAYER_REWIND, () => player.skipBackward()],
-    [names.SEEK_TO]: [EVENTS.PLAYER_SCRUBEND, () => typeof position === 'number' && player.seek(position)],
-  } as const
-  const [event, act] = commands[String(payload[names.PLAYBACK_EVENT])] ?? []
-  if (!event) return
-  dispatch(setAndroidAutoEvent({event}))
-  act?.()
+  switch (payload[names.PLAYBACK_EVENT]) {
+    case names.PLAY:
+      tell(EVENTS.PLAYER_PLAY)
+      return void player.play()
+    case names.PAUSE:
+      tell(EVENTS.PLAYER_PAUSE)
+      return void player.pause()
+    case names.SKIP_TO_NEXT:
+      tell(EVENTS.PLAYER_FAST_FORWARD)
+      return player.skipForward()
+    case names.SKIP_TO_PREV:
+      tell(EVENTS.PLAYER_REWIND)
+      return player.skipBackward()
+    case names.SEEK_TO: {
+      const position = payload[names.SEEK_POS]
+      tell(EVENTS.PLAYER_SCRUBEND)
+      if (typeof position === 'number') player.seek(position)
+    }
+  }
 }

@@ -34,6 +34,9 @@ export const REGIONINFO_KEY = ofDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionI
 /** Rows that the server made for this listener. */
 export const DYNAMIC_CONTENT_KEY = ofListener('DYNAMIC_CONTENT')
 
+/** What was switched on for this listener when the server last told: a car is often entered without a network. */
+export const FEATURE_FLAGS_KEY = ofListener('featureFlags')
+
 // Prefix, user id and the suffix of the app mode make a search-history key.
 export const SEARCH_HISTORY_PREFIX_KEY = ofEachListener(`v${SEARCH_HISTORY_ASYNC_STORAGE_VERSION}_search_history_`)
 export const SEARCH_HISTORY_DEFAULT_SUFFIX_KEY = ''
