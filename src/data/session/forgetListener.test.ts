@@ -53,6 +53,7 @@ test('of everything that is stored, only what is the device’s or waits under t
       'DYNAMIC_CONTENT',
       'brimolaCachedUser',
       'castEpisode',
+      'featureFlags',
       'hasSignedIn',
       'mostRecentHistory',
       'mostRecentHistory_kids',
