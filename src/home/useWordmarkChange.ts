@@ -1,12 +1,13 @@
-import {useCallback, useLayoutEffect, useRef, useState} from 'react'
+import {useCallback, useContext, useLayoutEffect, useRef, useState} from 'react'
 import {Animated} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
-import {openUrl} from '#/core/openUrl'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {startAnimationWithTiming} from '#/design/animations'
 import {SCREEN_HOME} from '#/navigation/screens'
+import {DeeplinkContext} from '#/shell/links/contexts'
+import {parseNonBranchLink} from '#/shell/links/table'
 import {getSlideDirection} from './collectionRules'
 import {setPersistentWordmark} from './wordmarks/wordmarkActions'
 import {WORDMARK_TYPE_DEEPLINK, type Wordmark} from './wordmarks/wordmarks'
@@ -16,6 +17,7 @@ const SLIDE_MS = 180
 /** Chooses another home page, or follows the link that stands in its place. The rows of a new page come in from the side where its logo stands. `isThere`: they have arrived. */
 export function useWordmarkChange(isThere: boolean) {
   const dispatch = useAppDispatch()
+  const {saveDeepLink} = useContext(DeeplinkContext)
   const selected = useAppSelector(state => state.wordmark.selectedWordmark)
   const wordmarks = useAppSelector(state => state.config.wordmark_list)
   const [slide] = useState(() => new Animated.Value(0))
@@ -25,14 +27,14 @@ export function useWordmarkChange(isThere: boolean) {
     (wordmark: Wordmark) => {
       if (wordmark.type === WORDMARK_TYPE_DEEPLINK) {
         trackEvent(EVENTS.WORDMARK_SELECTOR_WORDMARK_CTA, {screen_name: SCREEN_HOME, item_selected: wordmark.name})
-        openUrl(wordmark.value)
+        saveDeepLink({deeplinkPath: parseNonBranchLink(wordmark.value) ?? ''})
         return
       }
       if (wordmark.value === selected?.value) return
       comesFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks: wordmarks ?? [], oldValue: selected?.name, newValue: wordmark.name})
       void dispatch(setPersistentWordmark(wordmark))
     },
-    [dispatch, selected, wordmarks],
+    [dispatch, saveDeepLink, selected, wordmarks],
   )
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(selected): rows that are kept from an earlier visit are there at once

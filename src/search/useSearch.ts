@@ -32,8 +32,7 @@ const runSearch =
     if (!isWanted()) return null
     const {contentPages = [], series = [], episodes = []} = found ?? {}
     trackEvent(EVENTS.SEARCH_RESULTS, {...screen, series_results: series.length, episode_results: episodes.length})
-    // A page that only leads on to a link has nothing to open as long as links do not open from here.
-    const pages = contentPages.filter(({location}) => !location?.screen).map(page => ({...page, type: SEARCH_RESULT_TYPE_CONTENT_PAGE}) as const)
+    const pages = contentPages.map(page => ({...page, type: SEARCH_RESULT_TYPE_CONTENT_PAGE}) as const)
     return {series: [...pages, ...series], episodes}
   }
 

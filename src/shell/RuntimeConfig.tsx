@@ -12,6 +12,8 @@ import {TextRuler} from '#/platform/phone/TextRuler'
 import {MediaProvider} from '#/playback/player/view/MediaProvider'
 import {MobileTrackPlayerProvider} from '#/playback/player/view/MobileTrackPlayerProvider'
 import {ErrorBoundary} from './ErrorBoundary'
+import {DeeplinkProvider} from './links/DeeplinkProvider'
+import {NotificationProvider} from './links/NotificationProvider'
 import {SplashStartupManager} from './startup/SplashStartupManager'
 
 const initialMetrics = {insets: {top: 0, left: 0, right: 0, bottom: 0}, frame: {x: 0, y: 0, width: 0, height: 0}}
@@ -32,13 +34,17 @@ export function RuntimeConfig() {
         <ErrorBoundary>
           <Provider store={appStore}>
             <ToastProvider>
-              <MobileTrackPlayerProvider>
-                <ChromecastProvider>
-                  <MediaProvider>
-                    <SplashStartupManager />
-                  </MediaProvider>
-                </ChromecastProvider>
-              </MobileTrackPlayerProvider>
+              <DeeplinkProvider>
+                <NotificationProvider>
+                  <MobileTrackPlayerProvider>
+                    <ChromecastProvider>
+                      <MediaProvider>
+                        <SplashStartupManager />
+                      </MediaProvider>
+                    </ChromecastProvider>
+                  </MobileTrackPlayerProvider>
+                </NotificationProvider>
+              </DeeplinkProvider>
             </ToastProvider>
           </Provider>
         </ErrorBoundary>

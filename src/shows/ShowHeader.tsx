@@ -1,3 +1,4 @@
+import {useContext} from 'react'
 import {StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated'
 import {QUERY_ID_TYPE} from '#/core/analytics/origin'
@@ -6,11 +7,13 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS} from '#/design/animations'
 import {Info} from '#/design/icons/app/Info'
 import {Left} from '#/design/icons/app/Left'
+import {Share} from '#/design/icons/player/Share'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {SubscribeIcon} from './follow/FavoriteButton'
 import {useAllFavorites} from './follow/useFavorites'
 
@@ -26,6 +29,7 @@ type ShowHeaderProps = {
 /** The bar over the show's page. */
 export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: ShowHeaderProps) {
   const {width} = useWindowDimensions()
+  const {shareDeeplink} = useContext(DeeplinkContext)
   const {checkIsFavorite, toggleFavorite, isLoading} = useAllFavorites()
   const faded = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
 
@@ -46,7 +50,14 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
     accessibilityRole: AccessibilityRole.BUTTON,
     testID: 'show-info-button',
   }
-  const rightIcons = isPinned ? [follow] : [series && info]
+  const shareShow = {
+    IconComponent: Share,
+    onPress: () => void shareDeeplink({series}),
+    accessibilityLabel: 'Share',
+    accessibilityRole: AccessibilityRole.BUTTON,
+    testID: 'show-share-button',
+  }
+  const rightIcons = isPinned ? [follow] : series ? [shareShow, info] : []
   return (
     <View style={styles.bar}>
       <Animated.View style={[styles.band, {height: getHeaderIconsMarginTop()}, faded]}>

@@ -19,7 +19,7 @@ import {withBackground} from '#/design/widgets/withBackground'
 import type {ScreenProps} from '#/navigation/screens'
 import {SCREEN_3P_LOADING, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNIN_OPTIONS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {usePendingLink} from '#/shell/links/pendingLink'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {DEEPLINK_ROUTES} from '#/shell/links/table'
 import {FormScreen} from '../form/FormScreen'
 import {SignUpContext} from '../signup/contexts'
@@ -51,7 +51,7 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
   const lastLogin = useLastLogin(route.params)
   useCurrentScreen(SCREEN_AUTH_SIGNIN_OPTIONS)
 
-  const isAssistantWaiting = usePendingLink()?.route === DEEPLINK_ROUTES.ALEXA
+  const isAssistantWaiting = useContext(DeeplinkContext).route === DEEPLINK_ROUTES.ALEXA
   useEffect(() => {
     if (isAssistantWaiting) alexaSigninAlert()
   }, [isAssistantWaiting])

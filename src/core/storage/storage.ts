@@ -49,3 +49,8 @@ export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
     return null
   }
 }
+
+/** Removes every entry, whoever it belongs to. For developers: a failure reaches them. */
+export async function clearAsyncStorage(): Promise<void> {
+  await Promise.all((await keyValue.keys()).map(key => keyValue.remove(key)))
+}

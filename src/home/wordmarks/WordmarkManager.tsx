@@ -1,12 +1,13 @@
-import {useEffect} from 'react'
+import {useContext, useEffect} from 'react'
 import {ATTRIBUTES} from '#/core/analytics/events'
 import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setRegionModes} from '#/data/store/slices/wordmark'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
-import {rehydrateWordmark} from './wordmarkActions'
+import {rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
 import {getAppModeSlug, type SiteMode} from './wordmarks'
 
 /** Restores the chosen home page and keeps what the region allows up to date. */
@@ -16,9 +17,11 @@ export function WordmarkManager() {
   const siteMode = useAppSelector(state => state.config.site_mode)
   const selectedWordmark = useAppSelector(state => state.wordmark.selectedWordmark)
 
+  // A link chooses the home page itself, unless another one has taken its place.
+  const isLeftOpen = useContext(DeeplinkContext).route === null && !selectedWordmark
   useEffect(() => {
-    void dispatch(restoreUnlessChosen())
-  }, [dispatch])
+    void dispatch(restoreUnlessChosen(isLeftOpen))
+  }, [dispatch, isLeftOpen])
 
   useEffect(() => {
     if (!selectedWordmark) return
@@ -33,9 +36,14 @@ export function WordmarkManager() {
   return null
 }
 
-const restoreUnlessChosen = (): AsyncAction<Promise<void>> => async (dispatch, getState) => {
-  if (!getState().wordmark.rehydrationDisabled) await dispatch(rehydrateWordmark())
-}
+const restoreUnlessChosen =
+  (isLeftOpen: boolean): AsyncAction<Promise<void>> =>
+  async (dispatch, getState) => {
+    const {rehydrationDisabled} = getState().wordmark
+    if (rehydrationDisabled && !isLeftOpen) return
+    const stored = await dispatch(rehydrateWordmark())
+    if (!getState().wordmark.selectedWordmark) await dispatch(setPersistentWordmark(stored))
+  }
 
 const refreshRegionInfo =
   (siteMode: SiteMode): AsyncAction<Promise<void>> =>

@@ -35,7 +35,7 @@ async function shareLink(url: string, title?: string): Promise<boolean | null> {
 export const share: ShareFacility = {
   async open({url, image, title}) {
     if (!url || image) return offer({title: 'Share', message: title, image, action: 'Done'})
-    return (await shareLink(url, title)) ?? offer({title: 'Share', message: url, action: 'Copy', onAction: () => navigator.clipboard.writeText(url)})
+    return (await shareLink(url, title)) ?? offer({title: 'Share', message: url, action: 'Copy link', onAction: () => navigator.clipboard.writeText(url)})
   },
   instagramStory: ({image, topColor, bottomColor}) =>
     offer({title: 'Instagram Story', image, background: `linear-gradient(${topColor}, ${bottomColor})`, action: 'Done'}),

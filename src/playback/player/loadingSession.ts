@@ -49,6 +49,12 @@ const openings = newestOnly()
 /** Tells later whether this is still what the listener pressed last. What plays on by itself meanwhile does not outdate a press. */
 export const beginOpening = (): (() => boolean) => openings.begin()
 
+/** Tells later whether anybody has asked for an episode since now. */
+export function watchOpenings(): () => boolean {
+  const isNewest = openings.watch()
+  return () => !isNewest()
+}
+
 whenListenerLeaves({name: 'openings', end: openings.end})
 
 export const setLoadingFlow =

@@ -1,7 +1,7 @@
-import type {ReactNode} from 'react'
+import {type ReactNode, useContext} from 'react'
 import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {trackEvent, trackShareButton} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {OVERFLOW_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
@@ -16,6 +16,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DateAndLength} from '#/design/catalogue/DateAndLength'
 import {Exit} from '#/design/icons/app/Exit'
 import {EpisodePage} from '#/design/icons/player/EpisodePage'
+import {Share} from '#/design/icons/player/Share'
 import {ShowPage} from '#/design/icons/player/ShowPage'
 import {SleepTimer} from '#/design/icons/player/SleepTimer'
 import {Image} from '#/design/primitives/Image'
@@ -25,6 +26,7 @@ import {useBottomInset} from '#/design/useBottomInset'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {overPlayer} from './HalfSheet'
 import {SleepTimerSheet} from './SleepTimerSheet'
 import {useEpisodeLinks} from './useEpisodeLinks'
@@ -83,6 +85,11 @@ function Actions() {
   const dispatch = useAppDispatch()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const isTimerOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
+  const {shareDeeplink} = useContext(DeeplinkContext)
+  const shareEpisode = () => {
+    trackShareButton({episode_id: episode?.id, episode_title: episode?.title, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER_MORE_DETAILS})
+    void shareDeeplink({episode})
+  }
   const openSleepTimer = () => {
     const renderChild = () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />
     dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild, style: overPlayer}))
@@ -90,6 +97,12 @@ function Actions() {
   }
   return (
     <View style={styles.actions}>
+      <TouchableOpacity style={styles.action} onPress={shareEpisode} accessibilityRole={AccessibilityRole.BUTTON} testID="overflow-share-button">
+        <View style={styles.actionIcon}>
+          <Share />
+        </View>
+        <Text style={styles.actionLabel}>Share</Text>
+      </TouchableOpacity>
       <View style={styles.action} testID="overflow-download-button">
         <DownloadEpisodeButton episode={episode} style={styles.actionIcon} labelStyle={styles.actionLabel} withLabel />
       </View>

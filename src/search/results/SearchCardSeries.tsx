@@ -1,3 +1,4 @@
+import {useContext} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/core/analytics/origin'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
@@ -14,6 +15,7 @@ import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Text} from '#/design/Text'
 import {SCREEN_SHOW} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {putSearchHistory} from '../history/searchHistory'
 import {type ContentPageResult, getSearchResultSeriesId, type SeasonResult, type SeriesResult} from '../records'
 import {Description, IMAGE_WIDTH, ResultRow} from './ResultRow'
@@ -27,6 +29,7 @@ function ShowCard({item}: {item: ShowItem}) {
   const {objectType, title, genres, explicit, seasonID, queryID} = item
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
+  const {saveDeepLink} = useContext(DeeplinkContext)
   const cloudinaryID = useCloudinaryID()
   const isEntitled = useIsEntitled()
 
@@ -43,6 +46,8 @@ function ShowCard({item}: {item: ShowItem}) {
       {screen_name: 'Search', series_title: title, search_result_type: resultType, show_types: showTypes, series_id: seriesID, season_id: seasonID},
       objectType === ITEM_TYPES.SERIES ? QUERY_ID_TYPE.SERIES : QUERY_ID_TYPE.SEASON,
     )
+    const deeplinkPath = 'location' in item && item.location?.screen
+    if (deeplinkPath) return saveDeepLink({deeplinkPath})
     dispatch(putSearchHistory({resultType, id: seriesID ?? '', seasonID, title: title ?? '', image, showTypes, queryID}))
     setAnalyticsNavigatedToShowPageFrom(objectType)
     navigate(SCREEN_SHOW, {seriesID, selectedSeason: seasonID})

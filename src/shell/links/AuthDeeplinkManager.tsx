@@ -1,20 +1,16 @@
 import {useEffect} from 'react'
-import {useAppDispatch, useSelectorRef} from '#/data/store/hooks'
-import type {SCREEN_AUTH, ScreenParams} from '#/navigation/screens'
+import {useSelectorRef} from '#/data/store/hooks'
 import {openSignedOut} from '#/shell/navigation/landing'
 import {clearDeeplink, usePendingLink} from './pendingLink'
-import {receiveLinks} from './receiveLinks'
 import {DEEPLINK_ROUTES} from './table'
 
-/** Receives links for as long as the application runs, and opens those that create an account. */
+/** Opens a link that creates an account, for whoever has none here. */
 export function AuthDeeplinkManager() {
-  const dispatch = useAppDispatch()
   const link = usePendingLink()
   const hasUser = useSelectorRef(state => state.startup.hasCachedUser)
-  useEffect(() => dispatch(receiveLinks()), [dispatch])
   useEffect(() => {
     if (link?.route !== DEEPLINK_ROUTES.AUTH) return
-    if (!hasUser.current) openSignedOut(link.navProps as ScreenParams[typeof SCREEN_AUTH])
+    if (!hasUser.current && link.navProps) openSignedOut(link.navProps)
     clearDeeplink()
   }, [link, hasUser])
   return null

@@ -1,6 +1,7 @@
 import {afterPaint} from '#/core/afterPaint'
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {
@@ -14,8 +15,6 @@ import {
 import {goToScreenInCurrentTab} from '#/navigation/goTo'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {
-  type AssistantParams,
-  type EpisodeParams,
   SCREEN_ALEXA,
   SCREEN_ALEXA_LINK,
   SCREEN_APP,
@@ -26,8 +25,7 @@ import {
   SCREEN_SETTINGS,
   SCREEN_SETTINGS_LISTENING_STATS,
   SCREEN_SHOW,
-  type SearchParams,
-  type ShowParams,
+  type ScreenParams,
   TAB_HOME,
   TAB_LIBRARY,
   TAB_LIBRARY_DOWNLOADS,
@@ -56,40 +54,45 @@ const selectHome =
   }
 
 /** The home page that a link asks for, or nothing when it may stay. A show for everybody is not opened among the children's. */
-function homeOf({route, mode, navProps}: ParsedDeeplink, hasHome: boolean): {value?: string} | null {
-  if (route === DEEPLINK_ROUTES.HOME) return {value: navProps?.selectedWordmarkValue as string | undefined}
-  if (mode) return {value: mode}
+function homeOf(link: ParsedDeeplink, hasHome: boolean): {value?: string} | null {
+  if (link.route === DEEPLINK_ROUTES.HOME) return {value: link.navProps?.selectedWordmarkValue}
+  if (link.mode) return {value: link.mode}
   const showsContent =
-    route === DEEPLINK_ROUTES.SHOW ||
-    route === DEEPLINK_ROUTES.EPISODE ||
-    route === DEEPLINK_ROUTES.COLLECTION ||
-    (route === DEEPLINK_ROUTES.PLAYER && navProps?.episodeID)
+    link.route === DEEPLINK_ROUTES.SHOW ||
+    link.route === DEEPLINK_ROUTES.EPISODE ||
+    link.route === DEEPLINK_ROUTES.COLLECTION ||
+    (link.route === DEEPLINK_ROUTES.PLAYER && link.navProps)
   return showsContent || !hasHome ? {} : null
 }
+
+const followed = newestOnly()
 
 export const followLink =
   (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction =>
   async (dispatch, getState) => {
+    const isNewest = followed.begin()
     const formerMode = getState().appMode.mode
     const home = homeOf(link, Boolean(getState().wordmark.selectedWordmark))
     if (home) await dispatch(selectHome(home.value))
-    const open = () => dispatch(openRoute(link, navigation))
+    const open = () => isNewest() && dispatch(openRoute(link, navigation))
     // Another mode rebuilds the tabs, which would take away what had been opened before.
     if (getState().appMode.mode === formerMode) open()
     else afterPaint(open)
   }
 
 const openRoute =
-  ({route, navProps = {}}: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
+  (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {navigate} = navigation
-    switch (route) {
+    // Settings or a film may lie over the tabs, and other pages over a tab's first one: a link returns to what is there.
+    const openInTabs = (params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
+    const tabs = {...navigation, navigate: (_app, params) => openInTabs(params)} as BrimolaNavigation
+    switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:
-        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: navProps as ShowParams})
+        return goToScreenInCurrentTab({navigation: tabs, routeName: SCREEN_SHOW, navParams: link.navProps})
       case DEEPLINK_ROUTES.EPISODE:
-        return goToScreenInCurrentTab({navigation, routeName: SCREEN_EPISODE, navParams: navProps as EpisodeParams})
+        return goToScreenInCurrentTab({navigation: tabs, routeName: SCREEN_EPISODE, navParams: link.navProps})
       case DEEPLINK_ROUTES.PLAYER: {
-        const [episodeID] = String(navProps.episodeID ?? '').split('?_branch')
+        const [episodeID] = link.navProps?.episodeID.split('?_branch') ?? []
         if (episodeID) void dispatch(navigateToPlayerWithEpisodeId({episodeID}))
         else if (getState().audioPlayer.currentEpisode) void dispatch(setPlayerVisibility(true))
         return
@@ -97,19 +100,20 @@ const openRoute =
       case DEEPLINK_ROUTES.RATE_THE_APP:
         return void setTimeout(askForRating, RATE_AFTER_MS)
       case DEEPLINK_ROUTES.LISTENING_STATS:
-        return navigate(SCREEN_SETTINGS, {screen: SCREEN_SETTINGS_LISTENING_STATS})
+        return navigation.navigate(SCREEN_SETTINGS, {screen: SCREEN_SETTINGS_LISTENING_STATS})
       case DEEPLINK_ROUTES.LIBRARY: {
-        const params = navProps.tab === `/${TAB_LIBRARY_DOWNLOADS}` ? ({screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}} as const) : undefined
-        return navigate(SCREEN_APP, {screen: TAB_LIBRARY, params: {screen: TAB_LIBRARY_LIBRARY, params}})
+        const isDownloads = link.navProps?.tab === `/${TAB_LIBRARY_DOWNLOADS}`
+        const params = isDownloads ? ({screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}} as const) : undefined
+        return openInTabs({screen: TAB_LIBRARY, params: {screen: TAB_LIBRARY_LIBRARY, params, pop: true}})
       }
       case DEEPLINK_ROUTES.ALEXA:
-        return navigate(SCREEN_ALEXA, {screen: SCREEN_ALEXA_LINK, params: navProps as AssistantParams})
+        return link.navProps && navigation.navigate(SCREEN_ALEXA, {screen: SCREEN_ALEXA_LINK, params: link.navProps})
       case DEEPLINK_ROUTES.SEARCH:
-        return navigate(SCREEN_APP, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH, params: navProps as SearchParams, pop: true}})
+        return openInTabs({screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH, params: link.navProps, pop: true}})
       case DEEPLINK_ROUTES.COLLECTION:
-        return navigate(SCREEN_APP, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: String(navProps.collectionID)}}})
+        return link.navProps && openInTabs({screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: link.navProps.collectionID}}})
       case DEEPLINK_ROUTES.HOME:
-        return navigate(SCREEN_APP, {screen: TAB_HOME, params: {screen: SCREEN_HOME}})
+        return openInTabs({screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
       case DEEPLINK_ROUTES.AUTH: // for whoever is signed out
         return
     }

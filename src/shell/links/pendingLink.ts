@@ -3,6 +3,7 @@ import {trace, warn} from '#/core/logger/logger'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
+import type {AssistantParams} from '#/navigation/screens'
 import {createListeners} from '#/platform/listeners'
 import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPath, shouldDisableRehydration} from './table'
 
@@ -26,27 +27,24 @@ whenListenerLeaves({
   end: dispatch => dispatch((_, getState) => getState().startup.showAuthenticatedNavigationStack && clearDeeplink()),
 })
 
-const LEADS_NOWHERE_WITHOUT: Partial<Record<string, string>> = {
-  [DEEPLINK_ROUTES.SHOW]: 'a show',
-  [DEEPLINK_ROUTES.EPISODE]: 'an episode',
-  [DEEPLINK_ROUTES.COLLECTION]: 'a collection',
-  [DEEPLINK_ROUTES.ALEXA]: 'the assistant’s request',
+const NAMES_SOMETHING: readonly string[] = [DEEPLINK_ROUTES.SHOW, DEEPLINK_ROUTES.EPISODE, DEEPLINK_ROUTES.COLLECTION]
+
+/** The link with what the assistant asks for, where it is the assistant's. Null: it does not say what to open. */
+function complete(link: ParsedDeeplink | null, assistant?: AssistantParams | null): ParsedDeeplink | null {
+  if (link?.route === DEEPLINK_ROUTES.ALEXA) return assistant ? {...link, navProps: assistant} : null
+  return link?.navProps || !NAMES_SOMETHING.includes(link?.route ?? '') ? link : null
 }
 
-type Save = {deeplinkPath: string; customNavProps?: Record<string, unknown> | null}
+export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams | null}
 
 /** What is logged of a link has no query, which may hold somebody's secret. */
 export const saveDeepLink =
-  ({deeplinkPath, customNavProps}: Save): AsyncAction<void> =>
+  ({deeplinkPath, customNavProps}: LinkToSave): AsyncAction<void> =>
   dispatch => {
-    const path = deeplinkPath.split('?')[0]
     const deeplinkConfig = getDeeplinkConfig(deeplinkPath)
-    if (!deeplinkConfig) return warn(`No deep link config matching path: ${path}`)
-    const parsed = parseDeeplinkPath({deeplinkPath, deeplinkConfig})
-    const navProps = {...parsed?.navProps, ...customNavProps}
-    const missing = Object.keys(navProps).length === 0 && LEADS_NOWHERE_WITHOUT[deeplinkConfig.route]
-    if (!parsed || missing) return warn(`No deep link config matching path: ${path}`, {missing: missing || 'a readable path'})
+    const link = complete(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
+    if (!link) return warn(`No deep link config matching path: ${deeplinkPath.split('?')[0]}`)
     if (shouldDisableRehydration(deeplinkConfig)) dispatch(disableRehydration())
-    trace(`saved deeplink: ${parsed.route}`)
-    setPending({...parsed, navProps})
+    trace(`saved deeplink: ${link.route}`)
+    setPending(link)
   }

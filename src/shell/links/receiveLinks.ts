@@ -18,12 +18,13 @@ const receive =
     dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params)}))
   }
 
-/** Listens to both reporters of links, and takes the one that started the application. Gives the function that ends it. */
-export const receiveLinks = (): AsyncAction<() => void> => dispatch => {
+/** Gives the function that ends it, as the other one does. */
+export const receiveServiceLinks = (): AsyncAction<() => void> => dispatch => links.onLink(event => dispatch(receive(event)))
+
+/** The link that started the application is one of them. */
+export const receiveSystemLinks = (): AsyncAction<() => void> => dispatch => {
   const take = (url: string | null) => url && dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(url) ?? ''}))
-  const offs = [links.onLink(event => dispatch(receive(event))), links.onUrl(take)]
+  const stop = links.onUrl(take)
   links.initialUrl().then(take, failure => warn('initialUrl', {error: errorText(failure)}))
-  return () => {
-    for (const off of offs) off()
-  }
+  return stop
 }

@@ -3,7 +3,21 @@ import {debug, trace} from '#/core/logger/logger'
 import {htmlToText} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Episode, Series} from '#/data/content/records'
-import {SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_NAME, SEARCH_TAB_EPISODES, SEARCH_TAB_SHOWS, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
+import {
+  type AssistantParams,
+  type EpisodeParams,
+  type SCREEN_AUTH,
+  SCREEN_AUTH_SIGNUP,
+  SCREEN_SIGNUP_NAME,
+  type ScreenParams,
+  SEARCH_TAB_EPISODES,
+  SEARCH_TAB_SHOWS,
+  type SearchParams,
+  type ShowParams,
+  TAB_CURATED_MIXES,
+  TAB_EPISODES,
+  TAB_EXTRAS,
+} from '#/navigation/screens'
 
 export const DEEPLINK_ROUTES = {
   AUTH: 'Auth',
@@ -18,28 +32,46 @@ export const DEEPLINK_ROUTES = {
   SEARCH: 'Search',
   COLLECTION: 'Collection',
 } as const
-type DeeplinkRoute = (typeof DEEPLINK_ROUTES)[keyof typeof DEEPLINK_ROUTES]
 
-export type DeeplinkConfig = {uri: string; route: DeeplinkRoute; navPropName?: string; navProps?: Record<string, unknown>}
-export type ParsedDeeplink = {route: DeeplinkRoute; navProps?: Record<string, unknown>; mode?: string}
+/** What a link of each route may carry: where it leads to a screen, that screen's own parameters. */
+type LinkParams = {
+  [DEEPLINK_ROUTES.AUTH]: Extract<ScreenParams[typeof SCREEN_AUTH], object>
+  [DEEPLINK_ROUTES.HOME]: {selectedWordmarkValue?: string; options?: string}
+  [DEEPLINK_ROUTES.LIBRARY]: {tab: string}
+  [DEEPLINK_ROUTES.SHOW]: ShowParams
+  [DEEPLINK_ROUTES.EPISODE]: EpisodeParams
+  [DEEPLINK_ROUTES.PLAYER]: {episodeID: string}
+  [DEEPLINK_ROUTES.RATE_THE_APP]: undefined
+  [DEEPLINK_ROUTES.LISTENING_STATS]: undefined
+  [DEEPLINK_ROUTES.ALEXA]: AssistantParams
+  [DEEPLINK_ROUTES.SEARCH]: SearchParams
+  [DEEPLINK_ROUTES.COLLECTION]: {collectionID: string}
+}
+type DeeplinkRoute = keyof LinkParams
+
+/** `navProps` are fixed, or made from what follows the fragment; `path` is the whole of it. */
+export type DeeplinkConfig<Route extends DeeplinkRoute = DeeplinkRoute> = {
+  [One in Route]: {uri: string; route: One; navProps?: LinkParams[One] | ((value: string, path: string) => LinkParams[One])}
+}[Route]
+export type ParsedDeeplink<Route extends DeeplinkRoute = DeeplinkRoute> = {[One in Route]: {route: One; navProps?: LinkParams[One]; mode?: string}}[Route]
 
 // The first fragment that occurs in a path wins.
 export const deeplinkMapping: readonly DeeplinkConfig[] = [
-  {uri: '/search/', route: DEEPLINK_ROUTES.SEARCH, navPropName: 'searchparams'},
-  {uri: '/shows/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'slug'},
-  {uri: '/series/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'seriesID'},
-  {uri: '/season/', route: DEEPLINK_ROUTES.SHOW, navPropName: 'seasonID'},
-  {uri: '/episodes/', route: DEEPLINK_ROUTES.EPISODE, navPropName: 'episodeID'},
-  {uri: '/player/', route: DEEPLINK_ROUTES.PLAYER, navPropName: 'episodeID'},
-  {uri: '/collection/', route: DEEPLINK_ROUTES.COLLECTION, navPropName: 'collectionID'},
+  {uri: '/search/', route: DEEPLINK_ROUTES.SEARCH, navProps: searchParameters},
+  {uri: '/shows/', route: DEEPLINK_ROUTES.SHOW, navProps: (value, path) => ({seriesID: null, slug: before(value, '/'), ...tabParameters(path)})},
+  {uri: '/series/', route: DEEPLINK_ROUTES.SHOW, navProps: (value, path) => ({seriesID: Number(before(value, '/')), ...tabParameters(path)})},
+  {uri: '/season/', route: DEEPLINK_ROUTES.SHOW, navProps: value => ({seriesID: before(value, '-'), selectedSeason: before(value, '/')})},
+  {uri: '/episodes/', route: DEEPLINK_ROUTES.EPISODE, navProps: (episodeID, path) => ({...commonParameters(path), episodeID})},
+  {uri: '/player/', route: DEEPLINK_ROUTES.PLAYER, navProps: (episodeID, path) => ({...commonParameters(path), episodeID})},
+  {uri: '/collection/', route: DEEPLINK_ROUTES.COLLECTION, navProps: collectionID => ({collectionID})},
   {uri: '/rate-the-app', route: DEEPLINK_ROUTES.RATE_THE_APP},
   {uri: '/stats', route: DEEPLINK_ROUTES.LISTENING_STATS},
-  {uri: '/home/', route: DEEPLINK_ROUTES.HOME, navPropName: 'selectedWordmarkValue'},
+  {uri: '/home/', route: DEEPLINK_ROUTES.HOME, navProps: (selectedWordmarkValue, path) => ({...commonParameters(path), selectedWordmarkValue})},
   {uri: '/create-account', route: DEEPLINK_ROUTES.AUTH, navProps: {screen: SCREEN_AUTH_SIGNUP, params: {screen: SCREEN_SIGNUP_NAME}}},
-  {uri: '/my-library', route: DEEPLINK_ROUTES.LIBRARY, navPropName: 'tab'},
+  {uri: '/my-library', route: DEEPLINK_ROUTES.LIBRARY, navProps: (tab, path) => ({...commonParameters(path), tab})},
   {uri: '/authorize', route: DEEPLINK_ROUTES.ALEXA},
   {uri: 'notification.click', route: DEEPLINK_ROUTES.PLAYER},
-  {uri: '/', route: DEEPLINK_ROUTES.HOME, navPropName: 'options'},
+  {uri: '/', route: DEEPLINK_ROUTES.HOME, navProps: (options, path) => ({...commonParameters(path), options})},
 ]
 
 const SHARED_IMAGE_WIDTH = 900
@@ -66,38 +98,34 @@ function decoded(path: string): string | null {
 export function parseDeeplinkPath({deeplinkPath = '', deeplinkConfig}: {deeplinkPath?: string; deeplinkConfig?: DeeplinkConfig}): ParsedDeeplink | null {
   const path = decoded(deeplinkPath)
   if (path === null || !deeplinkConfig || !deeplinkMatches(path, deeplinkConfig.uri)) return null
-  const {uri, route, navPropName, navProps} = deeplinkConfig
+  return parse(path, deeplinkConfig)
+}
 
+function parse<Route extends DeeplinkRoute>(path: string, {uri, route, navProps}: DeeplinkConfig<Route>): ParsedDeeplink<Route> {
   const tail = path.slice(path.lastIndexOf(uri) + uri.length)
   const value = before(before(before(tail, '?'), '/extras'), '/curatedmix').replace(/\/$/, '')
-  debug('parseDeeplinkPath', {deeplinkPath, uri, navRoute: route, navPropName, navPropValue: value, decodedPath: path})
+  debug('parseDeeplinkPath', {uri, navRoute: route, navPropValue: value})
 
   const {mode} = extractUrlParams(path)
-  const result: ParsedDeeplink = mode === undefined ? {route} : {route, mode}
-  if (navProps) return {...result, navProps}
-  if (navPropName && value) return {...result, navProps: parameters(uri, navPropName, value, path)}
-  return result
+  const result: ParsedDeeplink<Route> = mode === undefined ? {route} : {route, mode}
+  if (typeof navProps !== 'function') return navProps ? {...result, navProps} : result
+  return value ? {...result, navProps: navProps(value, path)} : result
 }
 
-function parameters(uri: string, name: string, value: string, path: string): Record<string, unknown> {
-  if (uri === '/season/') return {seriesID: before(value, '-'), selectedSeason: value}
-  if (uri === '/search/') return searchParameters(value)
-  if (uri === '/collection/') return {collectionID: value}
-  return {seriesID: null, [name]: uri === '/series/' ? Number(value) : value, ...tabParameters(path)}
-}
-
-function searchParameters(value: string) {
+function searchParameters(value: string): SearchParams {
   if (value.includes('shows/')) return {searchparams: afterFirst(value, 'shows/'), defaultTabIndex: SEARCH_TAB_SHOWS}
   if (value.includes('episodes/')) return {searchparams: afterFirst(value, 'episodes/'), defaultTabIndex: SEARCH_TAB_EPISODES}
   return {searchparams: value, defaultTabIndex: SEARCH_TAB_SHOWS}
 }
 
-function tabParameters(path: string) {
+function tabParameters(path: string): Pick<ShowParams, 'defaultTabIndex' | 'curatedMixId'> {
   if (path.includes('/extras')) return {defaultTabIndex: TAB_EXTRAS}
   if (!path.includes('/curatedmix')) return {defaultTabIndex: TAB_EPISODES}
   const mix = path.includes('curatedmix/') ? {curatedMixId: before(afterFirst(path, 'curatedmix/'), '?')} : {}
   return {defaultTabIndex: TAB_CURATED_MIXES, ...mix}
 }
+
+const commonParameters = (path: string) => ({seriesID: null, ...tabParameters(path)})
 
 /** The path of a link of the application's own scheme: "scheme://shows/x" gives "/shows/x". */
 export const parseNonBranchLink = (url = ''): string | undefined => url.split(':/')[1]

@@ -13,6 +13,7 @@ import {AudioPlayer} from '#/playback/player/view/AudioPlayer'
 import {SearchHistoryManager} from '#/search/history/SearchHistoryManager'
 import {SettingsManager} from '#/settings/SettingsManager'
 import {FavoritesManager} from '#/shows/follow/FavoritesManager'
+import {DevMenuModal} from '../devmenu/DevMenuModal'
 import {DeferredDeeplinkManager} from '../links/DeferredDeeplinkManager'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
@@ -47,6 +48,7 @@ export function AppWithPlayer() {
     <CollectionProvider>
       <AudioPlayer />
       <WordmarkManager />
+      <DevMenuModal />
       <AppNavigator />
       <CustomerManager />
       <DeferredDeeplinkManager />

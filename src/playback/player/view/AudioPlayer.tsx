@@ -1,4 +1,4 @@
-import {useCallback, useEffect, useRef, useState} from 'react'
+import {useCallback, useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useRepetition} from '#/core/hooks/useRepetition'
@@ -10,10 +10,13 @@ import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {phone} from '#/platform/phone/phone'
+import {DeeplinkContext} from '#/shell/links/contexts'
+import {DEEPLINK_ROUTES} from '#/shell/links/table'
 import {reset} from '../commands'
 import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from '../entry'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
 import {catchUpWithOtherDevices} from '../loading'
+import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
 import {repairQueue} from '../queue'
@@ -87,11 +90,20 @@ function useFirstEpisode() {
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
   const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
 
+  const link = useContext(DeeplinkContext)
+  const willLinkPlay = link.route === DEEPLINK_ROUTES.PLAYER && Boolean(link.navProps?.episodeID)
+  const [hasOpened] = useState(watchOpenings)
+  const openUnlessAsked = useEffectEvent(() => {
+    // Another episode is on its way. Should it not arrive, the repetition brings this one.
+    if (willLinkPlay || hasOpened()) setIsMissing(true)
+    else void open()
+  })
+
   useEffect(() => {
     if (!isDecided || !isAskedFor) return
     dispatch(setCanFetchRecentEpisode(false))
-    void open()
-  }, [dispatch, open, isDecided, isAskedFor])
+    openUnlessAsked()
+  }, [dispatch, isDecided, isAskedFor])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */

@@ -1,0 +1,30 @@
+import {useEffect} from 'react'
+import {ENABLE_DEV_MENU} from '#/core/env'
+import {removeModal, setModal} from '#/core/modal/modal'
+import {DEV_MENU_MODAL_KEY} from '#/core/names/modalKeys'
+import {useAppDispatch} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {phone} from '#/platform/phone/phone'
+import {loadedView} from '../navigation/loadedView'
+import {DEV_MENU_TITLE} from './title'
+
+const DevMenu = loadedView(async () => (await import('./DevMenu')).DevMenu)
+
+const toggle: AsyncAction<void> = (dispatch, getState) => {
+  const {modal, startup} = getState()
+  if (DEV_MENU_MODAL_KEY in modal.modals) dispatch(removeModal(DEV_MENU_MODAL_KEY))
+  else if (startup.showAuthenticatedNavigationStack) dispatch(setModal(DEV_MENU_MODAL_KEY, {renderChild: () => <DevMenu />}))
+}
+
+/** Puts our developers' menu into that of the platform. */
+function useDevMenu() {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (ENABLE_DEV_MENU) phone.addDevMenuItem(DEV_MENU_TITLE, () => dispatch(toggle))
+  }, [dispatch])
+}
+
+export function DevMenuModal() {
+  useDevMenu()
+  return null
+}

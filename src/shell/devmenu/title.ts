@@ -1,0 +1,1 @@
+export const DEV_MENU_TITLE = 'Brimola Dev Menu'

@@ -1,0 +1,31 @@
+import {type ReactNode, useEffect, useMemo} from 'react'
+import {useAppDispatch} from '#/data/store/hooks'
+import {DeeplinkContext, type Deeplinks} from './contexts'
+import {clearDeeplink, type LinkToSave, saveDeepLink, usePendingLink} from './pendingLink'
+import {receiveServiceLinks} from './receiveLinks'
+import {type Shared, shareDeeplink} from './shareDeeplink'
+
+/** Takes the links that the link service resolves, and tells screens which one is waiting. */
+export function DeeplinkProvider({children}: {children: ReactNode}) {
+  const dispatch = useAppDispatch()
+  const link = usePendingLink()
+
+  useEffect(() => {
+    const stop = dispatch(receiveServiceLinks())
+    return () => {
+      stop()
+      clearDeeplink()
+    }
+  }, [dispatch])
+
+  const value = useMemo<Deeplinks>(
+    () => ({
+      clearDeeplink,
+      saveDeepLink: (saved: LinkToSave) => dispatch(saveDeepLink(saved)),
+      shareDeeplink: (shared: Shared) => dispatch(shareDeeplink(shared)),
+      ...(link ?? {route: null}),
+    }),
+    [dispatch, link],
+  )
+  return <DeeplinkContext value={value}>{children}</DeeplinkContext>
+}

@@ -1,0 +1,15 @@
+import {createContext} from 'react'
+import type {LinkToSave} from './pendingLink'
+import type {Shared} from './shareDeeplink'
+import type {ParsedDeeplink} from './table'
+
+type NoLink = {route: null; navProps?: undefined; mode?: undefined}
+
+/** The link that waits to be followed, and what screens do with links. Actions dispatch the same functions themselves. */
+export type Deeplinks = {
+  clearDeeplink(): void
+  saveDeepLink(link: LinkToSave): void
+  shareDeeplink(shared: Shared): Promise<void>
+} & (ParsedDeeplink | NoLink)
+
+export const DeeplinkContext = createContext({route: null} as Deeplinks)
