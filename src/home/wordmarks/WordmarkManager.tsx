@@ -4,11 +4,9 @@ import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {setRegionModes} from '#/data/store/slices/wordmark'
 import {DeeplinkContext} from '#/shell/links/contexts'
-import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
-import {rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
-import {getAppModeSlug, type SiteMode} from './wordmarks'
+import {refreshRegionInfo, rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
+import {getAppModeSlug} from './wordmarks'
 
 /** Restores the chosen home page and keeps what the region allows up to date. */
 export function WordmarkManager() {
@@ -29,8 +27,9 @@ export function WordmarkManager() {
     void setAnalyticsUserAttributes([{key: ATTRIBUTES.APP_MODE, value: getAppModeSlug(selectedWordmark)}])
   }, [selectedWordmark])
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies(siteMode): it tells which modes every region has
   useEffect(() => {
-    if (isOnline) void dispatch(refreshRegionInfo(siteMode))
+    if (isOnline) void dispatch(refreshRegionInfo())
   }, [dispatch, isOnline, siteMode])
 
   return null
@@ -43,13 +42,4 @@ const restoreUnlessChosen =
     if (rehydrationDisabled && !isLeftOpen) return
     const stored = await dispatch(rehydrateWordmark())
     if (!getState().wordmark.selectedWordmark) await dispatch(setPersistentWordmark(stored))
-  }
-
-const refreshRegionInfo =
-  (siteMode: SiteMode): AsyncAction<Promise<void>> =>
-  async dispatch => {
-    const regionInfo = await fetchRegionInfo(siteMode)
-    if (!regionInfo?.region || !regionInfo.regionEnabledModes) return
-    dispatch(setRegionModes(regionInfo))
-    await writeAsyncRegionInfo(regionInfo)
   }

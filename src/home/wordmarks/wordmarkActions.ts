@@ -1,9 +1,10 @@
 import {PREVIOUSWORDMARK_KEY, SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK} from '#/data/store/slices/wordmark'
+import {REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
 import {getAppModeFromWordmark} from '#/home/appMode'
 import {setAppMode} from '#/home/appModeActions'
+import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 
 /** Restores the stored home page, unless something was selected while it was being read. */
@@ -40,3 +41,11 @@ export const setPersistentWordmark =
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
     void setAsyncStorageItem(PREVIOUSWORDMARK_KEY, former)
   }
+
+/** Asks which site modes there are where the listener is. Without an answer the former ones stay. */
+export const refreshRegionInfo = (): AsyncAction => async (dispatch, getState) => {
+  const regionInfo = await fetchRegionInfo(getState().config.site_mode)
+  if (!regionInfo?.region || !regionInfo.regionEnabledModes) return
+  dispatch(setRegionModes(regionInfo))
+  await writeAsyncRegionInfo(regionInfo)
+}

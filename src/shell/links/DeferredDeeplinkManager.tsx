@@ -3,7 +3,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {phone} from '#/platform/phone/phone'
 import {followLink} from './followLink'
-import {clearDeeplink, usePendingLink} from './pendingLink'
+import {usePendingLink} from './pendingLink'
 import {DEEPLINK_ROUTES} from './table'
 
 /** Follows the pending link once the signed-in screens know the listener's tier and home page. */
@@ -17,7 +17,6 @@ export function DeferredDeeplinkManager() {
   )
   useEffect(() => {
     if (!link || !isReady || link.route === DEEPLINK_ROUTES.AUTH) return
-    clearDeeplink()
     void dispatch(followLink(link, navigation))
   }, [dispatch, navigation, link, isReady])
   return null

@@ -1,9 +1,11 @@
 import {afterPaint} from '#/core/afterPaint'
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
+import {removeModal} from '#/core/modal/modal'
 import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
+import {MODAL_PRIORITY} from '#/data/store/slices/modal'
+import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {
   defaultWordmarkSelection,
   ingestWordmarksFromConfig,
@@ -30,11 +32,13 @@ import {
   TAB_LIBRARY,
   TAB_LIBRARY_DOWNLOADS,
   TAB_LIBRARY_LIBRARY,
+  TAB_LIBRARY_MY_SHOWS,
   TAB_SEARCH,
 } from '#/navigation/screens'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {share} from '#/platform/share/share'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {doneWith} from './pendingLink'
 import {DEEPLINK_ROUTES, type ParsedDeeplink} from './table'
 
 const RATE_AFTER_MS = 500
@@ -43,14 +47,15 @@ const RATE_AFTER_MS = 500
 const selectHome =
   (value?: string): AsyncAction =>
   async (dispatch, getState) => {
-    const {config, wordmark} = getState()
-    const list = ingestWordmarksFromConfig(config.wordmark_list)
+    const {wordmark_list: configured, site_mode: siteMode} = getState().config
+    const list = ingestWordmarksFromConfig(configured)
     const chosen: Wordmark = searchConfigList(list, value) ?? defaultWordmarkSelection(list)
-    const isAllowed =
-      !config.site_mode?.siteModeEnabled ||
-      isSiteModeEnabledForRegion({wordmark: chosen, regionEnabledModes: wordmark.regionEnabledModes, siteMode: config.site_mode})
-    if (!isAllowed) notEnabledForRegion(chosen, wordmark.region)
-    await dispatch(setPersistentWordmark(isAllowed ? chosen : defaultWordmarkSelection(list)))
+    const isAllowed = () =>
+      !siteMode?.siteModeEnabled || isSiteModeEnabledForRegion({wordmark: chosen, regionEnabledModes: getState().wordmark.regionEnabledModes, siteMode})
+    // A device that has just been set up does not know its region yet.
+    if (value && !isAllowed() && getState().wordmark.region === null) await dispatch(refreshRegionInfo())
+    if (!isAllowed()) notEnabledForRegion(chosen, getState().wordmark.region)
+    await dispatch(setPersistentWordmark(isAllowed() ? chosen : defaultWordmarkSelection(list)))
   }
 
 /** The home page that a link asks for, or nothing when it may stay. A show for everybody is not opened among the children's. */
@@ -74,18 +79,28 @@ export const followLink =
     const formerMode = getState().appMode.mode
     const home = homeOf(link, Boolean(getState().wordmark.selectedWordmark))
     if (home) await dispatch(selectHome(home.value))
-    const open = () => isNewest() && dispatch(openRoute(link, navigation))
+    doneWith(link)
+    const open = () => {
+      if (!isNewest()) return
+      dispatch(closeSheets)
+      dispatch(openRoute(link, navigation))
+    }
     // Another mode rebuilds the tabs, which would take away what had been opened before.
     if (getState().appMode.mode === formerMode) open()
     else afterPaint(open)
   }
+
+/** What the listener had open would hide the screen that they come for. A notice of high priority is still true there. */
+const closeSheets: AsyncAction<void> = (dispatch, getState) => {
+  for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (priority !== MODAL_PRIORITY.HIGH) dispatch(removeModal(key))
+}
 
 const openRoute =
   (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
   (dispatch, getState) => {
     // Settings or a film may lie over the tabs, and other pages over a tab's first one: a link returns to what is there.
     const openInTabs = (params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
-    const tabs = {...navigation, navigate: (_app, params) => openInTabs(params)} as BrimolaNavigation
+    const tabs = {...navigation, navigate: (_app: string, params: ScreenParams[typeof SCREEN_APP]) => openInTabs(params)} as BrimolaNavigation
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:
         return goToScreenInCurrentTab({navigation: tabs, routeName: SCREEN_SHOW, navParams: link.navProps})
@@ -103,7 +118,7 @@ const openRoute =
         return navigation.navigate(SCREEN_SETTINGS, {screen: SCREEN_SETTINGS_LISTENING_STATS})
       case DEEPLINK_ROUTES.LIBRARY: {
         const isDownloads = link.navProps?.tab === `/${TAB_LIBRARY_DOWNLOADS}`
-        const params = isDownloads ? ({screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}} as const) : undefined
+        const params = isDownloads ? ({screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}} as const) : ({screen: TAB_LIBRARY_MY_SHOWS} as const)
         return openInTabs({screen: TAB_LIBRARY, params: {screen: TAB_LIBRARY_LIBRARY, params, pop: true}})
       }
       case DEEPLINK_ROUTES.ALEXA:

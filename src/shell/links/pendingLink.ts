@@ -21,6 +21,9 @@ export const usePendingLink = (): ParsedDeeplink | null => useSyncExternalStore(
 
 export const clearDeeplink = () => setPending(null)
 
+/** A newer link may wait by now. */
+export const doneWith = (link: ParsedDeeplink) => pending === link && clearDeeplink()
+
 // Outlives the sign-outs within a sign-in: it goes with a listener who was inside.
 whenListenerLeaves({
   name: 'pending link',

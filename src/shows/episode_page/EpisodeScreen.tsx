@@ -1,9 +1,9 @@
-import {useEffect, useRef} from 'react'
+import {useContext, useEffect, useRef} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {EVENTS, SCREEN_VIEWED_EPISODE_DETAILS} from '#/core/analytics/events'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
-import {trackEvent} from '#/core/analytics/track'
+import {trackEvent, trackShareButton} from '#/core/analytics/track'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -15,6 +15,7 @@ import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeC
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {Left} from '#/design/icons/app/Left'
+import {Share} from '#/design/icons/player/Share'
 import {HTML} from '#/design/primitives/HTML'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
@@ -26,6 +27,7 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
 import {catchUpWithOtherDevices} from '#/playback/player/loading'
+import {DeeplinkContext} from '#/shell/links/contexts'
 import {MainBackgroundGradient} from '../gradients'
 import {EpisodePlayer} from './EpisodePlayer'
 import {TopSection} from './TopSection'
@@ -88,12 +90,18 @@ function useWaitingPlayer(episodeID?: string) {
 
 function Header({episode}: {episode?: Episode | null}) {
   const {goBack} = useBrimolaNavigation()
+  const {shareDeeplink} = useContext(DeeplinkContext)
+  const shareEpisode = () => {
+    trackShareButton({episode_id: episode?.id, episode_title: episode?.title, screen_name: SCREEN_VIEWED_EPISODE_DETAILS})
+    void shareDeeplink({episode})
+  }
   const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'episode-go-back'}
+  const share = {IconComponent: Share, onPress: shareEpisode, accessibilityLabel: 'Share', accessibilityRole: AccessibilityRole.BUTTON}
   return (
     <View style={styles.header}>
       <HeaderIcons
         leftIcons={[back]}
-        rightIcons={[{renderedIcon: <DownloadEpisodeButton episode={episode} style={styles.download} />}]}
+        rightIcons={episode ? [{renderedIcon: <DownloadEpisodeButton episode={episode} style={styles.download} />}, share] : []}
         rightIconContainerStyle={styles.rightIcons}
       />
     </View>

@@ -1,0 +1,113 @@
+import type {Locator, Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
+import {journey} from './support/journey'
+import {button, chooseEmail, field, logIn, openSignedIn, signIn, text} from './support/signIn'
+
+/** What lies on top, not what is still mounted beneath it. */
+const show = (page: Page, words: string) => page.getByTestId('show-title').filter({hasText: words}).locator('visible=true')
+
+const DESTINATIONS: [link: string, isThere: (page: Page) => Locator][] = [
+  ['/shows/the-long-ferry', page => show(page, 'The Long Ferry')],
+  ['/series/1006', page => show(page, 'Open Window')],
+  ['/season/1001-2', page => text(page, 'Season 2: The Winter Timetable')],
+  ['/episodes/1001001', page => page.getByTestId('episode-page-view').filter({hasText: 'Boarding'}).locator('visible=true')],
+  ['/stats', page => text(page, 'YOUR TOP SHOW')],
+  ['/my-library/downloads', page => text(page, 'Wi-fi, schmi-fi.')],
+  ['/search/episodes/ferry', page => page.getByTestId('episode-result').first().locator('visible=true')],
+  ['/collection/3001', page => text(page, 'Top 40 Episodes')],
+  ['/home/home-kids', page => text(page, 'For Small Ears')],
+  ['/player/1002040', page => button(page, 'Hide player button')],
+]
+
+const receive = async (page: Page, address: string) => {
+  await setDevice(page, 'links', {address})
+  await pressDevice(page, 'links', 'system')
+}
+const startWith = (page: Page, path: string) => page.goto(`${withDevices}&link=${encodeURIComponent(path)}`)
+
+journey('a link opens its screen in the running application', async ({page}) => {
+  await page.goto(withDevices)
+  await signIn(page)
+  for (const [path, isThere] of DESTINATIONS) {
+    await receive(page, `brimola:/${path}`)
+    await isThere(page).waitFor()
+    expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBeLessThan(2)
+  }
+})
+
+journey('a link starts the application on its screen', async ({page}) => {
+  await openSignedIn(page)
+  for (const [path, isThere] of DESTINATIONS) {
+    await startWith(page, path)
+    await isThere(page).waitFor()
+  }
+})
+
+journey('a link waits for the log-in', async ({device}) => {
+  for (const [path, isThere] of DESTINATIONS) {
+    const {page} = await device()
+    await startWith(page, path)
+    await chooseEmail(page)
+    await logIn(page)
+    await isThere(page).waitFor()
+    await page.close()
+  }
+})
+
+journey('a friend who has never seen the application signs up and lands on the shared show, once', async ({page, device}) => {
+  await page.goto(withDevices)
+  await signIn(page)
+  await receive(page, 'brimola://shows/otter-and-owl')
+  await button(page, 'Share').click()
+  const sheet = page.getByRole('dialog', {name: 'Share'})
+  const [address = ''] = /http\S+/.exec(await sheet.innerText()) ?? []
+  await sheet.getByRole('button', {name: 'Copy link'}).click()
+
+  const friend = (await device()).page
+  await friend.goto(address)
+  await friend.locator('img').waitFor()
+  await friend.getByRole('link', {name: 'Open in Brimola'}).click()
+  await chooseEmail(friend)
+  await field(friend, 'Email Input').fill('friend@example.com')
+  await button(friend, 'Continue').click()
+  await field(friend, 'Name Input').fill('Mo')
+  await button(friend, 'Next').click()
+  await field(friend, 'Password Input').fill('Listen-1234')
+  await button(friend, 'Create Account').click()
+  await show(friend, 'Otter and Owl').waitFor()
+
+  await friend.reload()
+  await text(friend, 'New & Featured').waitFor()
+  expect(await show(friend, 'Otter and Owl').count()).toBe(0)
+})
+
+journey('a link that leads nowhere says so or does nothing, and of two the later one counts', async ({page}) => {
+  await page.goto(withDevices)
+  await signIn(page)
+  const featured = text(page, 'New & Featured')
+  const notice = text(page, 'Sorry, that content is not available.')
+  for (const path of ['shows/withdrawn', 'series/first', `shows/${'long'.repeat(250)}`, 'shows/<img src=x onerror=alert(1)>']) {
+    await receive(page, `brimola://${path}`)
+    await notice.waitFor()
+    await featured.waitFor()
+    await button(page, 'Close').click()
+    await notice.waitFor({state: 'detached'})
+  }
+  for (const address of ['brimola://shows/', 'brimola://shows/%E0%A4%A', 'brimola://authorize?redirect_uri=https://elsewhere.example', 'brimola:shows']) {
+    await receive(page, address)
+    await page.waitForTimeout(300)
+    await featured.waitFor()
+  }
+  await receive(page, 'brimola://player/withdrawn')
+  await page.getByRole('alertdialog', {name: 'Content Not Available'}).getByRole('button').click()
+
+  await receive(page, 'brimola://home/home-kids')
+  await receive(page, 'brimola://series/1006')
+  await show(page, 'Open Window').waitFor()
+  await button(page, 'About the Series').click()
+  await page.getByRole('dialog').waitFor()
+  await receive(page, 'brimola://stats')
+  await page.getByRole('dialog').waitFor({state: 'detached'})
+  await text(page, 'YOUR TOP SHOW').waitFor()
+})
