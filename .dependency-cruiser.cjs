@@ -3,9 +3,6 @@ const GROUND = '^src/(platform|core|data|navigation|assets)/'
 
 // Outside kits that a browser lacks or that behave differently there: everybody else goes through src/platform/.
 const KITS = [
-  'aws-amplify',
-  '@aws-amplify/[^/]+',
-  'react-native-get-random-values',
   'hls\\.js',
   '@react-native-async-storage/async-storage',
   '@react-native-community/(netinfo|datetimepicker|slider)',
@@ -13,6 +10,7 @@ const KITS = [
   '@react-native-google-signin/[^/]+',
   '@invertase/[^/]+',
   'react-native-google-cast',
+  'react-native-svg',
   'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|auth-session|crypto|apple-authentication|sharing|store-review|image)',
 ].join('|')
 

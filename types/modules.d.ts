@@ -20,3 +20,7 @@ declare module '*/tools/bundles.mjs' {
   export const freshPages: () => Promise<boolean>
   export const freshPhones: () => Promise<boolean>
 }
+declare module 'react-native-web' {
+  /** An element of the browser that takes the styles and the names for accessibility of the toolkit. */
+  export const unstable_createElement: (name: string, props: object) => import('react').ReactElement
+}

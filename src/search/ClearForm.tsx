@@ -1,6 +1,6 @@
-import {Path} from 'react-native-svg'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 
 export const ClearForm = ({color = colors.Black}: {color?: string}) => (
   <LineDrawing stroke={color} strokeWidth={3}>

@@ -1,5 +1,4 @@
 import {ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Path} from 'react-native-svg'
 import {openUrl} from '#/core/openUrl'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -7,6 +6,7 @@ import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 
 export function NoResults({style}: {style?: StyleProp<ViewStyle>}) {
   const email = useAppSelector(state => state.config.support_email)

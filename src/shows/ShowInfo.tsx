@@ -1,5 +1,4 @@
 import {Modal, StyleSheet, TouchableOpacity, View} from 'react-native'
-import {Circle, Path, Rect} from 'react-native-svg'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
@@ -20,6 +19,7 @@ import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useModalHeaderMargin} from '#/design/widgets/headerMargin'
 import {StatusBarOpacityScrollView} from '#/design/widgets/StatusBarOpacityScrollView'
+import {Circle, Path, Rect} from '#/platform/svg/svg'
 import {getEpisodesCount, getSeasonsCount} from './counts'
 
 const SCREEN_NAME = 'Show-Info'

@@ -11,6 +11,7 @@ import {median} from './report.mjs'
 
 const ROUNDS = 14
 const WARM_UP = 3
+const LONGEST_MS = 180_000
 
 /** Runs in each page: reports the moment at which one of the texts stands there and would take a tap. */
 function report(texts, to) {
@@ -23,20 +24,23 @@ function report(texts, to) {
     const isThere = element => texts.includes(element.textContent) && element.checkVisibility({opacityProperty: true}) && takesTaps(element)
     if (![...document.querySelectorAll('[dir]')].some(isThere)) return requestAnimationFrame(look)
     const ms = performance.now()
-    setTimeout(() => navigator.sendBeacon(to, JSON.stringify({path: location.pathname, ms})), 200)
+    setTimeout(() => {
+      navigator.sendBeacon(to, JSON.stringify({path: location.pathname, ms}))
+      window.opener.postMessage('seen', '*')
+    }, 200)
   }
   requestAnimationFrame(look)
 }
 
-/** Opens the addresses in turns, so that a busy machine troubles each of them alike, one window after the other. */
+/** Opens the addresses in turns, so that a busy machine troubles each of them alike: the next one a second after the last was seen. */
 function drive(addresses, rounds) {
   let opened = 0
   let window_
   const next = () => {
     window_?.close()
     if (opened < rounds * addresses.length) window_ = open(addresses[opened++ % addresses.length])
-    setTimeout(next, 1500)
   }
+  addEventListener('message', () => setTimeout(next, 1000))
   next()
 }
 
@@ -69,7 +73,7 @@ export async function timeOpenings({paths, texts, home, servePages, hostRules, b
   await once(driver, 'listening')
   const browser = spawn(process.env.CHROMIUM, [...flags, rules, `--user-data-dir=${profile}`, `http://127.0.0.1:${driver.address().port}/`], {stdio: 'ignore'})
   try {
-    const until = Date.now() + ROUNDS * paths.length * 1500 + 20_000
+    const until = Date.now() + LONGEST_MS
     while (paths.some(path => measured[path].length < ROUNDS)) {
       if (Date.now() > until) throw new Error('The pages did not open in time.')
       await new Promise(resolve => setTimeout(resolve, 200))

@@ -122,7 +122,7 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn}
     await bare.goto(`${home}bare/`)
     bareTaps.push(await playBare(bare, address))
   }
-  row('from a tap on play to sound', 'ms', median(taps), {beside: median(bareTaps), more: 150})
+  row('from a tap on play to sound', 'ms', median(taps), {beside: median(bareTaps), more: 70})
   row('CPU while playing', '%', ours, {beside: await load(browser), more: 3})
   row('elements redrawn in 5 seconds of playing', '', changed, {most: 10})
   await bare.context().close()

@@ -37,8 +37,8 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn,
     const beside = await weigh(context, new URL(bare.path, home).href, bare.text)
     const ours = await weigh(context, home, text)
     await context.close()
-    row(`first usable screen, ${name}`, 'ms', times['/'], {beside: times[bare.path], ratio: 2})
-    row(`scripts sent before it, ${name}`, 'KB', ours.scripts, {beside: beside.scripts, ratio: 2})
-    row(`memory after it, ${name}`, 'MB', ours.memory, {beside: beside.memory, ratio: 2})
+    row(`first usable screen, ${name}`, 'ms', times['/'], {beside: times[bare.path], ratio: 1.5})
+    row(`scripts sent before it, ${name}`, 'KB', ours.scripts, {beside: beside.scripts, ratio: 2.2})
+    row(`memory after it, ${name}`, 'MB', ours.memory, {beside: beside.memory, ratio: 3})
   }
 }

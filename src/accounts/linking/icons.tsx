@@ -1,5 +1,5 @@
-import {Circle, G, Line, Path, Rect, type SvgProps} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Circle, G, Line, Path, Rect, type SvgProps} from '#/platform/svg/svg'
 
 const GREEN = '#298546'
 const TEAL = '#094B4E'

@@ -1,5 +1,5 @@
-import {Path, type SvgProps} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Path, type SvgProps} from '#/platform/svg/svg'
 
 export const EmailLogo = (drawing: SvgProps) => (
   <Drawing viewBox="0 0 16 16" width={16} height={16} {...drawing}>

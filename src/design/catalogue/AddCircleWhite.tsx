@@ -1,5 +1,5 @@
-import {Circle, Path} from 'react-native-svg'
 import {LineDrawing} from '#/design/icons/Drawing'
+import {Circle, Path} from '#/platform/svg/svg'
 
 export const AddCircleWhite = () => (
   <LineDrawing stroke="#FFFFFF" strokeWidth={1}>

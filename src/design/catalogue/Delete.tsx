@@ -1,5 +1,5 @@
-import {Circle, Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Circle, Path} from '#/platform/svg/svg'
 
 export const Delete = () => (
   <Drawing viewBox="0 0 32 32">

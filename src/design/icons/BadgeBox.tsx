@@ -1,4 +1,4 @@
-import {Rect, type SvgProps} from 'react-native-svg'
+import {Rect, type SvgProps} from '#/platform/svg/svg'
 import {Drawing} from './Drawing'
 
 type BadgeProps = SvgProps & {boxWidth: number; outline?: string}

@@ -1,5 +1,5 @@
 import {StyleSheet} from 'react-native'
-import Svg, {type SvgProps} from 'react-native-svg'
+import {Svg, type SvgProps} from '#/platform/svg/svg'
 
 /** A drawing that fills the view holding it unless it gets a size, which it keeps where there is little room. */
 export const Drawing = ({width = '100%', height = '100%', style, ...drawing}: SvgProps) => (

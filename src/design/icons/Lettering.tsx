@@ -1,4 +1,4 @@
-import {Path} from 'react-native-svg'
+import {Path} from '#/platform/svg/svg'
 import {type Drawable, wordOutline} from './capitals'
 
 type LetteringProps<Word extends string> = {word: Drawable<Word>; centerX: number; centerY: number; height: number; color: string; weight?: number}

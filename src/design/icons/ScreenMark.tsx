@@ -1,4 +1,4 @@
-import {Path, Rect} from 'react-native-svg'
+import {Path, Rect} from '#/platform/svg/svg'
 
 /** A small screen with a play triangle, the sign for video in the badges. */
 export const ScreenMark = ({centerX}: {centerX: number}) => (

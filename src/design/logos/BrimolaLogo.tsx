@@ -1,6 +1,6 @@
-import {Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 import {WORDMARK} from './wordmark'
 
 type BrimolaLogoProps = {color?: string; width?: number; height?: number}

@@ -1,6 +1,6 @@
 import {useId} from 'react'
-import {Defs, LinearGradient, Path, Rect, Stop, type SvgProps} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Defs, LinearGradient, Path, Rect, Stop, type SvgProps} from '#/platform/svg/svg'
 import {INITIAL} from './wordmark'
 
 export function BrimolaLogoWithGradient(drawing: SvgProps) {

@@ -1,6 +1,6 @@
-import {G, Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {G, Path} from '#/platform/svg/svg'
 import {WORDMARK} from './wordmark'
 
 type BrimolaPlusLogoProps = {color?: string; width?: number; height?: number}

@@ -1,5 +1,5 @@
-import {G, Path, type SvgProps} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {G, Path, type SvgProps} from '#/platform/svg/svg'
 
 export const GoogleLogoNoBackground = (drawing: SvgProps) => (
   <Drawing viewBox="0 0 55 56" width={16} height={16} {...drawing}>

@@ -1,5 +1,5 @@
 import type {ComponentType} from 'react'
-import type {SvgProps} from 'react-native-svg'
+import type {SvgProps} from '#/platform/svg/svg'
 import {AmazonLogo} from './AmazonLogo'
 import {AppleLogo} from './AppleLogo'
 import {BrimolaLogoWithGradient} from './BrimolaLogoWithGradient'

@@ -1,5 +1,8 @@
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {type Piece, readFragment} from './fragment'
+
+// Without a browser its reader is missing: the phones' one reads.
+vi.mock('#/platform/html/readHtml', () => import('../../platform/html/readHtml.js'))
 
 const write = (pieces: Piece[]): string =>
   pieces.map(piece => (typeof piece === 'string' ? piece : `${piece.tag}(${piece.marker ?? ''}${write(piece.pieces)})`)).join('')

@@ -1,8 +1,7 @@
-import {parseDocument} from 'htmlparser2'
+import type {HtmlNode} from '#/platform/html/contract'
+import {readHtml} from '#/platform/html/readHtml'
 
 export type Piece = string | {tag: string; href?: string; marker?: string; pieces: Piece[]}
-
-type Node = ReturnType<typeof parseDocument>['children'][number]
 
 const NEVER_TEXT = new Set(['script', 'style', 'head', 'title', 'template', 'noscript', 'iframe', 'object', 'svg', 'math', 'select', 'textarea'])
 const BLOCKS = new Set([
@@ -30,7 +29,7 @@ const BLOCKS = new Set([
 /** Puts a description into paragraphs and drops the empty ones that editors leave behind. */
 const tidy = (html: string) => (html.startsWith('<') ? html : `<p>${html}</p>`).replace(/<p>\s*<\/p>/g, '').replace(/<p>\s*<br>\s*<\/p>/g, '')
 
-/** What a fragment of HTML says, as texts and the elements around them. Nothing of it is ever handed to a browser. */
+/** What a fragment of HTML says, as texts and the elements around them. Nothing of it is ever drawn as HTML. */
 export function readFragment(html: string): Piece[] {
   // White space at the start of a line, or after more of it, is not part of the text.
   let isAfterSpace = true
@@ -42,21 +41,21 @@ export function readFragment(html: string): Piece[] {
     return text
   }
 
-  const readAll = (nodes: Node[], list?: 'ul' | 'ol'): Piece[] => {
+  const readAll = (nodes: HtmlNode[], list?: 'ul' | 'ol'): Piece[] => {
     let number = 0
     return nodes.flatMap((node): Piece[] => {
-      if (node.type === 'text') return [readText(node.data)].filter(Boolean)
-      if (node.type !== 'tag' || NEVER_TEXT.has(node.name)) return []
-      const tag = node.name
+      if ('text' in node) return [readText(node.text)].filter(Boolean)
+      const {tag, href, children} = node
+      if (NEVER_TEXT.has(tag)) return []
       const isBlock = BLOCKS.has(tag)
       if (isBlock || tag === 'br') isAfterSpace = true
       if (tag === 'br') return ['\n']
-      const pieces = readAll(node.children, tag === 'ul' || tag === 'ol' ? tag : undefined)
+      const pieces = readAll(children, tag === 'ul' || tag === 'ol' ? tag : undefined)
       if (isBlock) isAfterSpace = true
       if (tag === 'li') number += 1
-      return [{tag, pieces, ...(tag === 'a' && {href: node.attribs.href}), ...(tag === 'li' && {marker: list === 'ol' ? `${number}. ` : '• '})}]
+      return [{tag, pieces, ...(tag === 'a' && {href}), ...(tag === 'li' && {marker: list === 'ol' ? `${number}. ` : '• '})}]
     })
   }
 
-  return readAll(parseDocument(tidy(html)).children)
+  return readAll(readHtml(tidy(html)))
 }

@@ -1,5 +1,5 @@
-import {Circle, Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Circle, Path} from '#/platform/svg/svg'
 
 export const Alert = ({color = '#C92727'}: {color?: string}) => (
   <Drawing viewBox="0 0 20 20" width={20} height={20}>

@@ -1,5 +1,5 @@
-import {Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Path} from '#/platform/svg/svg'
 
 export const BoldClose = ({color = '#000'}: {color?: string}) => (
   <Drawing viewBox="0 0 16 16" width={16} height={16}>

@@ -1,6 +1,6 @@
-import {Circle, Path} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Circle, Path} from '#/platform/svg/svg'
 
 type SuccessProps = {color?: string; checkColor?: string; width?: number; height?: number}
 

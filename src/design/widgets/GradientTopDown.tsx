@@ -1,7 +1,7 @@
 import {useId} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import Svg, {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Defs, LinearGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
 
 type GradientTopDownProps = {
   colorTop?: string

@@ -1,6 +1,6 @@
 import {useId} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import Svg, {Defs, RadialGradient, Rect, Stop} from 'react-native-svg'
+import {Defs, RadialGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
 
 type RadialGradientSVGProps = {
   /** In the centre. */

@@ -1,12 +1,12 @@
 import {useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {Circle} from 'react-native-svg'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Drawing} from '#/design/icons/Drawing'
 import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
 import {PlayNoFill} from '#/design/icons/player/PlayNoFill'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {Circle} from '#/platform/svg/svg'
 
 const TICK_MS = 250
 const RADIUS = 10.5

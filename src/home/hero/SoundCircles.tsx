@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
-import {Circle, Path} from 'react-native-svg'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Circle, Path} from '#/platform/svg/svg'
 
 type SoundCircleProps = {circleFill?: string; circleFillOpacity?: number; testID?: string}
 

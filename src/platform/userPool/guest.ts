@@ -1,5 +1,6 @@
 import type {PoolSettings} from './contract'
 import {askIdentityPool, regionOf} from './service'
+import {signedHeaders} from './signature'
 import {tokenStorage} from './tokenStorage'
 
 type Keys = {AccessKeyId: string; SecretKey: string; SessionToken: string; Expiration: number}
@@ -24,14 +25,8 @@ async function guestKeys(settings: Partial<PoolSettings>): Promise<Keys> {
   return keys
 }
 
-/** The signer is fetched with the first question of a guest: whoever is signed in needs none. */
 export async function guestHeaders(settings: Partial<PoolSettings>, url: string, body: string): Promise<Record<string, string>> {
-  const [{signRequest}, {AccessKeyId, SecretKey, SessionToken}] = await Promise.all([
-    import('@aws-amplify/core/internals/aws-client-utils'),
-    guestKeys(settings),
-  ])
-  const request = {method: 'POST', url: new URL(url), headers: {'content-type': 'application/json'}, body}
-  const credentials = {accessKeyId: AccessKeyId, secretAccessKey: SecretKey, sessionToken: SessionToken}
-  const {host: _, ...headers} = signRequest(request, {credentials, signingRegion: regionOf(settings), signingService: 'appsync'}).headers
-  return headers
+  const {AccessKeyId, SecretKey, SessionToken} = await guestKeys(settings)
+  const signer = {accessKeyId: AccessKeyId, secretAccessKey: SecretKey, sessionToken: SessionToken, region: regionOf(settings), service: 'appsync'}
+  return signedHeaders(url, body, signer)
 }

@@ -1,6 +1,6 @@
-import Svg, {Circle} from 'react-native-svg'
 import {memo} from '#/core/memo'
 import {colors} from '#/design/tokens/colors'
+import {Circle, Svg} from '#/platform/svg/svg'
 
 type ArcProps = {percent: number; center: number; radius: number; thickness: number; color: string}
 
@@ -15,9 +15,7 @@ function Arc({percent, center, radius, thickness, color}: ArcProps) {
       stroke={color}
       strokeWidth={thickness}
       strokeDasharray={[(length * percent) / 100, length]}
-      rotation={-90}
-      originX={center}
-      originY={center}
+      transform={`rotate(-90 ${center} ${center})`}
     />
   )
 }

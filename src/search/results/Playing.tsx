@@ -1,5 +1,5 @@
-import {Circle, Rect} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
+import {Circle, Rect} from '#/platform/svg/svg'
 
 const BASELINE = 18
 const BARS = [

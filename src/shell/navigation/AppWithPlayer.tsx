@@ -19,7 +19,7 @@ import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const BrowseScreen = loadedView(async () => (await import('#/search/browse/BrowseScreen')).BrowseScreen)
+const BrowseScreen = loadedView(async () => (await import('./later')).BrowseScreen)
 
 const CarPlayRoot = loadedView(async () => (await import('#/car/roots')).CarPlayRoot)
 

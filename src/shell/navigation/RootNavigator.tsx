@@ -15,19 +15,19 @@ import {NativeStack} from './NativeStack'
 
 const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
 const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
-const AlexaNavigator = loadedView(async () => (await import('./AlexaNavigator')).AlexaNavigator)
-const SettingsNavigator = loadedView(async () => (await import('./SettingsNavigator')).SettingsNavigator)
+const AlexaNavigator = loadedView(async () => (await import('./later')).AlexaNavigator)
+const SettingsNavigator = loadedView(async () => (await import('./later')).SettingsNavigator)
 /** A browser can fetch a tree while the start-up makes sure that it is the right one. */
 export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
 
-const PlayerScreen = loadedView(async () => (await import('#/player_screens/sheet/PlayerScreen')).PlayerScreen)
-const ToastNotifications = loadedView(async () => (await import('#/design/toasts/ToastNotifications')).ToastNotifications)
-const ModalManager = loadedView(async () => (await import('#/shell/modals/ModalManager')).ModalManager)
+const PlayerScreen = loadedView(async () => (await import('./later')).PlayerScreen)
+const ToastNotifications = loadedView(async () => (await import('./later')).ToastNotifications)
+const ModalManager = loadedView(async () => (await import('./later')).ModalManager)
 
-const CastManager = loadedView(async () => (await import('#/car/cast/CastManager')).CastManager)
-const AndroidAuto = loadedView(async () => (await import('#/car/android_auto/AndroidAuto')).AndroidAuto)
+const CastManager = loadedView(async () => (await import('./later')).CastManager)
+const AndroidAuto = loadedView(async () => (await import('./later')).AndroidAuto)
 const AndroidAutoTree = loadedView(async () => (await import('#/car/roots')).AndroidAutoTree)
-const HeroVideoPlayer = loadedView(async () => (await import('#/player_screens/hero_video/HeroVideoPlayer')).HeroVideoPlayer)
+const HeroVideoPlayer = loadedView(async () => (await import('./later')).HeroVideoPlayer)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
 export function AppWithToastNotifications() {

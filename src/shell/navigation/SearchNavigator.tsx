@@ -3,8 +3,8 @@ import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const SearchScreen = loadedView(async () => (await import('#/search/SearchScreen')).SearchScreen)
-const CollectionScreen = loadedView(async () => (await import('#/search/discovery/CollectionScreen')).CollectionScreen)
+const SearchScreen = loadedView(async () => (await import('./later')).SearchScreen)
+const CollectionScreen = loadedView(async () => (await import('./later')).CollectionScreen)
 
 export const SearchNavigator = () => (
   <NativeStack.Navigator screenOptions={tabStackOptions}>

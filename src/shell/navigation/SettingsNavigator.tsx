@@ -11,11 +11,9 @@ import {AdConsent} from '#/settings/AdConsent'
 import {DeleteAccountScreen} from '#/settings/DeleteAccountScreen'
 import {MyAccountScreen} from '#/settings/MyAccountScreen'
 import {SettingsScreen} from '#/settings/SettingsScreen'
-import {loadedView} from './loadedView'
+import {ListeningStatsScreen} from '#/settings/stats/ListeningStatsScreen'
+import {NewListeningStatsScreen} from '#/settings/stats/NewListeningStatsScreen'
 import {NativeStack} from './NativeStack'
-
-const NewListeningStatsScreen = loadedView(async () => (await import('#/settings/stats/NewListeningStatsScreen')).NewListeningStatsScreen)
-const ListeningStatsScreen = loadedView(async () => (await import('#/settings/stats/ListeningStatsScreen')).ListeningStatsScreen)
 
 const screenOptions = {headerShown: false, animation: 'slide_from_right', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 

@@ -5,5 +5,5 @@ import {loadedView} from './loadedView'
 export const tabStackOptions = {headerShown: false, animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
 // The pages that each tab can open. No first screen needs them.
-export const ShowScreen = loadedView(async () => (await import('#/shows/ShowScreen')).ShowScreen)
-export const EpisodeScreen = loadedView(async () => (await import('#/shows/episode_page/EpisodeScreen')).EpisodeScreen)
+export const ShowScreen = loadedView(async () => (await import('./later')).ShowScreen)
+export const EpisodeScreen = loadedView(async () => (await import('./later')).EpisodeScreen)

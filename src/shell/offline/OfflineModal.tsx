@@ -1,6 +1,5 @@
 import {useEffect, useRef, useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {Circle, Path, type SvgProps} from 'react-native-svg'
 import {checkPing} from '#/core/connectivity'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
@@ -15,6 +14,7 @@ import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
 const RETRY_LOCK_MS = 2000
 

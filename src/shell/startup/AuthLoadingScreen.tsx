@@ -1,12 +1,12 @@
 import {NavigationContainer} from '@react-navigation/native'
 import {useEffect, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
-import Svg, {Defs, LinearGradient, Rect, Stop} from 'react-native-svg'
 import {useAppDispatch} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {setCurrentScreen} from '#/navigation/currentScreen'
 import {SCREEN_AUTH_LOADING} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
+import {Defs, LinearGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
 import {NativeStack} from '#/shell/navigation/NativeStack'
 
 /** Stands while the start-up restores what it needs; on Android the native boot splash still covers it. */

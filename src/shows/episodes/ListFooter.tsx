@@ -1,9 +1,9 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
-import {Path, Rect} from 'react-native-svg'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Drawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {Path, Rect} from '#/platform/svg/svg'
 import {LateSpinner} from '../LateSpinner'
 
 type ListFooterProps = {

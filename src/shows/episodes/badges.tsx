@@ -1,6 +1,5 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Rect, type SvgProps} from 'react-native-svg'
 import {deviceInfo} from '#/core/deviceInfo'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -16,6 +15,7 @@ import {ExplicitBadgeMini} from '#/design/icons/player/ExplicitBadgeMini'
 import {VideoBadgeMini} from '#/design/icons/player/VideoBadgeMini'
 import {ScreenMark} from '#/design/icons/ScreenMark'
 import {colors} from '#/design/tokens/colors'
+import {Rect, type SvgProps} from '#/platform/svg/svg'
 import {type EpisodeBadge, hasAtmosContent, shownBadges} from './shownBadges'
 
 type Style = {style?: StyleProp<ViewStyle>}

@@ -1,5 +1,4 @@
 import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
-import {Path} from 'react-native-svg'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {isAutomation} from '#/core/env'
 import {useAppSelector} from '#/data/store/hooks'
@@ -10,6 +9,7 @@ import {LineDrawing} from '#/design/icons/Drawing'
 import {Image} from '#/design/primitives/Image'
 import {Success} from '#/design/toasts/Success'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 import {useFavorite} from './useFavorites'
 
 const ADD = 'Add to favorites'

@@ -85,6 +85,8 @@ export const kits: StandIns = {
       randomUUID: () => randomUUID(),
       getRandomValues: (to: Uint8Array) => to.set(randomBytes(to.length)),
       getRandomBase64String: (length: number) => randomBytes(length).toString('base64'),
+      digestAsync: undefined, // only in browsers
+      digest: (kind: string, to: Uint8Array, data: Uint8Array) => to.set(createHash(kind.replace('-', '').toLowerCase()).update(data).digest()),
       digestStringAsync: (kind: string, text: string, {encoding = 'hex'} = {}) =>
         phone.engine.promise(
           Promise.resolve(

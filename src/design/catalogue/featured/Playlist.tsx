@@ -1,6 +1,6 @@
-import {Rect} from 'react-native-svg'
 import {Drawing} from '#/design/icons/Drawing'
 import {Lettering} from '#/design/icons/Lettering'
+import {Rect} from '#/platform/svg/svg'
 
 export const Playlist = ({width = 40, height = 12}: {width?: number; height?: number}) => (
   <Drawing viewBox="0 0 40 12" width={width} height={height}>

@@ -1,6 +1,6 @@
-import {Path, Rect, type SvgProps} from 'react-native-svg'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Path, Rect, type SvgProps} from '#/platform/svg/svg'
 
 const Box = (drawing: SvgProps) => <LineDrawing viewBox="0 0 25 24" width={25} height={24} {...drawing} />
 

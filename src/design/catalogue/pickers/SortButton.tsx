@@ -1,8 +1,8 @@
 import {type StyleProp, StyleSheet, TouchableOpacity, type ViewStyle} from 'react-native'
-import {Path} from 'react-native-svg'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 
 type SortButtonProps = {onPress?: () => void; style?: StyleProp<ViewStyle>; testID?: string; enabled?: boolean}
 

@@ -1,5 +1,5 @@
-import {Circle, Path} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Circle, Path} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 type AddCircleProps = {color?: string; colorPlus?: string; width?: number; height?: number}

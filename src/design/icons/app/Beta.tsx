@@ -1,4 +1,4 @@
-import {Rect} from 'react-native-svg'
+import {Rect} from '#/platform/svg/svg'
 import {Drawing} from '../Drawing'
 import {Lettering} from '../Lettering'
 

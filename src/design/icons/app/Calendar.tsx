@@ -1,5 +1,5 @@
-import {Path, Rect} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Path, Rect} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const Calendar = ({color = colors.White}: {color?: string}) => (

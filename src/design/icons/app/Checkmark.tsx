@@ -1,5 +1,5 @@
 import type {StyleProp, ViewStyle} from 'react-native'
-import {Path} from 'react-native-svg'
+import {Path} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 type CheckmarkProps = {stroke?: string; width?: number; height?: number; style?: StyleProp<ViewStyle>; testID?: string}

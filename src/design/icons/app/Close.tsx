@@ -1,5 +1,5 @@
-import {Path} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Path} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const Close = ({color = colors.White}: {color?: string}) => (

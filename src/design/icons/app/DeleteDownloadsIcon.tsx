@@ -1,4 +1,4 @@
-import {Path, type SvgProps} from 'react-native-svg'
+import {Path, type SvgProps} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const DeleteDownloadsIcon = (drawing: SvgProps) => (

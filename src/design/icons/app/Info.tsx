@@ -1,4 +1,4 @@
-import {Circle, Path} from 'react-native-svg'
+import {Circle, Path} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 type InfoProps = {width?: number; height?: number; testID?: string}

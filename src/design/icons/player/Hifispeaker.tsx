@@ -1,4 +1,4 @@
-import {Circle, Rect} from 'react-native-svg'
+import {Circle, Rect} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const Hifispeaker = () => (

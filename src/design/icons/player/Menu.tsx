@@ -1,5 +1,5 @@
-import {Circle} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Circle} from '#/platform/svg/svg'
 import {Drawing} from '../Drawing'
 
 export const Menu = ({color = colors.White}: {color?: string}) => (

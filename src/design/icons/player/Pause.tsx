@@ -1,5 +1,5 @@
-import {Circle, Rect} from 'react-native-svg'
 import {colors} from '#/design/tokens/colors'
+import {Circle, Rect} from '#/platform/svg/svg'
 import {Drawing} from '../Drawing'
 
 type PauseProps = {color?: string; circleFill?: string; circleFillOpacity?: number; testID?: string}

@@ -1,4 +1,4 @@
-import {Circle, Path, Rect} from 'react-native-svg'
+import {Circle, Path, Rect} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const ShowPage = () => (

@@ -1,4 +1,4 @@
-import {Path} from 'react-native-svg'
+import {Path} from '#/platform/svg/svg'
 import {LineDrawing} from '../Drawing'
 
 export const Subtitle = ({width = 25, height = 20}: {width?: number; height?: number}) => (

@@ -1,4 +1,4 @@
-import type {SvgProps} from 'react-native-svg'
+import type {SvgProps} from '#/platform/svg/svg'
 import {BadgeBox} from '../BadgeBox'
 import {ScreenMark} from '../ScreenMark'
 

@@ -1,0 +1,22 @@
+import {type ComponentProps, createElement} from 'react'
+import type * as kit from 'react-native-svg'
+import {unstable_createElement} from 'react-native-web'
+
+export type {SvgProps} from 'react-native-svg'
+
+/** The kit's names and properties are those of the browser's own elements. Only the outermost takes a style. */
+const element =
+  <Props extends object>(name: string) =>
+  (props: Props) =>
+    createElement(name, props)
+
+export const Svg = (props: kit.SvgProps) => unstable_createElement('svg', props)
+export const Circle = element<ComponentProps<typeof kit.Circle>>('circle')
+export const Defs = element<ComponentProps<typeof kit.Defs>>('defs')
+export const G = element<ComponentProps<typeof kit.G>>('g')
+export const Line = element<ComponentProps<typeof kit.Line>>('line')
+export const LinearGradient = element<ComponentProps<typeof kit.LinearGradient>>('linearGradient')
+export const Path = element<ComponentProps<typeof kit.Path>>('path')
+export const RadialGradient = element<ComponentProps<typeof kit.RadialGradient>>('radialGradient')
+export const Rect = element<ComponentProps<typeof kit.Rect>>('rect')
+export const Stop = element<ComponentProps<typeof kit.Stop>>('stop')

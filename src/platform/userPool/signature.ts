@@ -1,0 +1,38 @@
+// Signature Version 4 of Amazon's services, for the one kind of request that guests send: a POST of JSON to an address without a query.
+import {sha256} from '../sha256'
+
+export type Signer = {accessKeyId: string; secretAccessKey: string; sessionToken: string; region: string; service: string}
+
+type Bytes = Uint8Array<ArrayBuffer>
+
+const BLOCK = 64
+const utf8 = new TextEncoder()
+const hex = (data: Bytes) => Array.from(data, byte => byte.toString(16).padStart(2, '0')).join('')
+
+/** Keyed hashing by hand: the phones' own cryptography offers hashes only. */
+async function hmac(key: Bytes, text: string): Promise<Bytes> {
+  const block = new Uint8Array(BLOCK)
+  block.set(key.length > BLOCK ? await sha256(key) : key)
+  const hashAfter = (mask: number, data: Bytes) => sha256(new Uint8Array([...block.map(byte => byte ^ mask), ...data]))
+  return hashAfter(0x5c, await hashAfter(0x36, utf8.encode(text)))
+}
+
+/** The headers that go with the body. */
+export async function signedHeaders(url: string, body: string, {accessKeyId, secretAccessKey, sessionToken, region, service}: Signer) {
+  const {host, pathname} = new URL(url)
+  const moment = new Date().toISOString().replace(/[-:]|\.\d+/g, '')
+  const day = moment.slice(0, 8)
+  const sent = {'content-type': 'application/json', 'x-amz-date': moment, 'x-amz-security-token': sessionToken}
+
+  const headers = Object.entries({host, ...sent}).sort(([a], [b]) => (a < b ? -1 : 1))
+  const names = headers.map(([name]) => name).join(';')
+  const lines = headers.map(([name, value]) => `${name}:${value}\n`).join('')
+  const request = ['POST', pathname, '', lines, names, hex(await sha256(utf8.encode(body)))].join('\n')
+
+  const scope = [day, region, service, 'aws4_request']
+  let key: Bytes = utf8.encode(`AWS4${secretAccessKey}`)
+  for (const part of scope) key = await hmac(key, part)
+  const signature = await hmac(key, ['AWS4-HMAC-SHA256', moment, scope.join('/'), hex(await sha256(utf8.encode(request)))].join('\n'))
+  const authorization = `AWS4-HMAC-SHA256 Credential=${accessKeyId}/${scope.join('/')}, SignedHeaders=${names}, Signature=${hex(signature)}`
+  return {...sent, authorization}
+}

@@ -1,0 +1,16 @@
+// What a listener meets after the first screen. It comes in one file: a browser sends whatever two files share with the first of all.
+
+export {AndroidAuto} from '#/car/android_auto/AndroidAuto'
+export {CastManager} from '#/car/cast/CastManager'
+export {ToastNotifications} from '#/design/toasts/ToastNotifications'
+export {HeroVideoPlayer} from '#/player_screens/hero_video/HeroVideoPlayer'
+export {PlayerScreen} from '#/player_screens/sheet/PlayerScreen'
+export {BrowseScreen} from '#/search/browse/BrowseScreen'
+export {CollectionScreen} from '#/search/discovery/CollectionScreen'
+export {SearchScreen} from '#/search/SearchScreen'
+export {ModalManager} from '#/shell/modals/ModalManager'
+export {EpisodeScreen} from '#/shows/episode_page/EpisodeScreen'
+export {LibraryNavigator} from '#/shows/library/LibraryNavigator'
+export {ShowScreen} from '#/shows/ShowScreen'
+export {AlexaNavigator} from './AlexaNavigator'
+export {SettingsNavigator} from './SettingsNavigator'
