@@ -1,6 +1,6 @@
 import type {MaterialTopTabScreenProps} from '@react-navigation/material-top-tabs'
 import {useEffect, useMemo, useRef} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
 import {useFontScale} from '#/core/hooks/useFontScale'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -38,14 +38,15 @@ export function Downloads({navigation}: DownloadsProps) {
 
   if (isEmpty)
     return (
-      <View style={[styles.tab, styles.empty]}>
+      <ScrollView style={styles.tab} contentContainerStyle={styles.empty}>
         <NoEntries
           title="Wi-fi, schmi-fi."
           copy="For uninterrupted listening with or without the internet, click the download icon next to an episode or in the menu of an episode page."
           screen={SCREEN_LIBRARY_DOWNLOADS}
           iconStyle={styles.icon}
         />
-      </View>
+        <OffsetFooter />
+      </ScrollView>
     )
   return (
     <View style={styles.tab}>

@@ -51,5 +51,6 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   heading: {marginHorizontal: 20, marginVertical: 16},
   bar: {flexGrow: 0, flexShrink: 0, borderBottomWidth: 1, borderBottomColor: colors.SecondaryBackground},
-  tab: {width: 118, height: 49, alignItems: 'center', justifyContent: 'center'},
+  // Large text needs more.
+  tab: {minWidth: 118, height: 49, paddingHorizontal: 8, alignItems: 'center', justifyContent: 'center'},
 })

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
-import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {FlatList, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {trace} from '#/core/logger/logger'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {Favorite} from '#/data/content/records'
@@ -80,13 +80,14 @@ export function MyShows() {
     ) : null
   if (shown.length === 0)
     return (
-      <View style={styles.tab}>
+      <ScrollView style={styles.tab}>
         {promotion}
         <NoEntries
           title="Follow what you love."
           copy="You can add shows by clicking the “plus” icon on a show listing or page. You’ll follow the show and get notified when new episodes are out!"
         />
-      </View>
+        <OffsetFooter />
+      </ScrollView>
     )
   return (
     <View style={styles.tab}>
