@@ -55,7 +55,7 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
   await expect.poll(() => titles(page), {timeout: 40_000}).toEqual([third.title, second.title, first.title])
 
   await loseNetwork(page)
-  await text(page, third.title).first().click()
+  await page.getByTestId('downloaded-title').getByText(third.title).click()
   await pause(page).click()
   await button(page, 'Hide player button').click()
   await button(page, 'Details-button').first().click()

@@ -1,11 +1,13 @@
 import {useContext, useEffect, useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {isEpisodeExclusive} from '#/data/content/media'
+import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
+import {choosePlace} from '#/playback/player/progress/figures'
 import {getFilteredEpisodesByAppMode} from './appMode'
 import {ContinueListeningCard} from './ContinueListeningCard'
 import {CollectionContext} from './contexts'
@@ -26,7 +28,14 @@ const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>)
 /** The episodes that the listener has begun. */
 export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {
   const isPlusUser = useIsEntitled()
-  const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
+  const begun = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
+  const heardHere = useAppSelector(state => state.episodeList.episodes)
+  // What was finished here leaves the row before the server's next list, which may have to wait for a network.
+  const unfinished = useMemo(
+    () =>
+      begun.filter(episode => !isEpisodeComplete(choosePlace({here: getEpisodeBookmark(heardHere[episode.id]), record: getEpisodeBookmark(episode)}) ?? {})),
+    [begun, heardHere],
+  )
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const {setContinueListeningLoaded} = useContext(CollectionContext)
 

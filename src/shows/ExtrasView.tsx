@@ -10,7 +10,7 @@ import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {Spinner} from '#/design/primitives/Spinner'
 import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
-import {getLocalProgress, type ProgressById} from './episodes/progress'
+import {getLocalProgress, getNewestProgress, type PlacesById} from './episodes/progress'
 import {type PreparedEpisode, prepareEpisodes} from './episodes/rows'
 import {recordExtrasVisit} from './extras'
 import {LIST_MARGIN_HORIZONTAL} from './layout'
@@ -20,7 +20,7 @@ type ExtrasViewProps = {
   /** Newest first. */
   extrasEpisodes?: Episode[]
   fallbackSeriesImage?: string | null
-  listeningHistoryCloud?: ProgressById
+  listeningHistoryCloud?: PlacesById
   hasFetchedExtras: boolean
   fontScale: number
   seriesAnalytics: SeriesAnalytics
@@ -29,7 +29,7 @@ type ExtrasViewProps = {
 }
 
 const NO_EPISODES: Episode[] = []
-const NO_PROGRESS: ProgressById = {}
+const NO_PROGRESS: PlacesById = {}
 
 /** The trailers of a show. Seeing them is remembered, so that only newer ones are announced. */
 export function ExtrasView({
@@ -55,7 +55,7 @@ export function ExtrasView({
   useEffect(() => whenAnswered(prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}), setPrepared), [extrasEpisodes, isEntitled, fontScale])
 
   const rows = useMemo(() => {
-    const progress = {...listeningHistoryCloud, ...localProgress}
+    const progress = getNewestProgress(listeningHistoryCloud, localProgress)
     return prepared.map(episode => ({...episode, listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]}}))
   }, [prepared, listeningHistoryCloud, localProgress])
 

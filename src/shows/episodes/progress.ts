@@ -1,42 +1,47 @@
 import {useEffect, useMemo, useState} from 'react'
 import {error, errorText} from '#/core/logger/logger'
-import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
+import {COMPLETE_PERCENTAGE, getEpisodeBookmark} from '#/data/content/progress'
 import type {ListeningHistory, ModelConnection} from '#/data/content/records'
 import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
+import {choosePlace, type Place} from '#/playback/player/progress/figures'
 
 /** Percentages, 0 to 100, by episode id. */
 export type ProgressById = Readonly<Record<string, number>>
+/** The same with the moments that they are from. */
+export type PlacesById = Readonly<Record<string, Place>>
 
 /** From the server's entries, the latest update last. An entry of a replaced episode only fills a gap. */
-export function readHistory(entries: readonly ListeningHistory[]): ProgressById {
-  const progress: Record<string, number> = {}
-  for (const {episode, oldEpisodes, percentageCompleted} of entries) {
+export function readHistory(entries: readonly ListeningHistory[]): PlacesById {
+  const progress: Record<string, Place> = {}
+  for (const {episode, oldEpisodes, percentageCompleted, updatedAt} of entries) {
     const id = episode?.id ?? oldEpisodes?.items?.[0]?.id
-    if (id && (episode?.id || !progress[id])) progress[id] = roundProgress(percentageCompleted ?? 0)
+    if (id && (episode?.id || !progress[id]?.percentageCompleted)) progress[id] = {percentageCompleted, updatedAt}
   }
   return progress
 }
 
 /** What the player has saved of the show since the application started. */
-export const getLocalProgress = (episodes: EpisodesById, seriesID?: string): ProgressById =>
-  Object.fromEntries(
-    Object.values(episodes)
-      .filter(episode => episode.seriesID === seriesID)
-      .map(episode => [episode.id, roundProgress(getEpisodeProgress(episode))]),
-  )
+export const getLocalProgress = (episodes: EpisodesById, seriesID?: string): PlacesById =>
+  Object.fromEntries(Object.values(episodes).flatMap(episode => (episode.seriesID === seriesID ? [[episode.id, getEpisodeBookmark(episode) ?? {}]] : [])))
+
+/** The listener may have gone on with an episode on another device since it was heard here. */
+export function getNewestProgress(cloud: PlacesById, local: PlacesById): ProgressById {
+  const newest = (id: string) => roundProgress(choosePlace({here: local[id], server: cloud[id]})?.percentageCompleted ?? 0)
+  return Object.fromEntries(Object.keys({...cloud, ...local}).map(id => [id, newest(id)]))
+}
 
 export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<string> =>
   new Set(Object.keys(progress).filter(id => (progress[id] ?? 0) >= COMPLETE_PERCENTAGE))
 
-const UNKNOWN: ProgressById = {}
+const UNKNOWN: PlacesById = {}
 const PATIENCE_MS = 3000
 
 /** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long for it. */
-export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): ProgressById | undefined {
+export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): PlacesById | undefined {
   const user = useUserId()
   const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
     variables: {seriesID, user},

@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import {Filter, SORT_NEW_TO_OLD, SORT_OLD_TO_NEW} from '#/data/content/episodeLists'
-import {readHistory} from './progress'
+import {getNewestProgress, readHistory} from './progress'
 import {buildRows} from './rows'
 
 const episode = (id: string, releaseDate: string, episodeNumber?: number) => ({id, releaseDate, episodeNumber, titleTruncated: id, numLines: 1})
@@ -20,8 +20,13 @@ const entry = (percentageCompleted: number, ids: {own?: string; old?: string}) =
   oldEpisodes: {items: ids.old ? [{id: ids.old}] : []},
 })
 
+const heardHere = (day: number) => ({a: {percentageCompleted: 50, updatedAt: `2026-05-0${day}`}})
+const elsewhere = [{...entry(100, {own: 'a'}), updatedAt: '2026-05-02'}]
+
 test.each([
-  ['the latest entry of an episode counts', [entry(80, {own: 'a'}), entry(20, {own: 'a'})], {a: 20}],
-  ['an entry of the episode it replaced fills a gap', [entry(30, {old: 'a'})], {a: 30}],
-  ['but never takes the place of its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {a: 20}],
-])('%s', (_promise, entries, progress) => expect(readHistory(entries)).toEqual(progress))
+  ['the latest entry of an episode counts', [entry(80, {own: 'a'}), entry(20, {own: 'a'})], {}, {a: 20}],
+  ['an entry of the episode it replaced fills a gap', [entry(30, {old: 'a'})], {}, {a: 30}],
+  ['but never takes the place of its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {}, {a: 20}],
+  ['what was heard here since counts', elsewhere, heardHere(3), {a: 50}],
+  ['what was heard elsewhere since counts', elsewhere, heardHere(1), {a: 100}],
+])('%s', (_promise, entries, here, progress) => expect(getNewestProgress(readHistory(entries), here)).toEqual(progress))

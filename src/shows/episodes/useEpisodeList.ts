@@ -8,7 +8,7 @@ import type {Variables} from '#/data/graphql/client'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
-import {getLocalProgress, type ProgressById} from './progress'
+import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 
 /** Where a list's episodes come from. Its functions must keep their identity. */
@@ -32,7 +32,7 @@ export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
   currentSortFilter: SortSettings
   fontScale: number
   /** Undefined until it is known: rows wait for it. */
-  listeningHistoryCloud?: ProgressById
+  listeningHistoryCloud?: PlacesById
   isCuratedMix?: boolean
   isSerialized?: boolean
   hasSeasons?: boolean
@@ -88,7 +88,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : episodes
   const rows = useMemo(() => {
     if (!source || !listeningHistoryCloud) return undefined
-    const progress = {...listeningHistoryCloud, ...localProgress}
+    const progress = getNewestProgress(listeningHistoryCloud, localProgress)
     return buildRows({episodes: source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale})
   }, [source, listeningHistoryCloud, localProgress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale])
 
