@@ -66,5 +66,6 @@ export const phone: Phone = {
   restart: () => void reloadAppAsync(),
   keepBootSplash: () => void SplashScreen.preventAutoHideAsync(),
   hideBootSplash: () => SplashScreen.hide(),
-  addDevMenuItem: (title, run) => DevSettings.addMenuItem(title, run),
+  // Only development builds have such a menu, and the module behind it.
+  addDevMenuItem: (title, run) => __DEV__ && DevSettings.addMenuItem(title, run),
 }
