@@ -71,6 +71,7 @@ export const toolkit: StandIns = {
             Manufacturer: 'phone',
           },
   }),
+  DevSettings: () => ({}), // loaded wherever it is named, and silent in what is shipped
   DeviceInfo: phone => ({getConstants: () => ({Dimensions: sizes(phone), isEdgeToEdge: phone.os === 'android'})}),
   AppState: phone => ({
     ...events,
