@@ -9,6 +9,7 @@ import {Engine, type Loose} from './engine'
 import {Fonts} from './font'
 import {Keyboard} from './keyboard'
 import {networkState, request} from './modules/network'
+import {sizes} from './modules/toolkit'
 import {type Picture, pictureOf} from './pictureFile'
 import {sceneOf} from './scene'
 import {absent, standIns} from './standIns'
@@ -64,6 +65,9 @@ export class Phone {
   readonly pictures = new Map<string, Promise<Picture>>()
   keyboard!: Keyboard
   dialogs: Dialog[] = []
+  private held: 'upright' | 'sideways' = 'upright'
+  /** Set while the application listens to the sensor. */
+  feel?: (gravity: {x: number; y: number; z: number}) => void
   private callable = new Map<string, () => Loose>()
 
   constructor(
@@ -150,6 +154,26 @@ export class Phone {
     if (this.os === 'ios') this.emit('appStateDidChange', {app_state: 'inactive'})
     this.emit('appStateDidChange', {app_state: state})
     if (this.os === 'android') this.engine.holdTimers(state === 'background')
+  }
+
+  /** Holds the phone another way. Its sensor tells; whether the screen turns too is up to the application. */
+  hold(position: 'upright' | 'sideways'): void {
+    if (position === this.held) return
+    const sign = this.os === 'ios' ? -1 : 1
+    // The sensor reports all the time: first what was, then what is.
+    for (const now of [this.held, position]) this.feel?.(now === 'upright' ? {x: 0, y: sign, z: 0} : {x: sign, y: 0, z: 0})
+    this.held = position
+  }
+
+  /** Turns the screen, as the system does when the application asks for it. */
+  turnScreen(to: 'upright' | 'sideways'): void {
+    const {screen} = this
+    if (screen.width > screen.height === (to === 'sideways')) return
+    const {top, bottom, left, right} = screen.insets
+    Object.assign(screen, {width: screen.height, height: screen.width})
+    screen.insets = {top: left, bottom: right, left: top, right: bottom}
+    this.emit('didUpdateDimensions', sizes(this))
+    this.tree.relayout()
   }
 
   /** The button on the lock screen: the application is not asked. */

@@ -181,6 +181,17 @@ const turn: Nature = {
 
 const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
+/** Keeps what it holds out of the system's bars. */
+function standClear(phone: Phone, node: ShadowNode) {
+  const {insets} = phone.screen
+  const edges = node.props.edges ?? {}
+  const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
+  phone.tree.impose(node, {
+    [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
+    [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
+  })
+}
+
 const natures: Record<string, Nature> = {
   RootView: plain,
   RCTView: {commands: {hotspotUpdate: () => undefined, setPressed: () => undefined}}, // Android's ripple
@@ -241,17 +252,8 @@ const natures: Record<string, Nature> = {
       phone.tree.emit(node, 'topInsetsChange', {insets: phone.screen.insets, frame: {x, y, width, height}})
     },
   },
-  RNCSafeAreaView: {
-    mounted(phone, node) {
-      const {insets} = phone.screen
-      const edges = node.props.edges ?? {}
-      const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
-      phone.tree.impose(node, {
-        [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
-        [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
-      })
-    },
-  },
+  // Turned, a phone has its bars elsewhere.
+  RNCSafeAreaView: {mounted: standClear, placed: standClear},
 }
 natures.RCTModalHostView = natures.ModalHostView as Nature
 

@@ -4,7 +4,6 @@ import {askForVideo, shouldDisplayVideo} from './videoMode'
 
 type Situation = {
   tier?: string
-  enabled?: boolean
   wifiOnly?: boolean
   network?: string
   loaded?: 'audio' | 'video' | null

@@ -22,9 +22,11 @@ export function AppWithMountLog() {
 export function AppContainer() {
   const {embraceTracerProvider, isLoadingEmbraceTracerProvider} = useInitializeEmbrace()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
+  const isFilmOnFullScreen = useAppSelector(state => state.audioPlayer.presentationMode === 'fullscreen')
   if (isLoadingEmbraceTracerProvider) return null
 
-  const [top, bottom] = isSignedIn ? [colors.PrimaryBackground, colors.SecondaryBackground] : [colors.SecondaryBackground, colors.PrimaryBackground]
+  const edges = isSignedIn ? [colors.PrimaryBackground, colors.SecondaryBackground] : [colors.SecondaryBackground, colors.PrimaryBackground]
+  const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
       <GestureRoot style={styles.fill}>

@@ -14,13 +14,18 @@ const done =
 const kit = (phone: Phone, members: object) =>
   Object.assign(new phone.engine.classes.NativeModule(), {__expo_module_name__: undefined, removeListeners: nothing}, members)
 
-const sensor = (phone: Phone) =>
-  kit(phone, {
+const LANDSCAPE = 5
+
+function sensor(phone: Phone) {
+  const accelerometer = kit(phone, {
     setUpdateInterval: nothing,
     isAvailableAsync: done(phone, true),
     getPermissionsAsync: done(phone, {granted: true}),
     requestPermissionsAsync: done(phone, {granted: true}),
   })
+  phone.feel = gravity => phone.engine.enter(() => accelerometer.emit('accelerometerDidUpdate', phone.engine.own(gravity)))
+  return accelerometer
+}
 
 /** Asks the listener, who has been told what to answer. */
 function notificationPermissions(phone: Phone) {
@@ -190,7 +195,10 @@ export const kits: StandIns = {
     }),
   ExpoScreenOrientation: phone =>
     kit(phone, {
-      lockAsync: done(phone),
+      lockAsync(lock: number) {
+        phone.engine.later(() => phone.turnScreen(lock === LANDSCAPE ? 'sideways' : 'upright'))
+        return done(phone)()
+      },
       lockPlatformAsync: done(phone),
       getOrientationAsync: done(phone, 1),
       getOrientationLockAsync: done(phone, 3),
@@ -232,6 +240,18 @@ export const kits: StandIns = {
   ),
   NotificationsServerRegistrationModule: phone => kit(phone, {}),
   ExponentAccelerometer: sensor,
+  // Loaded with it, and not asked for anything.
+  ...Object.fromEntries(
+    [
+      'ExpoBarometer',
+      'ExpoLightSensor',
+      'ExponentDeviceMotion',
+      'ExponentGyroscope',
+      'ExponentMagnetometer',
+      'ExponentMagnetometerUncalibrated',
+      'ExponentPedometer',
+    ].map(name => [name, (phone: Phone) => kit(phone, {Gravity: 9.81})]),
+  ),
   RNGetRandomValues: () => ({getRandomBase64: (length: number) => randomBytes(length).toString('base64')}),
   RNGestureHandlerModule: () => ({
     install: () => true,

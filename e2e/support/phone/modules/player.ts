@@ -38,6 +38,12 @@ async function secondsOf(phone: Phone, {uri = '', headers}: NonNullable<Source>)
   return first ? secondsOf(phone, {uri: new URL(first.trim(), answer.url || uri).href, headers}) : 0
 }
 
+/** The sounds or subtitles that a stream offers. */
+const languagesOf = (playlist: string, type: 'AUDIO' | 'SUBTITLES') =>
+  [...playlist.matchAll(/^#EXT-X-MEDIA:TYPE=(\w+),.*NAME="(.*?)",LANGUAGE="(\w+)"/gm)].flatMap(([, kind, name = '', language = '']) =>
+    kind === type ? {language, label: name, name} : [],
+  )
+
 /** A player without a loudspeaker: it loads what it is given, and its clock runs as that of a real one. */
 function video(phone: Phone) {
   const {engine} = phone
@@ -61,6 +67,10 @@ function video(phone: Phone) {
     audioMixingMode = 'auto'
     availableVideoTracks = engine.own([])
     videoTrack = null
+    availableAudioTracks: Loose = engine.own([])
+    availableSubtitleTracks: Loose = engine.own([])
+    audioTrack: Loose = null
+    private subtitles: Loose = null
     currentLiveTimestamp = null
     currentOffsetFromLive = null
     source: Source = null
@@ -88,6 +98,13 @@ function video(phone: Phone) {
       if (this.since > 0) this.since = performance.now()
       this.awaitEnd()
       this.tick()
+    }
+    get subtitleTrack() {
+      return this.subtitles
+    }
+    set subtitleTrack(track: Loose) {
+      this.subtitles = track
+      engine.later(() => this.tell('subtitleTrackChange', {subtitleTrack: track}))
     }
     get bufferedPosition() {
       return this.status === 'readyToPlay' ? this.duration : 0
@@ -188,6 +205,14 @@ function video(phone: Phone) {
         const duration = await secondsOf(phone, source)
         if (this.source !== source) return
         this.duration = duration
+        const playlist = source.uri?.endsWith('.m3u8') ? await (await request(phone, source.uri)).text() : ''
+        if (this.source !== source) return
+        this.availableAudioTracks = engine.own(languagesOf(playlist, 'AUDIO'))
+        this.availableSubtitleTracks = engine.own(languagesOf(playlist, 'SUBTITLES'))
+        this.audioTrack = this.availableAudioTracks[0] ?? null
+        this.subtitles = null
+        this.tell('availableAudioTracksChange')
+        this.tell('availableSubtitleTracksChange')
         this.tell('sourceLoad', {videoSource: source, duration, availableVideoTracks: [], availableSubtitleTracks: [], availableAudioTracks: []})
         this.become('readyToPlay')
         if (this.wants) this.run(true)

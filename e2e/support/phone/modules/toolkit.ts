@@ -8,7 +8,7 @@ const events = {addListener: nothing, removeListeners: nothing}
 
 const version = {major: 0, minor: 86, patch: 3, prerelease: null}
 
-function sizes(phone: Phone) {
+export function sizes(phone: Phone) {
   const {width, height, fontScale} = phone.screen
   const inPoints = {width, height, scale: 3, fontScale}
   const inPixels = {width: width * 3, height: height * 3, scale: 3, fontScale, densityDpi: 480}

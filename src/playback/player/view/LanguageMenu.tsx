@@ -45,7 +45,7 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
             </Group>
           )}
           {subtitles.length > 0 && (
-            <Group title="Subtitles">
+            <Group title="Subtitles" testID="player-subtitles">
               <Choice name="Off" isChosen={subtitle === null} onPress={() => choose({subtitle: null})} />
               {subtitles.map((name, place) => (
                 <Choice key={name} name={name} isChosen={place === subtitle} onPress={() => choose({subtitle: place})} />
@@ -61,8 +61,8 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
 
 const CloseIcon = () => <Exit width={24} height={24} />
 
-const Group = ({title, children}: {title: string; children: ReactNode}) => (
-  <View style={styles.group} accessibilityRole={AccessibilityRole.RADIOGROUP} accessibilityLabel={title}>
+const Group = ({title, testID, children}: {title: string; testID?: string; children: ReactNode}) => (
+  <View style={styles.group} accessibilityRole={AccessibilityRole.RADIOGROUP} accessibilityLabel={title} testID={testID}>
     <Text textStyle="heading16" style={styles.title}>
       {title}
     </Text>

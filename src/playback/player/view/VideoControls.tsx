@@ -7,6 +7,7 @@ import {FullScreen} from '#/design/icons/player/FullScreen'
 import {Subtitle} from '#/design/icons/player/Subtitle'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
 import {fullScreen, minimize} from '../adapter'
 import {LanguageMenu, useHasLanguages} from './LanguageMenu'
 import {PlayerControlProgressBar} from './PlayerControlProgressBar'
@@ -45,7 +46,8 @@ const InlineControls = ({onLanguages}: {onLanguages: () => void}) => (
 /** A press on the picture shows and hides them, and playback hides them after a while. */
 function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   const {isPlaying, loading, onPress} = usePlayPause()
-  const insets = useSafeAreaInsets()
+  const {left, right} = useSafeAreaInsets()
+  const bottom = useBottomInset()
   const [areShown, show] = useState(true)
   useEffect(() => {
     if (!areShown || !isPlaying) return
@@ -53,7 +55,7 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
     return () => clearTimeout(hide)
   }, [areShown, isPlaying])
 
-  const padding = {paddingTop: insets.top, paddingBottom: insets.bottom, paddingLeft: insets.left, paddingRight: insets.right}
+  const padding = {paddingBottom: bottom, paddingLeft: left, paddingRight: right}
   return (
     <Pressable style={[StyleSheet.absoluteFill, padding, areShown && styles.dimmed]} onPress={() => show(!areShown)} accessible={false}>
       {areShown && (

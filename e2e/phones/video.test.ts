@@ -1,0 +1,27 @@
+import {expect} from 'vitest'
+import {sounding} from '../support/phone/modules/player'
+import {onPhones} from '../support/phones'
+import {signIn} from '../support/roads'
+
+onPhones('a film fills the screen while the phone is held sideways, and shows its subtitles there', async ({me, phone}) => {
+  await signIn(me, 'plus@example.com')
+  phone.openedBy = 'brimola:///player/1006004'
+  await me.restart()
+  await me.see('Full screen')
+  await me.picture('upright')
+  phone.hold('sideways')
+  await me.see('Leave full screen')
+  expect(phone.screen.width).toBeGreaterThan(phone.screen.height)
+  await me.press('Audio and subtitles')
+  await me.picture('languages')
+  await me.press('English', 'player-subtitles')
+  await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
+  await me.picture('sideways')
+
+  phone.hold('upright')
+  await me.press('Audio')
+  await me.miss('Full screen')
+  phone.hold('sideways')
+  await me.see('Hide player button')
+  expect(phone.screen.height).toBeGreaterThan(phone.screen.width)
+})
