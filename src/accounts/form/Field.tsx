@@ -63,6 +63,8 @@ export function Field({
   const message = hasError ? (error === true ? '' : error) : placeholder
   // The toolkit's types know only some of the attributes that tie a message to its field.
   const tie = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
+  // What is submitted may be wrong: the form itself puts the keyboard away. Browsers know the older name only.
+  const submission = input.onSubmitEditing && ({submitBehavior: 'submit', blurOnSubmit: false} as const)
 
   return (
     <View style={[authStyles.inputContainer, style]}>
@@ -71,6 +73,7 @@ export function Field({
         <PlatformTextInput
           {...input}
           {...tie}
+          {...submission}
           ref={inputRef}
           value={value}
           onChangeText={onChange}

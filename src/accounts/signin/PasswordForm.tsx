@@ -29,7 +29,6 @@ export function PasswordForm({form, isEmailFixed = false, children}: PasswordFor
         value={form.email}
         onChange={form.editEmail}
         onSubmitEditing={() => passwordField.current?.focus()}
-        submitBehavior="submit"
         error={form.emailError}
         hint={emailHint}
         editable={!isEmailFixed}

@@ -52,8 +52,8 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
 
   const lookUp = async () => {
     dispatch(setShowTokenRefreshFailedMessage(false))
-    Keyboard.dismiss()
     if (!validateInputs({email, handleEmailError: () => setError(invalidFormat ?? true)})) return
+    Keyboard.dismiss()
     setError(false)
     setIsProcessing(true)
     try {
@@ -98,6 +98,7 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
         hint={hint}
         // The answer is about the address that was sent.
         editable={!isProcessing}
+        onSubmitEditing={lookUp}
         returnKeyType="next"
       />
       <ButtonFilled

@@ -72,8 +72,8 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
 
   const submit = async () => {
     if (isBusy) return
-    Keyboard.dismiss()
     if (!validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})) return
+    Keyboard.dismiss()
     setIsBusy(true)
     try {
       const answer = await exchangeToken({params, confirmedEmail: email})

@@ -76,7 +76,6 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
 
   const submit = async () => {
     if (isBusy) return
-    Keyboard.dismiss()
     const isComplete = validateInputs({
       email,
       password,
@@ -84,6 +83,7 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
       handlePasswordError: () => setPasswordError(missingPassword ?? true),
     })
     if (!isComplete) return
+    Keyboard.dismiss()
 
     setIsBusy(true)
     onSubmit?.()

@@ -88,8 +88,8 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
 
   const createAccount = async () => {
     if (isSubmitting) return
-    Keyboard.dismiss()
     if (!validateInputs({email, password, isSignUp: true, handleEmailError: refuseEmail, handlePasswordError: refusePassword})) return
+    Keyboard.dismiss()
 
     setIsSubmitting(true)
     trackEvents([

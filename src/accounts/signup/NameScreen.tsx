@@ -47,8 +47,11 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
         label="Name"
         value={name}
         onChange={edit}
+        onSubmitEditing={goOn}
         error={error}
+        autoCapitalize="words"
         autoCorrect={false}
+        returnKeyType="next"
         textContentType="name"
         accessibilityLabel="Name Input"
         testIdInput="Name Input"

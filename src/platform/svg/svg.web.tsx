@@ -10,7 +10,8 @@ const element =
   (props: Props) =>
     createElement(name, props)
 
-export const Svg = (props: kit.SvgProps) => unstable_createElement('svg', props)
+/** Drawings say nothing by themselves: what holds them has the name. */
+export const Svg = (props: kit.SvgProps) => unstable_createElement('svg', {'aria-hidden': true, ...props})
 export const Circle = element<ComponentProps<typeof kit.Circle>>('circle')
 export const Defs = element<ComponentProps<typeof kit.Defs>>('defs')
 export const G = element<ComponentProps<typeof kit.G>>('g')
