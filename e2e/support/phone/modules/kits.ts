@@ -63,6 +63,19 @@ function leaving(phone: Phone) {
   }
 }
 
+/** The system's share sheet, which takes whatever it gets. */
+const sharing = (phone: Phone) => ({
+  getConstants: () => ({}),
+  share: ({message}: {message: string}) => {
+    phone.opened.push(message)
+    return done(phone, {action: 'sharedAction'})()
+  },
+  showShareActionSheetWithOptions: ({url}: {url: string}, _fail: unknown, succeed: (isDone: boolean, where: string) => void) => {
+    phone.opened.push(url)
+    succeed(true, 'message')
+  },
+})
+
 /** Kits whose part in a journey is small. */
 export const kits: StandIns = {
   ExponentConstants: phone => ({
@@ -272,4 +285,6 @@ export const kits: StandIns = {
   RNSVGRenderableModule: () => ({}),
   LinkingManager: leaving,
   IntentAndroid: leaving,
+  ShareModule: sharing,
+  ActionSheetManager: sharing,
 }

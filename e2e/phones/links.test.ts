@@ -1,0 +1,17 @@
+import {expect} from 'vitest'
+import {onPhones} from '../support/phones'
+import {signIn} from '../support/roads'
+
+onPhones('a link opens its show when the phone starts the application with it, and its episode when the application sleeps', async ({me, phone}) => {
+  await signIn(me)
+  phone.openedBy = 'brimola://shows/otter-and-owl'
+  await me.restart()
+  await me.see('Otter and Owl', 'show-title')
+  await me.press('Share')
+  await expect.poll(() => phone.opened.at(-1)).toMatch(/\/l\/[\w-]+$/)
+
+  phone.turnTo('background')
+  phone.emit('url', {url: 'brimola://episodes/1001001'})
+  phone.turnTo('active')
+  await me.see('Boarding', 'episode-page-view')
+})
