@@ -14,6 +14,8 @@ import {getNewReleases} from '#/playback/downloads/newReleases'
 import {DEV_MENU_TITLE} from './title'
 import {UtilContext, UtilProvider} from './UtilProvider'
 
+const ofTwoLines = {height: 'auto', paddingVertical: 8, marginBottom: 25} as const
+
 type Page = {header: string; body: string; buttons: DialogButton[]}
 type PageName = 'main' | 'test' | 'log'
 
@@ -53,8 +55,8 @@ function Pages() {
       buttons: [
         {text: 'Test ADL', onPress: () => void dispatch(getNewReleases({devBypass: true}))},
         {text: 'Test AudioHost', onPress: () => void fetchAudioHostToken()},
-        {text: 'Override Token w/ Past Expiry Date', onPress: () => expireToken({ago: 1000, clockDrift: 0})},
-        {text: 'Override Token w/ Bad Expiry Offset by ClockDrift', onPress: () => expireToken({ago: 3600, clockDrift: 3500})},
+        {text: 'Override Token w/ Past Expiry Date', onPress: () => expireToken({ago: 1000, clockDrift: 0}), style: ofTwoLines},
+        {text: 'Override Token w/ Bad Expiry Offset by ClockDrift', onPress: () => expireToken({ago: 3600, clockDrift: 3500}), style: ofTwoLines},
         back,
       ],
     },
