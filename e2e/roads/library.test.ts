@@ -3,7 +3,7 @@ import {signIn} from '../support/roads'
 
 everywhere('a listener keeps an episode, finds it in their library, and hears it from its page', async ({me}) => {
   await signIn(me)
-  await me.press(/^Morning Ledger: A Raise/)
+  await me.press(/^A Raise, and How to Ask, Morning Ledger/)
   await me.press('Show overflow')
   await me.press('Download', 'overflow-download-button')
   await me.see('Downloaded', 'overflow-download-button')
