@@ -28,7 +28,6 @@ export const toolkit: StandIns = {
     requestIdleCallback: (run: (deadline: object) => void) => phone.engine.later(() => run({didTimeout: false, timeRemaining: () => 50}), 1),
     cancelIdleCallback: (id: number) => phone.engine.cancel(id),
   }),
-  DevSettings: () => ({}), // loaded wherever it is named, and silent in what is shipped
   NativeDOMCxx: phone => ({
     ...phone.tree.measures(),
     setNativeProps: phone.tree.binding().setNativeProps,
