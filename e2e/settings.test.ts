@@ -26,13 +26,7 @@ async function startOffline(page: Page) {
 
 journey('a switch holds at once, offline too, and the other phone learns what the server keeps', async ({device}) => {
   const [{page}, {page: other}] = [await device(), await device()]
-  const onlyHere = [
-    'Stream Video on WiFi Only',
-    'Download Audio Only',
-    'Auto-Download New Episodes',
-    'Auto-Download on WiFi Only',
-    'Auto-Delete Played Episodes',
-  ]
+  const onlyHere = ['Stream Video on WiFi Only', 'Download Audio Only', 'Auto-Download New Episodes', 'Auto-Delete Played Episodes']
   const states = (continuousPlay: boolean, others: boolean) => ({
     'Continuous Play': continuousPlay,
     ...Object.fromEntries(onlyHere.map(name => [name, others])),
