@@ -5,6 +5,7 @@ import {journey} from './support/journey'
 import {signIn} from './support/signIn'
 
 const FILMED = '1006004'
+const LAST_FILMED = '1006005'
 const HEARD = '1006001'
 
 /** The picture, where it can be seen. */
@@ -74,5 +75,17 @@ journey('the phone turns a film in view, and nothing else', async ({page}) => {
   await onFullScreen(page).waitFor()
   await turn('portrait')
   await page.getByTestId('player-hide-button').waitFor()
+  expect(await onFullScreen(page).count()).toBe(0)
+})
+
+journey('after the last film of the queue the full screen gives way to the sound that follows', async ({page}) => {
+  await openPlus(page, LAST_FILMED)
+  await picture(page).waitFor()
+  await page.getByRole('button', {name: 'Full screen', exact: true}).click()
+  await onFullScreen(page).waitFor()
+  await picture(page).evaluate(element => {
+    ;(element as HTMLVideoElement).currentTime = 119
+  })
+  await page.getByTestId('player-artwork').locator('visible=true').waitFor()
   expect(await onFullScreen(page).count()).toBe(0)
 })

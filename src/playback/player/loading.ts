@@ -233,7 +233,6 @@ export const loadEpisode =
 
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
-    if (getState().audioPlayer.presentationMode === 'fullscreen' && media.mediaType !== 'video') adapter.minimize()
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
     const handOver = () => {
       // It starts once the listener's place is known: until then it would play the beginning.

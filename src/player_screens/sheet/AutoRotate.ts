@@ -13,6 +13,11 @@ export function AutoRotate() {
   const dispatch = useAppDispatch()
   const isInView = useAppSelector(isVideoInView)
   useEffect(() => (isInView ? phone.onTurned(to => void dispatch(turnVideo(to))) : undefined), [dispatch, isInView])
+  // The next episode has no picture, or a receiver has taken over.
+  const isLeftOver = useAppSelector(({audioPlayer}) => audioPlayer.presentationMode === 'fullscreen' && !audioPlayer.displayVideo)
+  useEffect(() => {
+    if (isLeftOver) minimize()
+  }, [isLeftOver])
   useEffect(() => {
     const isIpad = phone.model.includes('iPad')
     trace(`[AutoRotate] Device model is "${phone.model}", iPad: ${isIpad}`)

@@ -12,10 +12,12 @@ import {VideoToggle} from './VideoToggle'
 import {VideoWifiOnly} from './VideoWifiOnly'
 import {askForVideo, TOGGLE_STATE, type ToggleState} from './videoMode'
 
-/** Between the episode's sound and its video, where it has one. */
+/** Between the episode's sound and its video, where it has one and this device plays it. */
 export function VideoSwitch() {
   const dispatch = useAppDispatch()
-  const hasChoice = useAppSelector(state => Boolean(state.audioPlayer.currentSourceUrl) && hasVideo(state, state.audioPlayer.currentEpisode))
+  const hasChoice = useAppSelector(
+    state => Boolean(state.audioPlayer.currentSourceUrl) && hasVideo(state, state.audioPlayer.currentEpisode) && !state.chromecast.connected,
+  )
   const displayVideo = useAppSelector(state => state.audioPlayer.displayVideo)
   if (!hasChoice) return null
   return (

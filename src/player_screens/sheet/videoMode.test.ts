@@ -9,13 +9,23 @@ type Situation = {
   loaded?: 'audio' | 'video' | null
   from?: string
   chose?: 'audio' | null
+  casting?: boolean
 }
 
-const inSituation = ({tier = 'brimolaPlus', wifiOnly = false, network = 'wifi', loaded = 'video', from = 'https://x/1', chose = null}: Situation) =>
+const inSituation = ({
+  tier = 'brimolaPlus',
+  wifiOnly = false,
+  network = 'wifi',
+  loaded = 'video',
+  from = 'https://x/1',
+  chose = null,
+  casting = false,
+}: Situation) =>
   ({
     audioPlayer: {currentEpisode: {mediaFeatureKeywords: ['video']}, mediaTypePlaying: loaded, currentSourceUrl: from, playerScreenSelectedMode: chose},
     customer: {customer: {entitlement: tier}},
     config: {video: {}},
+    chromecast: {connected: casting},
     settings: {settings: {videoWifiOnly: wifiOnly}},
     netInfo: {networkType: network, isOffline: network === 'none', isForcedOffline: false},
   }) as unknown as RootState
@@ -26,6 +36,7 @@ const outside = {wifiOnly: true, network: 'cellular'}
 test.each<[string, Situation, boolean, ReturnType<typeof askForVideo>]>([
   ['a plus listener sees the film without having chosen it', {}, true, 'show'],
   ['it stays away for who chose to listen, and comes back without a new load', {chose: 'audio'}, false, 'show'],
+  ['a film on a receiver is not shown here a second time', {casting: true}, false, 'show'],
   ['a free listener hears the episode', {tier: 'free', loaded: 'audio'}, false, 'nothing'],
   ['a stored sound file has no picture: it is fetched', {...stored, loaded: 'audio'}, false, 'reload'],
   ['which needs a network', {...stored, loaded: 'audio', network: 'none'}, false, 'goOnline'],

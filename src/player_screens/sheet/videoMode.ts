@@ -8,11 +8,12 @@ export type ToggleState = (typeof TOGGLE_STATE)[keyof typeof TOGGLE_STATE]
 /** Until a source is chosen it may be a film. */
 const isSoundLoaded = ({audioPlayer: {mediaTypePlaying}}: RootState) => mediaTypePlaying === 'audio' || mediaTypePlaying === 'atmos'
 
-/** Whether the player shows the episode's video. It does for whoever may watch, unless they chose the artwork. */
+/** Whether the player shows the episode's video. It does for whoever may watch, unless they chose the artwork, or watch on a receiver. */
 export const shouldDisplayVideo = (state: RootState): boolean =>
   isPlus(state) &&
   hasVideo(state, state.audioPlayer.currentEpisode) &&
   !isSoundLoaded(state) &&
+  !state.chromecast.connected &&
   state.audioPlayer.playerScreenSelectedMode !== TOGGLE_STATE.AUDIO
 
 /** What a press on "Video" leads to. */
