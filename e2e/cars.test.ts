@@ -91,7 +91,7 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await expect.poll(async () => (await car.rows()).length).toBe(count + 100)
 
   await loseNetwork(page)
-  await car.shows('Nothing here')
+  await car.shows('Content not available')
   // The next drive begins where the last one ended, in a garage.
   await page.reload()
   await car.press('Downloads')

@@ -8,6 +8,7 @@ import {getUserFavoriteSeries} from '#/data/graphql/documents/listener'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {appStore} from '#/data/store/store'
+import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {type CarItem, getViewer, parseShowsCollection} from './items'
 
@@ -40,12 +41,14 @@ export function useFollowedShows(): CarItem[] | null | undefined {
   const configured = useAppSelector(state => state.config.carplay?.listCounts?.showsListCount || 200)
   const listCount = phone.os === 'ios' ? configured : Number.POSITIVE_INFINITY
   const followed = useAppSelector(state => state.favoritesList.favorites)
+  const isForKids = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
   const cannotAsk = useAppSelector(isOffline)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a show was followed, or is no longer
   const ask = useCallback(async () => {
     const shows = await fetchCarplayShows({listCount})
     const viewer = getViewer(appStore.getState())
-    return shows.map(show => parseShowsCollection(viewer, show))
-  }, [listCount, followed])
+    // Among the children's only theirs, which the list of the phone knows.
+    const listed = isForKids ? shows.filter(({id}) => followed[id]?.series?.childFriendly) : shows
+    return listed.map(show => parseShowsCollection(viewer, show))
+  }, [listCount, followed, isForKids])
   return useAnswer(cannotAsk ? null : ask).answer
 }

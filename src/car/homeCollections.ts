@@ -6,6 +6,8 @@ import {CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM, CLOUDINARY_CARPLAY_GET_CAROUSE
 import {
   COLLECTION_TYPE_CONTINUE_LISTENING,
   COLLECTION_TYPE_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT,
+  COLLECTION_TYPE_FILTER_MIXED_CONTENT,
   COLLECTION_TYPE_MIXED_CONTENT,
   COLLECTION_TYPE_NEW_EPISODES,
   SCREEN_TYPE_HOME,
@@ -14,6 +16,8 @@ import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {ContentCollectionItem, Episode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {getFilteredEpisodesByAppMode, shouldLoadKidsEpisode} from '#/home/appMode'
+import {WORDMARK_HOMEPAGES} from '#/home/wordmarks/wordmarks'
 import {phone} from '#/platform/phone/phone'
 import {
   type CarItem,
@@ -34,6 +38,9 @@ export type CarHome = {rows: CarItem[]; isWhole: boolean}
 type Row = CarItem & {items: CarItem[]}
 type OrderedRow = Row & {place: number}
 
+/** Among the begun episodes those of children's shows may stand far down. */
+const SEARCHED_FOR_KIDS = 200
+
 /** Mentions the phone's own home screen promises, and a car has no use for. */
 const UNFIT_LABEL = 'listen in dolby atmos'
 
@@ -41,12 +48,14 @@ const UNFIT_LABEL = 'listen in dolby atmos'
 export const fetchCarHome =
   ({isEntitled}: {isEntitled: boolean}): AsyncAction<Promise<CarHome | null>> =>
   async (_dispatch, getState) => {
-    const limit = getState().config.carplay?.listCounts?.dynamicListCount || 12
+    const {appMode, config} = getState()
+    const limit = config.carplay?.listCounts?.dynamicListCount || 12
+    const isForKids = shouldLoadKidsEpisode(appMode)
     const [screen, episodes] = await Promise.all([
-      fetchCarplayUserScreen({screenType: SCREEN_TYPE_HOME, isEntitled}).then(
+      fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled}).then(
         answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),
       ),
-      fetchNewEpisodesAndContinueListeningEpisodes({limit}).catch((failure: unknown) => {
+      fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? SEARCHED_FOR_KIDS : limit}).catch((failure: unknown) => {
         warn('fetchCarHome', {error: errorText(failure)})
         return null
       }),
@@ -67,9 +76,10 @@ async function fillInDynamicContent(collections: readonly CarCollection[]): Prom
   const filled = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
     if (!contentCollection) return null
     const {id, label, type, contentCollectionItems} = contentCollection
-    const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT
+    const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT || type === COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT
+    const isMixed = isDynamic || type === COLLECTION_TYPE_FILTER_MIXED_CONTENT
     const items = isDynamic ? (await fetchDynamicContent({id}))?.content : contentCollectionItems
-    return {id, type: isDynamic ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', place: order ?? 0, items: items ?? [], isDynamic}
+    return {id, type: isMixed ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', place: order ?? 0, items: items ?? [], isDynamic}
   })
   return (await Promise.all(filled)).filter(collection => collection !== null)
 }
@@ -106,9 +116,10 @@ function imageOfRow(viewer: Viewer, contents: readonly Content[]): string | unde
 type Episodes = Episode[] | null | undefined
 
 /** An episode that was begun within a mix goes on there. */
-function ownRows({listeningHistory}: RootState, viewer: Viewer, limit: number, continued: Episodes, fresh: Episodes): OrderedRow[] {
+function ownRows({appMode, listeningHistory}: RootState, viewer: Viewer, limit: number, continued: Episodes, fresh: Episodes): OrderedRow[] {
   const row = (type: string, text: string, place: number, all: Episodes): OrderedRow => {
-    const episodes = (viewer.isEntitled ? (all ?? []) : filterExclusiveEpisodes(all)).slice(0, limit)
+    const heard = viewer.isEntitled ? all : filterExclusiveEpisodes(all)
+    const episodes = getFilteredEpisodesByAppMode({...appMode, episodes: heard, limit})
     const imageUrl = getSizedImageUrl(viewer, episodes[0]?.images, rowSizing())
     return {id: type, type, text, detailText: '', imageUrl, items: generateEpisodeItems(viewer, episodes), place}
   }

@@ -46,6 +46,8 @@ export const generateCarPlayId = (): string => Math.random().toFixed(16).slice(2
 
 export type EmptyMessage = {title: string; subtitle: string}
 
+export const NO_DOWNLOADS: EmptyMessage = {title: '', subtitle: 'No Downloads Available'}
+
 /** What stands in a list without rows. */
 export function getEmptyMessage({isLoading = false, isOffline = false} = {}): EmptyMessage {
   if (isOffline) return {title: 'Content not available', subtitle: 'You may be offline. You can still play content on the Downloads tab.'}

@@ -1,7 +1,7 @@
 import type {WordmarkRecord} from '#/core/config/defaults'
 import {SEARCH_HISTORY_DEFAULT_SUFFIX_KEY, SEARCH_HISTORY_KIDS_SUFFIX_KEY} from '#/core/storage/keys'
 import {SERIES_TYPE} from '#/data/content/episodeLists'
-import type {Episode} from '#/data/content/records'
+import type {Episode, Series} from '#/data/content/records'
 import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
 import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
@@ -11,6 +11,10 @@ export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} 
 
 /** With app modes switched off the mode is still tracked, but nobody filters by it. */
 const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
+
+/** Among the children's a show that is not made for them does not appear, nor does an episode of it. */
+export const suitsMode = (appMode: AppModeState, series?: Pick<Partial<Series>, 'childFriendly'> | null): boolean =>
+  !isKidsMode(appMode) || Boolean(series?.childFriendly)
 
 /** What the listener's searches and their recent ones belong to. */
 export const getModeInForce = ({enabled, mode}: AppModeState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
@@ -39,7 +43,7 @@ type EpisodeFilter = AppModeState & {episodes?: Episode[] | null; limit?: number
 /** The episodes that a home row shows. A home page's genre counts only while app modes are off. */
 export function getFilteredEpisodesByAppMode({enabled, mode, episodes, limit, genre}: EpisodeFilter): Episode[] {
   const shown = (episodes ?? []).filter(({series}) => {
-    if (enabled) return !isKidsMode({enabled, mode}) || Boolean(series?.childFriendly)
+    if (enabled) return suitsMode({enabled, mode}, series)
     return !genre || Boolean(series?.genreKeywords?.includes(genre))
   })
   return limit ? shown.slice(0, limit) : shown

@@ -10,14 +10,13 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {appStore} from '#/data/store/store'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import {useFollowedShows} from '../followedShows'
 import {generateEpisodeItem, getViewer, withProgress} from '../items'
-import {listDownloads} from '../listFetching'
 import {playItem} from '../play'
 import {useCarHome} from '../useCarHome'
-import {ANDROID_AUTO_SCREEN, ITEM_TYPE} from '../vocabulary'
+import {useDownloadItems} from '../useDownloadItems'
+import {ANDROID_AUTO_SCREEN, getEmptyMessage, ITEM_TYPE, NO_DOWNLOADS} from '../vocabulary'
 import {readChosenEpisode, readTreeEvent, type TreeEvent} from './nodes'
 import {createPageAnswers} from './pageAnswers'
 import {createTreeLists} from './treeLists'
@@ -70,6 +69,8 @@ export function AndroidAutoTree() {
   return null
 }
 
+const OUT_OF_REACH = getEmptyMessage({isOffline: true})
+
 const isRoot = (id: string) => id === names.AA_HOME || id === names.AA_LIBRARY || id === names.AA_DOWNLOADS
 
 /** Home and what stands in its rows. Gives the function that asks for it anew. */
@@ -79,7 +80,7 @@ function useHome(lists: Lists) {
   useEffect(() => trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN}), [])
   useEffect(() => {
     // Nothing is an answer, too: without one the car waits.
-    if (cannotAsk || rows === null) lists.show(names.AA_HOME, [])
+    if (cannotAsk || rows === null) lists.show(names.AA_HOME, [], OUT_OF_REACH)
     if (!rows) return
     lists.show(names.AA_HOME, rows)
     for (const {id, items = []} of rows) lists.show(id, items)
@@ -110,15 +111,13 @@ function useMyLibrary(lists: Lists) {
         names.AA_LIBRARY,
         sortByKeyAscending([...shows], ({text}) => text),
       )
-    else if (cannotAsk || shows === null) lists.show(names.AA_LIBRARY, [])
+    else if (cannotAsk || shows === null) lists.show(names.AA_LIBRARY, [], OUT_OF_REACH)
   }, [lists, shows, cannotAsk])
 }
 
 function useDownloads(lists: Lists) {
-  const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
-  const isEntitled = useIsEntitled()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the entries say
-  useEffect(() => lists.show(names.AA_DOWNLOADS, listDownloads(appStore.getState())), [lists, downloads, isEntitled])
+  const items = useDownloadItems()
+  useEffect(() => lists.show(names.AA_DOWNLOADS, items, NO_DOWNLOADS), [lists, items])
 }
 
 /** The entry of the episode that plays says how much of it is left, wherever it stands. */

@@ -3,7 +3,7 @@ import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import type {TreeNode} from '#/platform/androidAuto/contract'
 import type {CarItem} from '../items'
 import type {ListOfItem, ListPage} from '../listFetching'
-import {ITEM_TYPE} from '../vocabulary'
+import {type EmptyMessage, ITEM_TYPE} from '../vocabulary'
 
 // The browse tree's own form of an entry, and what the car gives back of it.
 
@@ -13,6 +13,14 @@ export function toNode({id, type, text, detailText, imageUrl, seriesId, order, .
   if (type !== ITEM_TYPE.EPISODE) return {...node, flag: BROWSABLE, extras: {type, seriesId, order, seriesUri: imageUrl}}
   const {percentComplete, isDownload = false, isFromDownloads = false, curatedMixId} = item
   return {...node, flag: PLAYABLE, extras: {type, percentComplete, isDownload, itemToGenerateDownloadPlaylist: isFromDownloads, curatedMixId}}
+}
+
+const MESSAGE = 'message'
+
+/** Android Auto has no words of its own for a list without entries: they stand there as one, which leads nowhere. */
+export function toMessage(listId: string, {title, subtitle}: EmptyMessage): TreeNode {
+  const texts = title ? {title, subtitle} : {title: subtitle}
+  return {id: `${MESSAGE}-${listId}`, ...texts, flag: BrimolaAndroidAuto.getConstants().PLAYABLE, extras: {type: MESSAGE}}
 }
 
 /** What goes with a list, for the request of its next page. */

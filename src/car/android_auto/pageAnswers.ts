@@ -4,7 +4,8 @@ import {isPlus} from '#/data/store/selectors'
 import {appStore} from '#/data/store/store'
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import {fetchListPage, getChosenSort, type ListOfItem} from '../listFetching'
-import {type TreeEvent, toExtras, toNode} from './nodes'
+import {getEmptyMessage} from '../vocabulary'
+import {type TreeEvent, toExtras, toMessage, toNode} from './nodes'
 
 const FAILED = 'failed'
 
@@ -23,6 +24,7 @@ export function createPageAnswers() {
       if (hasLeft()) return
       if (!before) views.set(list.id, page ? view : FAILED)
       const children = page?.items.map(toNode) ?? []
+      if (!children.length && !before) children.push(toMessage(list.id, getEmptyMessage({isOffline: !page})))
       BrimolaAndroidAuto.addChildrenToId({targetId: list.id, children, concat: Boolean(before), extras: page ? toExtras(list, page) : undefined})
     },
     /** A list that could not be had, or that the listener has sorted anew on the phone, is asked for again when it is opened. */

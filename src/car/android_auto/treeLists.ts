@@ -1,7 +1,8 @@
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import type {TreeNode} from '#/platform/androidAuto/contract'
 import type {CarItem} from '../items'
-import {toNode} from './nodes'
+import {getEmptyMessage} from '../vocabulary'
+import {toMessage, toNode} from './nodes'
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
@@ -9,8 +10,8 @@ const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(
 export function createTreeLists() {
   const sent = new Map<string, TreeNode[]>()
   return {
-    show(targetId: string, items: readonly CarItem[]) {
-      const children = items.map(toNode)
+    show(targetId: string, items: readonly CarItem[], ifEmpty = getEmptyMessage()) {
+      const children = items.length ? items.map(toNode) : [toMessage(targetId, ifEmpty)]
       const before = sent.get(targetId)
       sent.set(targetId, children)
       const hasSameEntries = before?.length === children.length && children.every(({id}, index) => id === before[index]?.id)

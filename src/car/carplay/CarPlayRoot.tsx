@@ -8,7 +8,7 @@ import {setAlertTemplateDisplayed, setEpisodeDataForCarplayRefetch} from '#/data
 import {appStore} from '#/data/store/store'
 import {CarPlay, TabBarTemplate} from '#/platform/carplay/carplay'
 import {generateSeriesItem, getViewer} from '../items'
-import {CARPLAY_SCREEN} from '../vocabulary'
+import {CARPLAY_SCREEN, CARPLAY_SCREEN_NOW_PLAYING} from '../vocabulary'
 import {emptyHeadUnit} from './connection'
 import {useNowPlayingButtons} from './nowPlaying'
 import {noteProgressInPushedLists, openList} from './pushedLists'
@@ -39,11 +39,11 @@ export function CarPlayRoot() {
     CarPlay.setRootTemplate(new TabBarTemplate({id: 'cproot', title: 'CarPlay Root', templates}))
   }, [dispatch, home, shows, downloads])
 
-  // The lists that lie over the tabs would have nothing behind their rows.
-  const cannotAsk = useAppSelector(isOffline)
+  // The lists that lie over the tabs would have nothing behind their rows. What plays stays in view until the driver leaves it.
+  const mustLeave = useAppSelector(state => isOffline(state) && state.screen.currentCarPlayScreen !== CARPLAY_SCREEN_NOW_PLAYING)
   useEffect(() => {
-    if (cannotAsk) CarPlay.popToRootTemplate()
-  }, [cannotAsk])
+    if (mustLeave) CarPlay.popToRootTemplate()
+  }, [mustLeave])
 
   const progress = useAppSelector(state => state.carplay.episodeDataForRefetch)
   const noteProgress = useEffectEvent((episodeID: string, percentageCompleted: number) => {

@@ -3,13 +3,11 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
-import {appStore} from '#/data/store/store'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {useFollowedShows} from '../followedShows'
 import type {CarItem} from '../items'
-import {listDownloads} from '../listFetching'
 import {useCarHome} from '../useCarHome'
-import {CARPLAY_SCREEN, CARPLAY_SCREEN_HOME, type EmptyMessage, getEmptyMessage, TABS} from '../vocabulary'
+import {useDownloadItems} from '../useDownloadItems'
+import {CARPLAY_SCREEN, CARPLAY_SCREEN_HOME, type EmptyMessage, getEmptyMessage, NO_DOWNLOADS, TABS} from '../vocabulary'
 import {type CarList, createCarList} from './carList'
 import {forgetPushedLists, openItem} from './pushedLists'
 
@@ -57,12 +55,9 @@ export function useShowsTemplate(): CarList {
   return list
 }
 
-/** With or without a network. */
 export function useDownloadsTemplate(): CarList {
-  const list = useTab(TABS.downloads, {title: '', subtitle: 'No Downloads Available'})
-  const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
-  const isEntitled = useIsEntitled()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the rows say
-  useEffect(() => list.show(listDownloads(appStore.getState())), [list, downloads, isEntitled])
+  const list = useTab(TABS.downloads, NO_DOWNLOADS)
+  const items = useDownloadItems()
+  useEffect(() => list.show(items), [list, items])
   return list
 }

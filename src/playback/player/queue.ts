@@ -8,6 +8,7 @@ import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
+import {suitsMode} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
@@ -166,8 +167,10 @@ export const playlistProgramInit =
       return
     }
     // Until it is known better, the rest of the former queue follows.
-    if (hasFailed) dispatch(setPlaylist({...getState().playlist, hasFailed}))
-    else dispatch(setPlaylist({playlistEpisodes: episodes.filter(({id}, index) => playable[index] && id !== currentEpisode.id), playlistTitle: title}))
+    if (hasFailed) return void dispatch(setPlaylist({...getState().playlist, hasFailed}))
+    const {appMode} = getState()
+    const playlistEpisodes = episodes.filter(({id, series}, index) => playable[index] && id !== currentEpisode.id && suitsMode(appMode, series))
+    dispatch(setPlaylist({playlistEpisodes, playlistTitle: title}))
   }
 
 /** The episode that plays has left the queue, however long the next one takes to build. */

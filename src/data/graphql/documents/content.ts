@@ -26,7 +26,7 @@ query GetEpisodeForDownload($id: ID!, $user: String) {
     publishDate publishDatePlus releaseDate seasonID seriesID slug title
     ${OwnProgress}
     season { id cinemagraphs { url } ${Images} seasonNumber }
-    series { ${SeriesDetailFields} childFriendly }
+    series { ${SeriesDetailFields} }
   }
 }`
 
@@ -49,7 +49,7 @@ query EpisodesBySeries(
         id cinemagraphs { url contentType } description descriptionPlus ${Images} seasonNumber seriesID title
         episodes { nextToken }
       }
-      series { id order title ${Images} }
+      series { id childFriendly order title ${Images} }
     }
     nextToken
   }
@@ -189,7 +189,7 @@ query GetCuratedMix($curatedMixID: ID!, $nextToken: String) {
           ${Feeds}
           publishDate publishDatePlus releaseDate
           season { id seasonNumber ${Images} }
-          series { id title order ${Images} }
+          series { id title childFriendly order ${Images} }
           seriesID
         }
       }

@@ -73,7 +73,7 @@ query FetchCarplayDynamicEpisodes($limit: Int, $user: String) {
       id duration durationPlus episodeNumber episodeType episodeTypeString ${Images}
       publishDate publishDatePlus releaseDate seasonID seriesID title
       season { id seasonNumber }
-      series { id ${Images} order }
+      series { id childFriendly ${Images} order }
     }
   }
   continueListening: getContinueListeningCollectionData(limit: $limit) {
@@ -82,7 +82,7 @@ query FetchCarplayDynamicEpisodes($limit: Int, $user: String) {
       ${OwnProgress}
       publishDate publishDatePlus releaseDate
       season { id seasonNumber }
-      series { id ${Images} order }
+      series { id childFriendly ${Images} order }
       slug title
     }
   }

@@ -61,7 +61,7 @@ export const SeriesDetailFields = `
   cinemagraphs { url contentType }
   description descriptionPlus exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes
   ${Genres}
-  order seasonality seasonCount slug title`
+  childFriendly order seasonality seasonCount slug title`
 
 export const FavoriteFields = `
   id status seriesID user updatedAt createdAt

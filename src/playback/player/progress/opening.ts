@@ -8,10 +8,13 @@ import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {isPaused} from '#/data/store/selectors'
+import {shouldLoadKidsEpisode, suitsMode} from '#/home/appMode'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
+import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
 import {watchLoadingSessions} from '../loadingSession'
-import type {MostRecentHistory} from './bookmarks'
+import {type MostRecentHistory, saveBookmark} from './bookmarks'
 
 // The episode that waits in the mini player after sign-in.
 
@@ -89,4 +92,22 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
     }),
   )
   return getState().audioPlayer.currentEpisode !== null
+}
+
+/**
+ * The children's home page has been opened or left. Nothing but a children's show stays in the player there, and what waited before comes back
+ * afterwards. Resolves to whether another episode may open.
+ */
+export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+  const {appMode, audioPlayer, chromecast} = getState()
+  const {currentEpisode, playerVisible} = audioPlayer
+  if (!currentEpisode) return true
+  // Others in the room may be listening.
+  if (chromecast.connected) return false
+  const stays = shouldLoadKidsEpisode(appMode) ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
+  if (stays) return false
+  if (playerVisible) dispatch(setPlayerVisibility(false))
+  void dispatch(saveBookmark({usePlayerInProgress: true}))
+  await dispatch(reset())
+  return true
 }

@@ -9,6 +9,7 @@ import {isOnline, isPaused} from '#/data/store/selectors'
 import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {getModeInForce} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {DeeplinkContext} from '#/shell/links/contexts'
 import {DEEPLINK_ROUTES} from '#/shell/links/table'
@@ -19,6 +20,7 @@ import {catchUpWithOtherDevices} from '../loading'
 import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
+import {makeRoomForMode} from '../progress/opening'
 import {repairQueue} from '../queue'
 
 /** Ties the player to the application and its listener, as long as somebody is signed in. */
@@ -104,6 +106,15 @@ function useFirstEpisode() {
     dispatch(setCanFetchRecentEpisode(false))
     openUnlessAsked()
   }, [dispatch, isDecided, isAskedFor])
+
+  // Empty until the home page is known.
+  const mode = useAppSelector(({appMode}) => appMode.mode && getModeInForce(appMode))
+  const formerMode = useRef(mode)
+  useEffect(() => {
+    const hasChanged = Boolean(formerMode.current && mode) && mode !== formerMode.current
+    formerMode.current = mode
+    if (hasChanged) void dispatch(makeRoomForMode()).then(hasRoom => (hasRoom ? open() : undefined))
+  }, [dispatch, mode, open])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */

@@ -6,6 +6,7 @@ import {useAppDispatch} from '#/data/store/hooks'
 import {setIsAirplay, setIsCasting, setIsPlaying, setPaused} from '#/data/store/slices/media'
 import {airplay} from '#/platform/airplay/airplay'
 import {phone} from '#/platform/phone/phone'
+import {minimize} from '../adapter'
 import {mirrorReceiver} from '../commands'
 import {MediaAPIContext, MediaContext, MediaPlaybackContext, type MediaValue, MobileTrackPlayerContext} from '../contexts'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
@@ -40,7 +41,11 @@ function PlayingDevice({children}: {children: ReactNode}) {
     if (!connected || thePhone.paused || phone.os === 'ios') return
     void dispatch(mirrorReceiver('pause'))
   }, [dispatch, connected, thePhone.paused])
-  useEffect(() => void dispatch(setIsCasting({isCasting: connected})), [dispatch, connected])
+  useEffect(() => {
+    dispatch(setIsCasting({isCasting: connected}))
+    // The receiver plays no picture.
+    if (connected) minimize()
+  }, [dispatch, connected])
   useEffect(() => void dispatch(setIsPlaying({isPlaying})), [dispatch, isPlaying])
   useEffect(() => void dispatch(setPaused({paused})), [dispatch, paused])
 

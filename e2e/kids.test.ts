@@ -1,0 +1,28 @@
+import {expect} from 'vitest'
+import {carOf} from './support/car'
+import {pressDevice, withDevices} from './support/devicePanel'
+import {journey} from './support/journey'
+import {mini} from './support/player'
+import {button, signIn} from './support/signIn'
+
+journey('among the children’s shows nothing else waits or stands in the car, and what waited before comes back', async ({page, backEnd}) => {
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await page.goto(`${withDevices}&os=ios`)
+  await signIn(page, 'plus@example.com')
+  await pressDevice(page, 'carplay', 'connect')
+  const car = carOf(page, 'carplay')
+  await car.shows('Popular Right Now')
+  await mini(page).getByText('The Bakery, 2:40').waitFor()
+  await button(page, 'Play/Pause').click()
+
+  await button(page, 'Kids Home').click()
+  await mini(page).waitFor({state: 'hidden'})
+  expect(await page.evaluate(() => document.querySelector('video')?.paused)).toBe(true)
+  await car.shows('For Small Ears')
+  expect(await car.rows()).not.toContain('Popular Right Now')
+  await car.press('My Shows')
+  await expect.poll(car.rows).toEqual(['Home', 'My Shows', 'Downloads', 'My Shows', 'Button the Whale'])
+
+  await button(page, 'All Content Home').click()
+  await mini(page).getByText('The Bakery, 2:40').waitFor()
+})
