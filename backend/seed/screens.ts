@@ -9,6 +9,12 @@ const episodes = (...ids: string[]): Content[] => ids.map(episodeID => ({episode
 const season = (seasonID: string): Content => ({seasonID})
 const mix = (curatedMixID: string): Content => ({curatedMixID})
 
+/** The cover again, with room for what lies over a large card. */
+function posterOf({seriesID, seasonID, episodeID, curatedMixID}: Content) {
+  const [kind, id] = Object.entries({series: seriesID, season: seasonID, episode: episodeID, mix: curatedMixID}).find(([, one]) => one) ?? []
+  return id ? pictures('poster', `${kind}-${id}`) : []
+}
+
 type Card = Content & Partial<Omit<ScreenItem, keyof Content | 'id'>>
 
 function row(screen: string, order: number, type: string, label: string, cards: Card[] = [], collectionID = `${screen}-${order}`): ScreenRow {
@@ -22,7 +28,7 @@ function row(screen: string, order: number, type: string, label: string, cards: 
       marketingTag: null,
       ctaLabel: null,
       exclusiveSeason: false,
-      images: [],
+      images: type.endsWith('_hero') ? posterOf(card) : [],
       action: null,
       ...card,
     }),

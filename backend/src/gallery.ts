@@ -2,7 +2,7 @@ import {discoveryArt} from '../seed/discovery.ts'
 import {hosts} from '../seed/hosts.ts'
 import {cardPictures} from '../seed/pictures.ts'
 import {shows} from '../seed/shows.ts'
-import {banner, episodeCover, hostPortrait, mixCover, seasonCover, showCover} from './artwork/covers.ts'
+import {banner, episodeCover, hostPortrait, lowerLettering, mixCover, seasonCover, showCover} from './artwork/covers.ts'
 import {catalogue} from './catalogue.ts'
 import {ownEntry} from './ownEntry.ts'
 import {seriesOfMix} from './records.ts'
@@ -39,6 +39,11 @@ const drawings: Record<string, (id: string) => string | undefined> = {
         id,
       )
     )
+  },
+  poster(id) {
+    const [, kind = '', of = ''] = /^(\w+?)-(.+)$/.exec(id) ?? []
+    const cover = kind !== 'poster' && drawingOf(kind, of)
+    return cover ? lowerLettering(cover) : undefined
   },
   host(id) {
     const look = ownEntry(hosts, id)?.look

@@ -5,13 +5,14 @@ import {phone} from '#/platform/phone/phone'
 import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
 import {AccessibilityRole, ImportantForAccessibility} from './accessibility/vocabulary'
 import {ButtonFilled} from './ButtonFilled'
-import {Exit} from './icons/app/Exit'
+import {ToolbarExit} from './icons/app/Exit'
 import {getScaleOfWholeWords} from './measure'
 import {HTML} from './primitives/HTML'
 import {Spinner} from './primitives/Spinner'
 import {TouchableIcon} from './primitives/TouchableIcon'
 import {Text, type TextProps} from './Text'
 import {colors} from './tokens/colors'
+import {MAX_FONT_SCALE} from './tokens/fonts'
 
 export type DialogButton = {
   text: string
@@ -36,8 +37,6 @@ type DialogModalProps = {
   styleOverride?: StyleProp<ViewStyle>
   closeOnBackgroundClick?: boolean
 }
-
-const ExitIcon = ({color}: {color?: string}) => <Exit color={color} width={24} height={24} />
 
 // Neither view is anything to a screen reader or a keyboard: what they hold is.
 const unnoticed = {accessible: false, importantForAccessibility: ImportantForAccessibility.NO, tabIndex: -1} as const
@@ -66,7 +65,7 @@ export function DialogModal({
         <View style={styles.closeRow}>
           {onClose && (
             <TouchableIcon
-              IconComponent={ExitIcon}
+              IconComponent={ToolbarExit}
               iconColor={colors.ModalDarkText}
               containerStyle={styles.close}
               onPress={onClose}
@@ -80,7 +79,8 @@ export function DialogModal({
         </View>
         <ScrollView style={styles.scroll} contentContainerStyle={[styles.content, phone.fontScale() > 1 && styles.roomy]}>
           <SystemSizedText
-            maxFontSizeMultiplier={getScaleOfWholeWords({text: header, width: width * 0.9 - 2 * ROOMY, fontStyle: 'modalHeader28'})}
+            // Larger still, it would leave no room for what it stands over.
+            maxFontSizeMultiplier={Math.min(MAX_FONT_SCALE, getScaleOfWholeWords({text: header, width: width * 0.9 - 2 * ROOMY, fontStyle: 'modalHeader28'}))}
             textStyle="modalHeader28"
             accessibilityLabel={header}
             accessibilityRole={AccessibilityRole.HEADER}
@@ -129,23 +129,23 @@ export function DialogModal({
 /** Follows the system's font size all the way, and never its bold text: a dialog is as large as the system's own. */
 const SystemSizedText = (props: TextProps) => <Text maxFontSizeMultiplier={0} {...props} ignoreBoldTextFromAccessibility />
 
+/** The frame of whatever asks or tells something in the middle of the screen. */
+export const dialogCard = {
+  width: '90%',
+  maxHeight: '90%',
+  backgroundColor: colors.ModalBackground,
+  borderRadius: 4,
+  outlineStyle: 'solid',
+  outlineWidth: 0,
+} as const satisfies ViewStyle
+
 const ROOMY = 10
 const BUTTON_SLOP = {top: 8, bottom: 8, left: 0, right: 0}
 
 const styles = StyleSheet.create({
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.Black40, cursor: 'auto'},
   // Percentages of a padding refer to the parent's width.
-  card: {
-    width: '90%',
-    maxHeight: '90%',
-    paddingVertical: '3%',
-    backgroundColor: colors.ModalBackground,
-    borderRadius: 4,
-    overflow: 'hidden',
-    cursor: 'auto',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
+  card: {...dialogCard, paddingVertical: '3%', overflow: 'hidden', cursor: 'auto'},
   closeRow: {width: '100%', alignItems: 'flex-end', paddingRight: 25},
   close: {width: 24, height: 44, justifyContent: 'center'},
   // Large text on a small phone scrolls; the buttons stay.

@@ -83,6 +83,9 @@ type TextBlock = {fontScale: number; fontStyle: TextStyleName; numberOfLines: nu
 
 export const getTextHeight = ({fontScale, fontStyle, numberOfLines}: TextBlock): number => (styleOf(fontStyle).lineHeight ?? 0) * fontScale * numberOfLines
 
+/** The title of a row or card: one line would cut off too much of it in large text. */
+export const getTitleLines = (): number => (phone.fontScale() > 1 ? 2 : 1)
+
 /** The size of a text at the listener's font scale. Measuring takes it as it is. */
 export const getDrawnSize = (fontSize: number): number => fontSize * Math.min(phone.fontScale(), MAX_FONT_SCALE)
 

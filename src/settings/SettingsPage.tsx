@@ -28,7 +28,7 @@ export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}
   }
   return (
     <View style={styles.page} accessibilityViewIsModal>
-      <HeaderIcons leftIcons={[wayOut]} />
+      <HeaderIcons leftIcons={[wayOut]} containerStyle={styles.toolbar} />
       <ScrollView contentContainerStyle={[styles.content, {paddingBottom}]}>{children}</ScrollView>
       {isBusy && <BusyLayer />}
     </View>
@@ -37,5 +37,7 @@ export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}
 
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.PrimaryBackground},
-  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingTop: 12, paddingHorizontal: 20},
+  // What scrolls away ends before it touches the icon.
+  toolbar: {marginBottom: 12},
+  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: 20},
 })

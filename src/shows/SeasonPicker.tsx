@@ -9,7 +9,7 @@ import type {CuratedMix, Season} from '#/data/content/records'
 import {generateSeasonListAccessibilityLabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
-import {Exit} from '#/design/icons/app/Exit'
+import {ToolbarExit} from '#/design/icons/app/Exit'
 import {Image} from '#/design/primitives/Image'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
@@ -134,7 +134,7 @@ export function SeasonPickerList({
       </ScrollView>
       <View style={styles.close}>
         <TouchableIcon
-          IconComponent={CloseIcon}
+          IconComponent={ToolbarExit}
           onPress={onDropdownClose}
           hitSlop={SLOP}
           accessible={!isAutomation}
@@ -146,8 +146,6 @@ export function SeasonPickerList({
     </Modal>
   )
 }
-
-const CloseIcon = () => <Exit width={24} height={24} />
 
 type SeasonPickerItemProps = {
   item?: Item

@@ -10,7 +10,7 @@ import type {Host, Series} from '#/data/content/records'
 import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
-import {Exit} from '#/design/icons/app/Exit'
+import {ToolbarExit} from '#/design/icons/app/Exit'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {HTML} from '#/design/primitives/HTML'
 import {Image} from '#/design/primitives/Image'
@@ -38,7 +38,9 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
     <Modal onRequestClose={onClose} aria-label="About the Series">
       <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={styles.content}>
         <HeaderIcons
-          leftIcons={[{IconComponent: Cross, onPress: onClose, accessibilityLabel: 'Hide the Description Page', accessibilityRole: AccessibilityRole.BUTTON}]}
+          leftIcons={[
+            {IconComponent: ToolbarExit, onPress: onClose, accessibilityLabel: 'Hide the Description Page', accessibilityRole: AccessibilityRole.BUTTON},
+          ]}
           containerStyle={[styles.toolbar, {marginTop}]}
         />
         <View style={styles.block} testID="show-info">
@@ -74,8 +76,6 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
     </Modal>
   )
 }
-
-const Cross = () => <Exit width={24} height={24} />
 
 function SocialLinks({host, showFacts}: {host: Host; showFacts: object}) {
   const onPressIcon = (platform?: string | null, url?: string | null) => {
@@ -133,7 +133,7 @@ const SLOP = {top: 8, bottom: 8, left: 8, right: 8}
 const styles = StyleSheet.create({
   sheet: {flex: 1, backgroundColor: colors.SecondaryBackground},
   content: {paddingBottom: 40},
-  toolbar: {flexBasis: 'auto', marginBottom: 16},
+  toolbar: {marginBottom: 16},
   block: {alignItems: 'center', gap: 12, paddingHorizontal: 20},
   centered: {textAlign: 'center'},
   description: {width: '100%', alignItems: 'center'},

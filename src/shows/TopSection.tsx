@@ -17,6 +17,7 @@ import {colors} from '#/design/tokens/colors'
 import {getEpisodesCount, getSeasonsCount} from './counts'
 import {ExplicitBadgeFull, VideoBadge} from './episodes/badges'
 import {FavoriteButton} from './follow/FavoriteButton'
+import {overArtwork} from './gradients'
 import {ZINDEX_OVERRIDE} from './layout'
 
 type TopSectionProps = {series?: Series | null; height: number; opacity: SharedValue<number>}
@@ -74,9 +75,9 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
 const styles = StyleSheet.create({
   block: {justifyContent: 'flex-end', paddingHorizontal: 20, paddingBottom: 16, zIndex: ZINDEX_OVERRIDE},
   heading: {alignItems: 'center'},
-  title: {textAlign: 'center'},
+  title: {...overArtwork, textAlign: 'center'},
   facts: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', marginTop: 4},
-  count: {color: colors.PaleGrey},
+  count: {...overArtwork, color: colors.PaleGrey},
   dot: {backgroundColor: colors.PaleGrey},
   badges: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginTop: 6, marginBottom: 12},
 })

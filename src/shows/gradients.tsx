@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, type TextStyle, View} from 'react-native'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 
@@ -11,6 +11,9 @@ export const TopGradientLayer = ({height, color}: {height: number; color: string
     <GradientTopDown colorTop={color} colorBottom={color} opacityTop={0.5} height="50%" />
   </View>
 )
+
+/** Keeps letters apart from whatever artwork lies behind them. */
+export const overArtwork: TextStyle = {textShadowColor: colors.Black, textShadowOffset: {width: 0, height: 0}, textShadowRadius: 6}
 
 const styles = StyleSheet.create({
   background: {position: 'absolute', top: 0, left: 0},

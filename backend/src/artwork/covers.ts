@@ -50,6 +50,9 @@ export function mixCover(title: string, arts: Art[], id: string): string {
   )
 }
 
+/** The application lays a button over the upper left of a large card. */
+export const lowerLettering = (cover: string) => cover.replaceAll('<text ', '<text transform="translate(0 150)" ')
+
 export const hostPortrait = (look: Look, colours: PaletteName) => square(portrait(palettes[colours], look))
 
 /** A wide picture: the title at the left, a scene in a round window that runs over the right edge. */

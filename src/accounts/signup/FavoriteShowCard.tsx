@@ -10,6 +10,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {isPlus} from '#/data/store/selectors'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AddCircle} from '#/design/icons/app/AddCircle'
+import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
@@ -62,7 +63,7 @@ export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: 
         </View>
       </View>
       <View style={styles.texts}>
-        <Text textStyle="card16" numberOfLines={1} decodeXmlEntities testID="Show Title">
+        <Text textStyle="card16" numberOfLines={getTitleLines()} decodeXmlEntities testID="Show Title">
           {title}
         </Text>
         <Text textStyle="body14" numberOfLines={2}>

@@ -1,27 +1,36 @@
 import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {type ThirdPartyName, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
 import {LargeButton} from '#/design/LargeButton'
+import {getScaleOfWholeWords} from '#/design/measure'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 
 /** What went wrong with a provider, and the one way on from there. */
-export const FailurePanel = ({heading, message, children}: {heading: string; message: string; children: ReactNode}) => (
-  <View style={styles.panel}>
-    <View style={styles.heading}>
-      <AuthenticationFailed />
-      <Text textStyle="heading28" style={styles.title} accessibilityRole={AccessibilityRole.ALERT}>
-        {heading}
+export function FailurePanel({heading, message, children}: {heading: string; message: string; children: ReactNode}) {
+  const {width} = useWindowDimensions()
+  return (
+    <View style={styles.panel}>
+      <View style={styles.heading}>
+        <AuthenticationFailed />
+        <Text
+          textStyle="heading28"
+          style={styles.title}
+          maxFontSizeMultiplier={getScaleOfWholeWords({text: heading, width: width - BESIDE_HEADING, fontStyle: 'heading28'})}
+          accessibilityRole={AccessibilityRole.ALERT}
+        >
+          {heading}
+        </Text>
+      </View>
+      <Text textStyle="body16" style={styles.message}>
+        {message}
       </Text>
+      {children}
     </View>
-    <Text textStyle="body16" style={styles.message}>
-      {message}
-    </Text>
-    {children}
-  </View>
-)
+  )
+}
 
 type ThirdPartyErrorProps = {
   onReturnCallback: () => void
@@ -39,9 +48,14 @@ export const ThirdPartyError = withBackground(({onReturnCallback, thirdPartyName
   )
 })
 
+const MARGIN = 20
+const ICON = 32
+const GAP = 12
+const BESIDE_HEADING = 2 * MARGIN + ICON + GAP
+
 const styles = StyleSheet.create({
-  panel: {flex: 1, width: '100%', maxWidth: 480, alignSelf: 'center', justifyContent: 'center', paddingHorizontal: 20, gap: 32},
-  heading: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12},
+  panel: {flex: 1, width: '100%', maxWidth: 480, alignSelf: 'center', justifyContent: 'center', paddingHorizontal: MARGIN, gap: 32},
+  heading: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: GAP},
   title: {flexShrink: 1},
   message: {textAlign: 'center'},
 })

@@ -1,4 +1,4 @@
-import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {colors} from '#/design/tokens/colors'
 import {useWaiting} from '#/design/useWaiting'
@@ -6,10 +6,9 @@ import {useWaiting} from '#/design/useWaiting'
 type TryAgainProps = {
   /** What it returns is waited for. */
   onPress: () => unknown
-  style?: StyleProp<ViewStyle>
 }
 
-export function TryAgain({onPress, style}: TryAgainProps) {
+export function TryAgain({onPress}: TryAgainProps) {
   const {isWaiting, waitFor} = useWaiting()
   return (
     <ButtonFilled
@@ -18,7 +17,7 @@ export function TryAgain({onPress, style}: TryAgainProps) {
       isProcessing={isWaiting}
       accessible
       accessibilityLabel="Try Again"
-      style={[styles.button, style]}
+      style={styles.button}
       textStyle={styles.title}
     />
   )

@@ -13,7 +13,7 @@ type TouchableTextProps = Omit<TouchableOpacityProps, 'style' | 'children'> & {
   maxFontSizeMultiplier?: number
 }
 
-export function TouchableText({text = '', textStyle, textProps, containerStyle, maxFontSizeMultiplier = 0, ...press}: TouchableTextProps) {
+export function TouchableText({text = '', textStyle, textProps, containerStyle, maxFontSizeMultiplier, ...press}: TouchableTextProps) {
   const look: TextProps = textStyle && typeof textStyle === 'string' ? {textStyle} : {style: [{color: colors.Highlight}, textStyle]}
   return (
     <TouchableOpacity style={containerStyle} accessibilityLabel={text || 'Edit-button'} accessibilityRole={AccessibilityRole.BUTTON} testID={text} {...press}>

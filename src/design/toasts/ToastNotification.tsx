@@ -6,7 +6,6 @@ import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animation
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {phone} from '#/platform/phone/phone'
 import {Alert} from './Alert'
 import {BoldClose} from './BoldClose'
@@ -66,7 +65,6 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
             onPress={act}
             textStyle={[styles.action, button.labelStyle]}
             containerStyle={styles.actionBox}
-            maxFontSizeMultiplier={MAX_FONT_SCALE}
             testID={`toast-action-button-${index}`}
           />
         )}

@@ -68,7 +68,8 @@ export function HeaderIcons({
 }
 
 const styles = StyleSheet.create({
-  toolbar: {flexGrow: 0, flexDirection: 'row', width: '100%', zIndex: 2},
+  // In a column a browser would give it no height of its own.
+  toolbar: {flexGrow: 0, flexBasis: 'auto', flexDirection: 'row', width: '100%', zIndex: 2},
   left: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-start', marginLeft: 12},
   center: {flex: 0.333, flexDirection: 'row', justifyContent: 'center', marginRight: 12},
   right: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-end', marginRight: 12},

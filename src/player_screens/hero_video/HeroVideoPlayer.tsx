@@ -3,7 +3,7 @@ import {Pressable, ScrollView, StatusBar, StyleSheet, useWindowDimensions, View}
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {calculateBottomRightOffsets} from '#/data/content/media'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Exit} from '#/design/icons/app/Exit'
+import {ToolbarExit} from '#/design/icons/app/Exit'
 import {FastForward} from '#/design/icons/player/FastForward'
 import {FullScreen} from '#/design/icons/player/FullScreen'
 import {Pause} from '#/design/icons/player/Pause'
@@ -64,7 +64,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
     iconWidth: FULLSCREEN_ICON,
     iconHeight: FULLSCREEN_ICON,
   })
-  const exit = {IconComponent: Exit, accessibilityLabel: 'Dismiss Video Player', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
+  const exit = {IconComponent: ToolbarExit, accessibilityLabel: 'Dismiss Video Player', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
   const PlayPause = isPlaying ? Pause : Play
   const playPauseWords = isPlaying ? 'Pauses Video' : 'Plays Video'
 

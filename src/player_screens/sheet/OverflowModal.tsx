@@ -14,7 +14,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DateAndLength} from '#/design/catalogue/DateAndLength'
-import {Exit} from '#/design/icons/app/Exit'
+import {ToolbarExit} from '#/design/icons/app/Exit'
 import {EpisodePage} from '#/design/icons/player/EpisodePage'
 import {Share} from '#/design/icons/player/Share'
 import {ShowPage} from '#/design/icons/player/ShowPage'
@@ -43,7 +43,7 @@ export function OverflowModal() {
   return (
     <View ref={page} role="dialog" aria-modal aria-label="Episode options" tabIndex={-1} style={styles.page}>
       <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} style={StyleSheet.absoluteFill} />
-      <HeaderIcons leftIcons={[{IconComponent: Exit, accessibilityLabel: 'Close Menu Button', testID: 'overflow-close-button', onPress: close}]} />
+      <HeaderIcons leftIcons={[{IconComponent: ToolbarExit, accessibilityLabel: 'Close Menu Button', testID: 'overflow-close-button', onPress: close}]} />
       <ScrollView contentContainerStyle={[styles.content, {paddingBottom: bottom + 12}]} showsVerticalScrollIndicator={false}>
         <EpisodeFacts />
         <Actions />

@@ -3,7 +3,7 @@ import {type ThirdPartyName, useSettingsLinkText, useThirdPartyEnabled} from '#/
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {getFederatedIdentities} from '#/data/api/identity'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {TryAgain} from '#/design/catalogue/TryAgain'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {Text} from '#/design/Text'
 import {ThirdPartyToggle} from './ThirdPartyToggle'
 
@@ -23,7 +23,7 @@ export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName)
       <Text textStyle="body14" style={styles.text}>
         {settingsLinkText}
       </Text>
-      {identities === null && <TryAgain onPress={askAgain} style={styles.again} />}
+      {identities === null && <CannotLoad onRetry={askAgain} />}
       {providers.map(
         provider =>
           provider && (
@@ -42,4 +42,4 @@ export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName)
   )
 }
 
-const styles = StyleSheet.create({text: {marginTop: 8, marginBottom: 8}, again: {marginTop: 8, marginBottom: 8, alignSelf: 'flex-start'}})
+const styles = StyleSheet.create({text: {marginTop: 8, marginBottom: 8}})

@@ -13,7 +13,6 @@ import {Support} from '#/design/icons/app/Support'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
 import {ToastContext} from '#/design/toasts/contexts'
-import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {SCREEN_SETTINGS_AD_CONSENT} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {IconButton} from '../rows/IconButton'
@@ -54,7 +53,7 @@ export function SupportAndLogOut({waitFor}: SupportAndLogOutProps) {
   )
 }
 
-const TextLink = (link: ComponentProps<typeof TouchableText>) => <TouchableText containerStyle={styles.link} maxFontSizeMultiplier={MAX_FONT_SCALE} {...link} />
+const TextLink = (link: ComponentProps<typeof TouchableText>) => <TouchableText containerStyle={styles.link} {...link} />
 
 type PageName = 'privacy_policy' | 'terms_of_service' | 'third_party_software' | 'accessibility'
 

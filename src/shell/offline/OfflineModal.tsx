@@ -8,6 +8,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setForcedOffline, setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {dialogCard} from '#/design/DialogModal'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -127,18 +128,7 @@ export const Retry = (drawing: SvgProps) => (
 )
 
 const styles = StyleSheet.create({
-  card: {
-    alignItems: 'center',
-    gap: 16,
-    maxHeight: '95%',
-    marginHorizontal: 12,
-    paddingVertical: 24,
-    paddingHorizontal: 12,
-    borderRadius: 16,
-    backgroundColor: colors.ModalBackground,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
+  card: {...dialogCard, alignSelf: 'center', alignItems: 'center', gap: 16, paddingVertical: 24, paddingHorizontal: 12},
   // Large text on a small phone scrolls; the buttons stay.
   scroll: {flexGrow: 0, alignSelf: 'stretch'},
   texts: {alignItems: 'center', gap: 16},

@@ -11,7 +11,7 @@ import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {TopGradientLayer} from '../gradients'
+import {overArtwork, TopGradientLayer} from '../gradients'
 
 const numbered = (word: string, number?: number | null) => (number ? `${word} ${number}` : null)
 
@@ -46,6 +46,7 @@ export function TopSection({episode}: {episode: Episode}) {
           elementTwo={numbered('Episode', episode.episodeNumber)}
           elementTwoTestID="episode-details-episode-number"
           textStyle="bodyMuted14"
+          overrideStyle={overArtwork}
         />
       </View>
       <DateAndLength episode={episode} dateTestID="episode-details-release-date" lengthTestID="episode-details-duration" style={styles.facts} />
@@ -58,7 +59,7 @@ const styles = StyleSheet.create({
   withoutShow: {height: 100},
   block: {justifyContent: 'flex-end', alignItems: 'center', paddingTop: 100, paddingHorizontal: 20, paddingBottom: 28, backgroundColor: colors.Holly},
   artwork: {position: 'absolute', top: 0, left: 0, right: 0},
-  centred: {textAlign: 'center'},
+  centred: {...overArtwork, textAlign: 'center'},
   place: {flexDirection: 'row', alignItems: 'center'},
   facts: {marginVertical: 10},
 })

@@ -4,6 +4,7 @@ import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
 import {useFontScale} from '#/core/hooks/useFontScale'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {areDownloadsRead} from '#/data/store/slices/downloads'
 import {deleteDownloadsAlert} from '#/design/alerts'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
@@ -15,6 +16,7 @@ import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {SCREEN_LIBRARY_DOWNLOADS, type ScreenParams, type TAB_LIBRARY_DOWNLOADS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {deleteAllDownloads} from '#/playback/downloads/commands'
+import {LateSpinner} from '../LateSpinner'
 import {getDownloadRows} from './downloadRows'
 import {EpisodeRowItem} from './EpisodeRowItem'
 import type {Swiped} from './InstantSwipeable'
@@ -27,6 +29,7 @@ type DownloadsProps = Pick<MaterialTopTabScreenProps<ScreenParams, typeof TAB_LI
 /** The episodes on the device. */
 export function Downloads({navigation}: DownloadsProps) {
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
+  const isRead = useAppSelector(areDownloadsRead)
   const isKidsMode = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
   const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isKidsMode), [downloadedEpisodes, isKidsMode])
   // Whoever came here straight, without the slide, sees it the next time.
@@ -36,6 +39,13 @@ export function Downloads({navigation}: DownloadsProps) {
   // A swipe over the rows is meant for one of them.
   useEffect(() => navigation.setOptions({swipeEnabled: isEmpty}), [navigation, isEmpty])
 
+  if (isEmpty && !isRead) {
+    return (
+      <View style={styles.tab}>
+        <LateSpinner />
+      </View>
+    )
+  }
   if (isEmpty)
     return (
       <ScrollView style={styles.tab} contentContainerStyle={styles.empty}>

@@ -128,7 +128,7 @@ function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemP
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={`Remove ${title}`}
     >
-      <Text textStyle="heading14" style={styles.removeText} testID="Remove">
+      <Text textStyle="heading14" style={styles.removeText} numberOfLines={1} adjustsFontSizeToFit testID="Remove">
         Remove
       </Text>
     </TouchableOpacity>

@@ -34,6 +34,9 @@ export const initialState: DownloadsState = {
   enginePaused: false,
 }
 
+/** False until the device has been looked through for the first time: an empty list means nothing yet. */
+export const areDownloadsRead = ({downloads}: {downloads: DownloadsState}): boolean => downloads.downloadedEpisodes !== initialState.downloadedEpisodes
+
 export type DownloadsAction = ActionsOf<{
   [DOWNLOADS_SET_DOWNLOADED_EPISODES]: {downloadedEpisodes: DownloadedEpisodeItem[]}
   [DOWNLOADS_STOP]: {stopAllDownloads: boolean}

@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -9,7 +10,7 @@ import {type CardViewProps, getBox} from './cardView'
 export const BrazeContentCardCaptioned = ({card, width}: CardViewProps) => (
   <View style={getBox(card, width, calculateContentCardHeight(card))}>
     <Image source={{uri: card.image}} style={{width: '100%', height: card.extras.imageSize}} />
-    <Text textStyle="heading12" numberOfLines={1} decodeXmlEntities style={styles.title}>
+    <Text textStyle="heading12" numberOfLines={getTitleLines()} decodeXmlEntities style={styles.title}>
       {card.title}
     </Text>
     <Text textStyle="body12" decodeXmlEntities style={styles.description}>

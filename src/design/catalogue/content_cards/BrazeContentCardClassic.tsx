@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {calculateContentCardHeight} from '#/home/cards/contentCards'
@@ -14,7 +15,7 @@ export function BrazeContentCardClassic({card, width}: CardViewProps) {
       {!hideImage && <Image source={{uri: image}} style={picture} />}
       <View style={styles.texts}>
         {title && (
-          <Text textStyle="heading12" numberOfLines={1} decodeXmlEntities>
+          <Text textStyle="heading12" numberOfLines={getTitleLines()} decodeXmlEntities>
             {title}
           </Text>
         )}

@@ -120,8 +120,7 @@ const styles = StyleSheet.create({
   tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
   // Nothing is blurred there, and the texts below would be read through these.
   cover: {backgroundColor: colors.SecondaryBackground},
-  // A browser gives the toolbar no height of its own in a column.
-  toolbar: {flexBasis: 'auto', marginBottom: 16},
+  toolbar: {marginBottom: 16},
   content: {flex: 1, marginHorizontal: '5%'},
   header: {textAlign: 'center', marginBottom: 24},
   groupLabel: {marginBottom: 24},

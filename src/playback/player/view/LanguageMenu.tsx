@@ -4,7 +4,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Checkmark} from '#/design/icons/app/Checkmark'
-import {Exit} from '#/design/icons/app/Exit'
+import {ToolbarExit} from '#/design/icons/app/Exit'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -54,12 +54,10 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
           )}
         </Pressable>
       </ScrollView>
-      <TouchableIcon IconComponent={CloseIcon} containerStyle={styles.close} onPress={onClose} accessible accessibilityLabel="Close languages" />
+      <TouchableIcon IconComponent={ToolbarExit} containerStyle={styles.close} onPress={onClose} accessible accessibilityLabel="Close languages" />
     </View>
   )
 }
-
-const CloseIcon = () => <Exit width={24} height={24} />
 
 const Group = ({title, testID, children}: {title: string; testID?: string; children: ReactNode}) => (
   <View style={styles.group} accessibilityRole={AccessibilityRole.RADIOGROUP} accessibilityLabel={title} testID={testID}>
