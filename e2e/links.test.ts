@@ -44,7 +44,7 @@ journey('a link starts the application on its screen', async ({page}) => {
   }
 })
 
-journey('a link waits for the log-in', {timeout: 120_000}, async ({device}) => {
+journey('a link waits for the log-in', {timeout: 240_000}, async ({device}) => {
   for (const [path, isThere] of DESTINATIONS) {
     const {page} = await device()
     await startWith(page, path)

@@ -106,8 +106,9 @@ journey('thousands of podcasts open with a few, sort at once and know the listen
     await page.waitForTimeout(50)
   }
   await entry.click()
-  const tiles = page.getByTestId(/^series-tile-/)
-  const first = page.getByTestId('series-tile-0')
+  const grid = page.getByTestId('all-series-grid') // My Library has such tiles too
+  const tiles = grid.getByTestId(/^series-tile-/)
+  const first = grid.getByTestId('series-tile-0')
   await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Morning Ledger/)
 
   await button(page, 'Sort Options').click()
