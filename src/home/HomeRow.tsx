@@ -95,4 +95,4 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
 })
 
 // The same height while a row's cards are on their way and once they are there; large text needs more, and the next heading its distance.
-const styles = StyleSheet.create({row: {minHeight: 296, paddingBottom: 16}})
+const styles = StyleSheet.create({row: {minHeight: 296, paddingBottom: 24}})

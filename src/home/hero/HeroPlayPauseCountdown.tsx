@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Drawing} from '#/design/icons/Drawing'
 import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
@@ -26,7 +26,7 @@ export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, a
   const word = videoPlaying ? 'Pause Trailer' : 'Watch Trailer'
   const Glyph = videoPlaying ? PauseNoFill : PlayNoFill
   return (
-    <Pressable
+    <TouchableOpacity
       onPress={onPlayPause}
       hitSlop={8}
       style={[styles.ground, {width: isCounting ? 50 : 120}]}
@@ -46,7 +46,7 @@ export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, a
           </Text>
         </>
       )}
-    </Pressable>
+    </TouchableOpacity>
   )
 }
 

@@ -1,4 +1,4 @@
-import {Pressable, StyleSheet, View} from 'react-native'
+import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
 import type {ImageSource} from '#/data/content/artwork'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -77,7 +77,7 @@ const getTrailerMark = ({isShown, isPlaying}: TrailerControls) => (isShown ? `-v
 /** The newer layout: a press on the text under the artwork. */
 const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress, trailer}: EntryProps) =>
   isLoading ? null : (
-    <Pressable
+    <TouchableOpacity
       style={styles.texts}
       onPress={() => isActive && !trailer.isShown && onCtaPress?.()}
       accessibilityRole={AccessibilityRole.BUTTON}
@@ -90,7 +90,7 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
       <Text textStyle="heading20" numberOfLines={2}>
         {header}
       </Text>
-    </Pressable>
+    </TouchableOpacity>
   )
 
 /** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Play} from '#/design/catalogue/featured/Play'
 import {Exit} from '#/design/icons/app/Exit'
@@ -35,7 +35,7 @@ export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps)
       testID="trailer-overlay"
     >
       <View style={styles.buttons} pointerEvents="box-none">
-        <Pressable
+        <TouchableOpacity
           onPress={trailer.mute}
           style={styles.button}
           accessibilityRole={AccessibilityRole.BUTTON}
@@ -43,8 +43,8 @@ export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps)
           testID={isMuted ? 'trailer-unmute' : 'trailer-mute'}
         >
           {isMuted ? <OffCircle {...DISC} testID="trailer-unmute-icon" /> : <OnCircle {...DISC} testID="trailer-mute-icon" />}
-        </Pressable>
-        <Pressable
+        </TouchableOpacity>
+        <TouchableOpacity
           onPress={trailer.playPause}
           style={styles.button}
           accessibilityRole={AccessibilityRole.BUTTON}
@@ -52,18 +52,18 @@ export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps)
           testID={isPlaying ? 'trailer-pause' : 'trailer-play'}
         >
           {isPlaying ? <Pause {...DISC} color={colors.White} testID="trailer-pause-icon" /> : <Play testID="trailer-play-icon" />}
-        </Pressable>
+        </TouchableOpacity>
       </View>
-      <Pressable
+      <TouchableOpacity
         onPress={trailer.stop}
-        pressRetentionOffset={16}
+        pressRetentionOffset={{top: 16, bottom: 16, left: 16, right: 16}}
         style={styles.exit}
         accessibilityRole={AccessibilityRole.BUTTON}
         accessibilityLabel="Close Trailer"
         testID="trailer-exit"
       >
         <Exit width={32} height={32} testID="trailer-exit-icon" />
-      </Pressable>
+      </TouchableOpacity>
     </PressableFade>
   )
 }

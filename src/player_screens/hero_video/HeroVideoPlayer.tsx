@@ -1,5 +1,5 @@
 import {useEffect, useMemo, useState} from 'react'
-import {Pressable, ScrollView, StatusBar, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {Pressable, ScrollView, StatusBar, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {calculateBottomRightOffsets} from '#/data/content/media'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -125,7 +125,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
           {isLoading ? (
             <Image local source={loadingRing} style={styles.play} />
           ) : (
-            <Pressable
+            <TouchableOpacity
               onPress={film.playPause}
               style={styles.play}
               accessibilityRole={AccessibilityRole.BUTTON}
@@ -134,7 +134,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
               testID="player-play-pause-button"
             >
               <PlayPause />
-            </Pressable>
+            </TouchableOpacity>
           )}
           <TouchableIcon
             IconComponent={FastForward}

@@ -4,12 +4,12 @@ import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {calculateContentCardHeight} from '#/home/cards/contentCards'
-import {type CardViewProps, getBox} from './cardView'
+import {type CardViewProps, fitHeight, getBox} from './cardView'
 
 /** A picture over its caption. */
 export const BrazeContentCardCaptioned = ({card, width}: CardViewProps) => (
   <View style={getBox(card, width, calculateContentCardHeight(card))}>
-    <Image source={{uri: card.image}} style={{width: '100%', height: card.extras.imageSize}} />
+    <Image source={{uri: card.image}} style={{width: '100%', height: fitHeight(card.extras.imageSize, width)}} />
     <Text textStyle="heading12" numberOfLines={getTitleLines()} decodeXmlEntities style={styles.title}>
       {card.title}
     </Text>

@@ -13,3 +13,7 @@ export const getBox = ({extras}: ContentCard, width: number, height: number): Vi
   borderRadius: 4,
   overflow: 'hidden',
 })
+
+/** Pictures are made for a card of an ordinary phone. On a narrower one they keep their shape, or their words would be cut off. */
+const ORDINARY_WIDTH = 350
+export const fitHeight = (height: number, width: number): number => height * Math.min(1, width / ORDINARY_WIDTH)
