@@ -1,6 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
 import {type ReactNode, useEffect} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, View, type ViewStyle} from 'react-native'
 import {useInert} from '#/design/accessibility/useInert'
 
 /** A browser's keyboard would walk through hidden screens too. When the listener comes back to one, it is where it was. */
@@ -21,12 +21,15 @@ export function ScreenFrame({children}: {children: ReactNode}) {
   }, [isShown, frame])
 
   return (
-    <View ref={frame} tabIndex={-1} style={styles.fill}>
+    <View ref={frame} tabIndex={-1} style={[styles.fill, !isShown && unseen]}>
       {children}
     </View>
   )
 }
 
 const SETTLING_MS = 100
+
+/** A browser goes on drawing what moves behind another screen. Phones take hidden screens away by themselves, and ignore the style. */
+const unseen = {visibility: 'hidden'} as ViewStyle
 
 const styles = StyleSheet.create({fill: {flex: 1, outlineStyle: 'solid', outlineWidth: 0}})
