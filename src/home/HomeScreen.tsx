@@ -63,6 +63,7 @@ export function HomeScreen() {
             keyExtractor={keyOf}
             initialNumToRender={3}
             maxToRenderPerBatch={2}
+            windowSize={3}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
