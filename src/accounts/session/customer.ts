@@ -1,5 +1,6 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {error, trace} from '#/core/logger/logger'
+import {isRecent} from '#/core/order/recent'
 import {TIMEOUT_ERROR, timeout} from '#/core/timeout'
 import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
@@ -7,7 +8,7 @@ import type {Customer} from '#/data/content/records'
 import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
 import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed} from '#/data/session/freshUser'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
 import {updateSettings} from '#/settings/settingsStore'
@@ -59,13 +60,26 @@ export const getAsyncCustomerData =
     return customer
   }
 
+const toldAt = remembered('listener', () => 0)
+
+/** The record as the server has it: empty when it cannot be had. */
+const askForCustomer =
+  (user: string): AsyncAction<Promise<Customer>> =>
+  async (_dispatch, getState) => {
+    if (isRecent(toldAt.value)) return getState().customer.customer
+    const hasLeft = watchListener()
+    const customer = await fetchCustomer({user})
+    if (isKnown(customer) && !hasLeft()) toldAt.value = Date.now()
+    return customer
+  }
+
 /** The server's record, or the device's copy when there is no answer in time. Null when the listener has left meanwhile. */
 export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
     const hasLeft = watchListener()
     // Also when the last report said that there is no network: the user pool has just answered.
-    const customer = await timeout({timeoutValue: networkCheckTimeout, callback: fetchCustomer, callbackParameters: {user}})
+    const customer = await timeout({timeoutValue: networkCheckTimeout, callback: () => dispatch(askForCustomer(user))})
     if (hasLeft()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
       if (customer === TIMEOUT_ERROR) trace('Failed to fetch user before timeout, Getting Async Customer Data')
@@ -80,7 +94,7 @@ export const updateCustomerData =
   ({user}: {user: string}): AsyncAction<Promise<boolean>> =>
   async dispatch => {
     const hasLeft = watchListener()
-    const customer = await fetchCustomer({user})
+    const customer = await dispatch(askForCustomer(user))
     if (hasLeft() || !isKnown(customer)) return false
     dispatch(setCustomer({customer}))
     return true
@@ -92,6 +106,7 @@ export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, g
   const {subscriber} = getState().customer
   trace(`unsubscribeFromCustomerData; hasSubscription: ${subscriber !== null}`)
   if (!subscriber) return
+  toldAt.value = 0 // from now on changes are missed
   subscriber.unsubscribe()
   dispatch(setSubscriber(null))
 }
@@ -103,7 +118,7 @@ export const subscribeToCustomerData =
     // An update without a record says nothing about the listener's tier.
     const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
     // CustomerManager opens the next one.
-    const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(setSubscriber(null))
+    const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(unsubscribeFromCustomerData())
     const subscriber = subscribeToCustomer({user, handleUpdate, handleEnd})
     dispatch(setSubscriber(subscriber))
   }

@@ -1,7 +1,7 @@
 import {error, trace} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
+import {doubtSession, fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
@@ -11,12 +11,13 @@ import {currentSession} from './credentials'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
-export const refreshAndSubscribeCustomerData = (): AsyncAction => async dispatch => {
+export const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {
   try {
     const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
     if (!user) return error('refreshAndSubscribeCustomerData called with no user')
     // Nobody waits for this record: the device's copy is in place. Without the server's, changes may have been missed, and CustomerManager asks again.
     if (!(await dispatch(updateCustomerData({user})))) return
+    if (getState().customer.subscriber) return
     trace('dispatch subscribe to customer data')
     dispatch(subscribeToCustomerData({user}))
   } catch (failure) {
@@ -43,6 +44,7 @@ const follow = (): AsyncAction => async dispatch => {
 
 /** The listener is back in the application: the session may have ended in the meantime. */
 export const resumeSession = (): AsyncAction => async (dispatch, getState) => {
+  doubtSession()
   try {
     await currentSession()
   } catch (failure) {

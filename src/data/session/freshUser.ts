@@ -1,12 +1,14 @@
 import {trace, warn} from '#/core/logger/logger'
+import {isRecent} from '#/core/order/recent'
 import {timeout} from '#/core/timeout'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {network} from '#/platform/network/network'
 import {userPool} from '#/platform/userPool/userPool'
-import {type CurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from './currentUser'
+import {type CurrentUser, getCurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from './currentUser'
 import {makeRoomFor} from './forgetListener'
+import {remembered} from './leaving'
 
 // The user pool knows whether the listener on the device is still signed in.
 
@@ -54,18 +56,36 @@ const keep =
     dispatch(setShowAuthenticatedNavigationStack(wereScreensShown))
   }
 
+const confirmedAt = remembered('listener', () => 0)
+
+/** A session may have ended while nobody looked: the next question goes to the pool, however lately it has answered. */
+export const doubtSession = () => {
+  confirmedAt.value = 0
+}
+
+/** Who was confirmed a moment ago, as long as the device's session is still theirs. */
+async function justConfirmed(): Promise<CurrentUser | undefined> {
+  if (!isRecent(confirmedAt.value) || DEBUG_TOKEN.useDebugToken) return undefined
+  const {username} = await userPool.currentUser({bypassCache: false})
+  return username === getUserIdSilently() ? getCurrentUser() : undefined
+}
+
 /** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the answer, good or bad, comes too late for its listener. */
 export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
   const isOutdated = noticeChangeOfUser()
   try {
+    const confirmed = await justConfirmed()
+    if (confirmed) return isOutdated(confirmed) ? undefined : confirmed
     let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
     const isComplete = Boolean(user?.attributes)
     if (!isComplete && !(await network.fetchState()).isInternetReachable) user = await userPool.currentUser({bypassCache: false})
     if (isOutdated(user)) return undefined
     if (isComplete && getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
     await dispatch(keep(user))
-    if (isComplete) dispatch(setHasAuthedUser(true))
-    else DEBUG_TOKEN.useDebugToken = false
+    if (isComplete) {
+      confirmedAt.value = Date.now()
+      dispatch(setHasAuthedUser(true))
+    } else DEBUG_TOKEN.useDebugToken = false
     return user
   } catch (failure) {
     if (isOutdated()) return undefined

@@ -1,17 +1,28 @@
 import {error, errorText, info, trace} from '#/core/logger/logger'
+import {isRecent} from '#/core/order/recent'
 import {REGIONINFO_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchGeoRegionInfo} from '#/data/api/rest'
+import {remembered} from '#/data/session/leaving'
 import type {SiteMode} from './wordmarks'
 
 export type RegionInfo = {region?: string; regionEnabledModes: string[]}
 
 type RegionDocument = {enabledModes?: string[]; browsingRegion?: string}
 
+const asked = remembered('device', () => ({at: 0, answer: Promise.resolve<RegionDocument>({})}))
+
+async function askForRegion(): Promise<RegionDocument> {
+  if (!isRecent(asked.value.at)) asked.value = {at: Date.now(), answer: fetchGeoRegionInfo()}
+  const document = (await asked.value.answer) ?? {}
+  if (!document.browsingRegion) asked.value.at = 0 // it could not be told
+  return document
+}
+
 /** The site modes enabled where the listener is; null when they could not be told. */
 export async function fetchRegionInfo(siteMode?: SiteMode): Promise<RegionInfo | null> {
   try {
-    const document: RegionDocument = (await fetchGeoRegionInfo()) ?? {}
+    const document = await askForRegion()
     info('[Config] fetchRegionInfo', document)
     trace('[Config] adding default items, ie. HOME', siteMode)
     const {enabledModes = [], browsingRegion} = document

@@ -1,3 +1,4 @@
+import {isRecent} from '#/core/order/recent'
 import type {Off} from '../contract'
 import {createListeners} from '../listeners'
 import {services} from '../services'
@@ -9,6 +10,7 @@ type Offer = {cards: object[]; flags: Flag[]}
 
 const cardListeners = createListeners<[cards: object[]]>()
 let enabled = true
+let last: {offer: Promise<Offer>; user: string | null; at: number} | undefined
 
 async function ask(): Promise<Offer> {
   if (!enabled || !connection.address) return {cards: [], flags: []}
@@ -19,10 +21,19 @@ async function ask(): Promise<Offer> {
   return offer
 }
 
+/** Cards and flags come in one answer: whoever wants the flags right after the cards need not ask again. */
+async function askForFlags(): Promise<Flag[]> {
+  const isUsable = enabled && last?.user === connection.user && isRecent(last.at)
+  const offer = await (isUsable ? last?.offer.catch(ask) : ask())
+  return offer?.flags ?? []
+}
+
 async function refreshCards() {
   const {user} = connection
   try {
-    const {cards} = await ask()
+    const offer = ask()
+    last = {offer, user, at: Date.now()}
+    const {cards} = await offer
     if (user === connection.user) cardListeners.tell(cards)
   } catch {
     // the cards of the last answer stay
@@ -43,7 +54,7 @@ export const marketing: Marketing = {
     discard('marketing')
   },
   logCustomEvent: (name, properties) => record('event', name, properties),
-  getAllFeatureFlags: async () => (await ask()).flags,
+  getAllFeatureFlags: askForFlags,
   onFeatureFlags: cb => services.onChange('flags', flags => enabled && cb(flags as Flag[])),
   logFeatureFlagImpression: id => record('impression', id, {of: 'flag'}),
   requestContentCardsRefresh: () => void refreshCards(),
