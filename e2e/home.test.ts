@@ -19,7 +19,8 @@ const reported = async (backEnd: BackEnd, name: string, property: string) =>
   (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties[property])
 const headings = (page: Page) => page.getByTestId('home-screen-home').getByRole('heading').allTextContents()
 
-journey('Home has the server’s rows in their order, nothing where there is nothing, and follows the server on the next visit', async ({page, backEnd}) => {
+journey('Home has the server’s rows in their order, nothing where there is nothing, and follows the server on the next visit', async ({device, backEnd}) => {
+  const {page} = await device({height: 2600}) // tall enough for all rows at once
   await openSignedIn(page)
   const rows = ['New & Featured', 'Continue Listening', 'Popular Right Now', 'New from Your Shows', 'For a Slow Sunday']
   await expect.poll(() => headings(page)).toEqual(rows)

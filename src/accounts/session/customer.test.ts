@@ -4,6 +4,7 @@ import {expect, test, vi} from 'vitest'
 import {deviceInfo} from '#/core/deviceInfo'
 import {graphqlClient} from '#/data/graphql/client'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {setAccountSettings} from '#/settings/settingsStore'
 import {setCustomer, subscribeToCustomerData} from './customer'
 
 const free = {customer: {entitlement: 'free'}} as const
@@ -19,6 +20,7 @@ test.each([
 ])('Dolby Atmos: %s', (_promise, isAtmosCompatible, records, isAtmosEnabled) => {
   vi.spyOn(deviceInfo, 'isAtmosCompatible', 'get').mockReturnValue(isAtmosCompatible)
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  store.dispatch(setAccountSettings({isAsyncComplete: true}))
   for (const record of records) store.dispatch(setCustomer(record))
   expect(store.getState().settings.settings.isAtmosEnabled).toBe(isAtmosEnabled)
 })

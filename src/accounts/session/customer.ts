@@ -20,8 +20,11 @@ const FETCH_TIMEOUT_MS = 3000
 const toggleAtmos =
   (isAtmosEnabled: boolean): AsyncAction =>
   async (dispatch, getState) => {
+    const {settings} = getState().settings
+    // A change would be kept with whatever stands there until the listener's own settings arrive. CustomerManager comes back to it then.
+    if (!settings.isAsyncComplete) return
     if (isAtmosEnabled) trace('Toggle on Atmos')
-    if (getState().settings.settings.isAtmosEnabled !== isAtmosEnabled) await dispatch(updateSettings({settingsToUpdate: {isAtmosEnabled}}))
+    if (settings.isAtmosEnabled !== isAtmosEnabled) await dispatch(updateSettings({settingsToUpdate: {isAtmosEnabled}}))
   }
 
 const waitForServer = (waitingToToggleOnAtmos: boolean) => ({type: CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, payload: {waitingToToggleOnAtmos}}) as const

@@ -51,7 +51,7 @@ function TitledList<Item extends {id?: string | null}>({
         getItemLayout={itemLayout}
         initialNumToRender={initialNumToRender}
         maxToRenderPerBatch={4}
-        windowSize={3}
+        windowSize={5}
         removeClippedSubviews={phone.os === 'android'}
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={[styles.content, {minWidth: width}, scrollViewStyle]}

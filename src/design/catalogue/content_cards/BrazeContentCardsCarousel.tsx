@@ -59,7 +59,7 @@ export function BrazeContentCardsCarousel({
         getItemLayout={(_cards, index) => ({length: windowWidth, offset: (width + GAP) * index, index})}
         initialNumToRender={initialNumToRender}
         maxToRenderPerBatch={4}
-        windowSize={3}
+        windowSize={5}
         showsHorizontalScrollIndicator={false}
       />
     </View>
