@@ -47,8 +47,9 @@ export const handleEngineEvent =
         else dispatch(setDownloadProgressPercent(assetID, toShownPercent(event.percentComplete)))
         break
       case engine.DOWNLOAD_CANCELLED:
+        // Only who pressed wants to hear that it is done. A full disk, or a sign-out, cancels too.
+        if (getState().downloads.downloadsInProgress[assetID]?.hasCancelledDownload) toast('success', 'Episode download cancelled.', 'cancel-download')
         dispatch(resetState(assetID))
-        if (!isAutomatic) toast('success', 'Episode download cancelled.', 'cancel-download')
         break
       case engine.DOWNLOAD_ERROR:
         warn('Penthera Download Error', event)

@@ -15,7 +15,6 @@ import {deleteEpisode, pauseEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
 import {reset, setPentheraDisableAutoAnalytics} from './commands'
-import {fetchEpisodeInTime} from './findEpisode'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {beginOpening} from './loadingSession'
 import {media} from './media'
@@ -69,15 +68,8 @@ export const navigateToPlayerWithEpisode =
     await dispatch(open(opening))
   }
 
-/** Opens an episode of the downloads list, as the server knows it now where that is quickly told. */
-export const navigateToPlayerWithDownloadedEpisode =
-  ({episode}: {episode: PlayerEpisode}): AsyncAction =>
-  async (dispatch, getState) => {
-    const isWanted = beginOpening()
-    const canAsk = isOnline(getState()) && !isCurrentEpisode(getState(), episode.id)
-    const fresh = canAsk ? await fetchEpisodeInTime(episode.id) : null
-    if (isWanted()) await dispatch(open({episode: fresh ?? episode, isFresh: canAsk, isFromDownloads: true}))
-  }
+/** Opens an episode of the downloads list. It waits for no server: where the listener was on another device is asked while the file loads. */
+export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: PlayerEpisode}) => navigateToPlayerWithEpisode({episode, isFromDownloads: true})
 
 /** The episode is in the player already. */
 const resume = (): AsyncAction => async dispatch => {

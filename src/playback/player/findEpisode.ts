@@ -4,7 +4,7 @@ import {fetchEpisode} from '#/data/api/episodes'
 import type {PlayerEpisode} from '#/data/content/records'
 
 /** Nothing after the time that a listener waits for what is on the device anyway. */
-export async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | null> {
+async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | null> {
   const fetched = await timeout({callback: fetchEpisode, callbackParameters: {episodeID}, timeoutValue: FETCH_EPISODE_TIMEOUT, name: 'fetchEpisode'})
   return typeof fetched === 'object' ? fetched : null
 }
