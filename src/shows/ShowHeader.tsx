@@ -64,7 +64,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
         <GradientTopDown colorTop={colors.Black} colorBottom={colors.Holly} />
       </Animated.View>
       <HeaderIcons
-        leftIcons={[{IconComponent: Left, onPress: onBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.HEADER, testID: 'show-go-back'}]}
+        leftIcons={[{IconComponent: Left, onPress: onBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'show-go-back'}]}
         rightIcons={rightIcons.flatMap(icon => icon || [])}
         centerComponent={
           <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>

@@ -2,7 +2,7 @@ import app from '../../../app.json'
 import type {Off} from '../contract'
 import type {PhoneState} from '../devices/contract'
 import type {AppState, Phone} from './contract'
-import {phoneDevice, phoneEvents, restart} from './phoneDevice'
+import {phoneDevice, phoneEvents, pressBack, restart} from './phoneDevice'
 import {measureText} from './textMeasure'
 
 const ios = () => phoneDevice.state.os === 'ios'
@@ -26,6 +26,11 @@ function announce(text: string) {
 }
 
 const appState = (): AppState => (globalThis.document?.visibilityState === 'hidden' ? 'background' : phoneDevice.state.appState)
+
+/** A keyboard has Escape for it. The toolkit's own modals and the system's dialogs keep the key from the window while they are open. */
+function onKey({key, target}: KeyboardEvent) {
+  if (key === 'Escape' && !(target instanceof HTMLInputElement)) pressBack()
+}
 
 /** Each listener is a member of its own: the same function may listen twice. */
 function join<Listener>(listeners: Set<Listener>, listener: Listener): Off {
@@ -80,7 +85,10 @@ export const phone: Phone = {
   },
   memory: async () => null,
   onLowMemory: cb => join(phoneEvents.lowMemory, () => cb({})),
-  onBack: cb => join(phoneEvents.back, () => cb()),
+  onBack(cb) {
+    globalThis.window?.addEventListener('keyup', onKey) // the same function is added once
+    return join(phoneEvents.back, () => cb())
+  },
   lockOrientation: locked => phoneDevice.set({locked}),
   autoRotate: async () => phoneDevice.state.autoRotate,
   onTurned: cb => onField('turned', cb),

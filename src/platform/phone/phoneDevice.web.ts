@@ -14,6 +14,9 @@ function chosenOs(): PhoneState['os'] {
 /** What happens to a phone without changing how it is. */
 export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: new Set<() => void>(), menu: new Map<string, () => void>()}
 
+/** Whoever listens last is asked first. */
+export const pressBack = () => void [...phoneEvents.back].reverse().some(handled => handled())
+
 export function restart() {
   window.dispatchEvent(new Event('restart')) // the panel waits for the new phone
   location.reload()
@@ -47,7 +50,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
     })
     return [
       ...(['active', 'inactive', 'background'] as const).map(appState => ({word: appState, on: state.appState === appState, press: () => set({appState})})),
-      {word: 'back', press: () => void [...phoneEvents.back].reverse().some(handled => handled())},
+      {word: 'back', press: pressBack},
       ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, on: state.turned === turned, press: () => set({turned})})),
       toggle('bold', 'bold'),
       {word: 'font', text: `font ${state.font}`, press: changeFont},

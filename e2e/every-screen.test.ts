@@ -1,0 +1,84 @@
+import type {Page} from 'playwright-core'
+import {expect} from 'vitest'
+import {findFaults} from './support/axe'
+import {home, journey} from './support/journey'
+import {raisePlayer} from './support/player'
+import {openNextScreen} from './support/screens'
+import {button, openSignedIn} from './support/signIn'
+
+const google = {thirdPartyNameParam: 'Google', providerTokenParam: 'forged'}
+const assistant = {redirectUri: 'http://localhost:4000/assistant', alexaState: 'a', alexaScope: 'b', clientID: 'c'}
+
+/** Screens that show something only with these. All others are found, and open without. */
+const parameters = {
+  Show: {seriesID: '1001'},
+  Episode: {episodeID: '1001011'},
+  'Collection Room': {id: '1'},
+  'Hero Video Player': {url: 'http://localhost:4000/missing.m3u8'},
+  Alexa: assistant,
+  AlexaLink: assistant,
+  AlexaLoading: assistant,
+  ThirdPartyLoading: google,
+  ThirdPartyConfirm: google,
+  ExistingAccount: google,
+  ExistingAccountWithLogin: {emailFromToken: 'free@example.com'},
+  ReturnToLogin: {currentLinkedProvider: 'SignInWithApple'},
+  AccountLinkSuccess: {provider: 'Google'},
+}
+
+/** Until nothing has changed for a moment. */
+async function settle(page: Page) {
+  let before = ''
+  await expect
+    .poll(
+      async () => {
+        const now = await page.locator('body').innerText()
+        const isSame = now === before
+        before = now
+        return isSame
+      },
+      {interval: 250, timeout: 10_000},
+    )
+    .toBe(true)
+}
+
+async function checkAllScreens(page: Page) {
+  const seen: string[] = []
+  for (;;) {
+    const name = await openNextScreen(page, seen, parameters)
+    if (!name) return seen
+    seen.push(name)
+    await settle(page)
+    expect.soft(await findFaults(page), name).toEqual([])
+    expect.soft(await page.getByText("We're unable to show this screen right now.").locator('visible=true').count(), `${name} cannot be drawn`).toBe(0)
+  }
+}
+
+journey('whoever cannot see the screens can use all of them', {timeout: 120_000}, async ({page}) => {
+  await page.goto(home)
+  await button(page, "Let's Go!").waitFor()
+  expect(await checkAllScreens(page)).toContain('ThirdPartyConfirm')
+
+  await openSignedIn(page)
+  expect(await checkAllScreens(page)).toContain('Ad Consent')
+})
+
+journey('what opens over a screen is closed with Escape, and the keyboard is back where it was', async ({page}) => {
+  const lookInto = async (...openers: (string | RegExp)[]) => {
+    for (const opener of openers) {
+      const control = button(page, opener).first()
+      await control.press('Enter')
+      await page.getByRole('dialog').waitFor()
+      expect.soft(await findFaults(page), String(opener)).toEqual([])
+      await page.keyboard.press('Escape')
+      await page.getByRole('dialog').waitFor({state: 'detached'})
+      await expect.poll(() => control.evaluate(element => element === document.activeElement), String(opener)).toBe(true)
+    }
+  }
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await lookInto('Playback speed 1x', 'Sleep timer button', 'Cast Audio', 'Show overflow')
+  await page.keyboard.press('Escape')
+  await button(page, /^The Winter Timetable/).press('Enter')
+  await lookInto('Sort Options', 'Season 2: The Winter Timetable', 'About the Series', 'Share')
+})
