@@ -72,7 +72,7 @@ journey('what opens over a screen is closed with Escape, and the keyboard is bac
       expect.soft(await findFaults(page), String(opener)).toEqual([])
       await page.keyboard.press('Escape')
       await page.getByRole('dialog').waitFor({state: 'detached'})
-      await expect.poll(() => control.evaluate(element => element === document.activeElement), String(opener)).toBe(true)
+      await expect.poll(() => control.evaluate(element => element === document.activeElement), {message: String(opener)}).toBe(true)
     }
   }
   await openSignedIn(page)

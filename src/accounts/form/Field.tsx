@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {getInputStyle} from '#/accounts/session/validation'
+import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
@@ -61,6 +62,7 @@ export function Field({
   const messageId = useId()
   const hasError = Boolean(error)
   const message = hasError ? (error === true ? '' : error) : placeholder
+  useSpoken(hasError && message)
   // The toolkit's types know only some of the attributes that tie a message to its field.
   const tie = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
   // What is submitted may be wrong: the form itself puts the keyboard away. Browsers know the older name only.

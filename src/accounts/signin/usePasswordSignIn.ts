@@ -85,6 +85,7 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
     if (!isComplete) return
     Keyboard.dismiss()
 
+    showRefusal(false)
     setIsBusy(true)
     onSubmit?.()
     const username = email.trim().toLowerCase()

@@ -91,6 +91,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     if (!validateInputs({email, password, isSignUp: true, handleEmailError: refuseEmail, handlePasswordError: refusePassword})) return
     Keyboard.dismiss()
 
+    showRefusal(false)
     setIsSubmitting(true)
     trackEvents([
       {eventName: EVENTS.CREATE_ACCOUNT_SUBMITTED, props: EVENT_PROPERTIES},

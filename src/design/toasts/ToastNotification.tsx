@@ -28,6 +28,9 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
 
   useEffect(() => startAnimationWithTiming(bottom, {toValue: target}), [bottom, target])
 
+  // A text that has only just come is no live region yet, and iOS knows none.
+  useEffect(() => phone.announce(text), [text])
+
   const onGone = useEffectEvent(close)
   useEffect(() => {
     if (!isClosing && !closeAutomatically) return
@@ -54,7 +57,6 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
           adjustsFontSizeToFit
           // Semibold already; the wider bold face would only make it shrink.
           ignoreBoldTextFromAccessibility
-          accessibilityLiveRegion="polite"
           testID={`toast-message-${index}`}
         >
           {text}

@@ -1,4 +1,5 @@
 import {Pressable, StyleSheet, View} from 'react-native'
+import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Exit} from '#/design/icons/app/Exit'
 import {ProviderLogo} from '#/design/logos/ProviderLogo'
@@ -10,25 +11,29 @@ import {DEFAULT_FONT} from '#/design/tokens/fonts'
 type LinkSuccessOverlayProps = {provider: string; onClose?: () => void}
 
 /** Announces the new way in until the listener takes note of it. */
-export const LinkSuccessOverlay = ({provider, onClose = () => {}}: LinkSuccessOverlayProps) => (
-  <View style={StyleSheet.absoluteFill}>
-    <Pressable style={styles.backdrop} onPress={onClose} accessible={false} tabIndex={-1} />
-    <View style={styles.bubble} accessibilityRole={AccessibilityRole.ALERT}>
-      <ProviderLogo provider={provider} />
-      <Text style={styles.text}>{`${provider} Account Linked!`}</Text>
-      <TouchableIcon
-        IconComponent={Exit}
-        iconColor={colors.ModalDarkText}
-        onPress={onClose}
-        containerStyle={styles.close}
-        accessible
-        accessibilityLabel="Close"
-        accessibilityRole={AccessibilityRole.BUTTON}
-        testID="Close"
-      />
+export function LinkSuccessOverlay({provider, onClose = () => {}}: LinkSuccessOverlayProps) {
+  const text = `${provider} Account Linked!`
+  useSpoken(text)
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <Pressable style={styles.backdrop} onPress={onClose} accessible={false} tabIndex={-1} />
+      <View style={styles.bubble} accessibilityRole={AccessibilityRole.ALERT}>
+        <ProviderLogo provider={provider} />
+        <Text style={styles.text}>{text}</Text>
+        <TouchableIcon
+          IconComponent={Exit}
+          iconColor={colors.ModalDarkText}
+          onPress={onClose}
+          containerStyle={styles.close}
+          accessible
+          accessibilityLabel="Close"
+          accessibilityRole={AccessibilityRole.BUTTON}
+          testID="Close"
+        />
+      </View>
     </View>
-  </View>
-)
+  )
+}
 
 const styles = StyleSheet.create({
   backdrop: {...StyleSheet.absoluteFill, backgroundColor: '#00000050'},
