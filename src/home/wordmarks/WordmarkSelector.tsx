@@ -87,6 +87,7 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
               accessibilityRole={AccessibilityRole.BUTTON}
               accessibilityLabel={`${wordmark.name || index} Home`}
               accessibilityState={{selected: isSelected}}
+              aria-current={isSelected || undefined}
               testID={`wordmark-logo-${wordmark.value || index}-button`}
             >
               <WordmarkLogo wordmark={wordmark} hasBrimolaPlus={hasBrimolaPlus} isSelected={isSelected} />

@@ -25,7 +25,7 @@ export function CountryPicker({onChoose, onClose}: CountryPickerProps) {
   const goTo = (initial: string) => list.current?.scrollToIndex({index: found.findIndex(country => initialOf(country) === initial), animated: false})
 
   return (
-    <Modal animationType="slide" onRequestClose={onClose}>
+    <Modal animationType="slide" onRequestClose={onClose} aria-label="Countries">
       <SafeAreaView style={styles.screen}>
         <View style={styles.top}>
           <TouchableIcon IconComponent={Close} onPress={onClose} containerStyle={styles.close} accessible accessibilityLabel="Close" />

@@ -30,7 +30,7 @@ export function DatePicker({inputLabel = '', onChange = () => {}, render = false
   return (
     <>
       <PickerInput inputLabel={inputLabel} onPress={() => setIsOpen(true)} renderIcon={() => <Calendar />} selectedDisplay={getDisplayDate(selectedValue)} />
-      {isIos ? <PickerModal showPicker={isOpen} onClose={() => close(held)} renderPicker={renderPicker} /> : isOpen && renderPicker()}
+      {isIos ? <PickerModal name={inputLabel} showPicker={isOpen} onClose={() => close(held)} renderPicker={renderPicker} /> : isOpen && renderPicker()}
     </>
   )
 }

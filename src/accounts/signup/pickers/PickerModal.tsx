@@ -5,14 +5,14 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 
-type PickerModalProps = {onClose?: () => void; renderPicker: () => ReactNode; showPicker?: boolean}
+type PickerModalProps = {name?: string; onClose?: () => void; renderPicker: () => ReactNode; showPicker?: boolean}
 
 /** A sheet at the foot of the screen, as iOS shows its pickers. */
-export function PickerModal({onClose = () => {}, renderPicker, showPicker = false}: PickerModalProps) {
+export function PickerModal({name, onClose = () => {}, renderPicker, showPicker = false}: PickerModalProps) {
   const isDark = useColorScheme() === 'dark'
   const {bottom} = useSafeAreaInsets()
   return (
-    <Modal visible={showPicker} transparent animationType="slide" onRequestClose={onClose}>
+    <Modal visible={showPicker} transparent animationType="slide" onRequestClose={onClose} aria-label={name}>
       <Pressable style={styles.above} onPress={onClose} accessible={false} tabIndex={-1} />
       <Pressable style={[styles.bar, isDark && styles.dark]} onPress={onClose} accessible={false} tabIndex={-1}>
         <TouchableOpacity onPress={onClose} style={styles.done} accessible accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Done">

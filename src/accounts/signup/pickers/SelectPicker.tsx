@@ -39,7 +39,7 @@ export function SelectPicker({inputLabel = '', items = [], onChange = () => {}, 
       onPress={() => choose(value)}
       style={[styles.item, value === held && styles.held]}
       accessibilityRole={AccessibilityRole.RADIO}
-      accessibilityState={{checked: value === held}}
+      aria-checked={value === held}
     >
       <Text textStyle="body20regular" style={isDark ? styles.light : styles.dark}>
         {label}
@@ -50,6 +50,7 @@ export function SelectPicker({inputLabel = '', items = [], onChange = () => {}, 
     <>
       <PickerInput inputLabel={inputLabel} onPress={open} renderIcon={() => <Down />} selectedDisplay={getDisplaySelect(items, selectedValue)} />
       <PickerModal
+        name={inputLabel}
         showPicker={isOpen}
         onClose={close}
         renderPicker={() => <ScrollView accessibilityRole={AccessibilityRole.RADIOGROUP}>{items.map(renderItem)}</ScrollView>}
