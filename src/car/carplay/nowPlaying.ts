@@ -4,7 +4,7 @@ import {appStore} from '#/data/store/store'
 import {setCurrentCarPlayScreen} from '#/navigation/currentScreen'
 import {CarPlay, ListTemplate, NowPlayingTemplate} from '#/platform/carplay/carplay'
 import type {Row} from '#/platform/carplay/contract'
-import {changePlaybackRate} from '#/playback/player/commands'
+import {media} from '#/playback/player/media'
 import {getOrigin} from '#/playback/player/queue'
 import {skipToNextTrack} from '#/playback/player/stateMachine'
 import {type CarItem, generateEpisodeItems, getViewer} from '../items'
@@ -58,7 +58,7 @@ function useAudioControlsTemplate() {
       id: `cpaudiocontrols-${generateCarPlayId()}`,
       title: 'Audio Controls',
       sections: [section],
-      onItemSelect: ({id}) => void dispatch(changePlaybackRate({speed: Number(id)})),
+      onItemSelect: ({id}) => void dispatch(media()).setPlaybackRate(Number(id)),
     })
     CarPlay.pushTemplate(opened.current)
   }
