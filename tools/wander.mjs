@@ -61,10 +61,25 @@ const findTargets = () =>
     return {x, y, name: (element.getAttribute('aria-label') || element.textContent || element.getAttribute('data-testid') || element.tagName).slice(0, 50)}
   })
 
+/** A row of the car's screen, which gives its name. */
+const pressCarRow = ([name, chance]) => {
+  const rows = (window.devices[name]?.controls() ?? []).flatMap(({lines = []}) => lines).filter(({press}) => press)
+  const row = rows[Math.floor(chance * rows.length)]
+  row?.press()
+  return row?.text ?? 'nothing in the car'
+}
+
+/** What a deployment may have, so that the wanderer gets there. */
+const switchOn = async backEnd => {
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true, use_new_listening_stats_screen: true})
+  await backEnd.control('PUT', '/test/flags', {flags: ['android_auto', 'autoplay-hero'].map(id => ({id, enabled: true}))})
+}
+
 async function wander(world, phone) {
   const chance = chanceFrom(seed + phone)
   const pick = list => list[Math.floor(chance() * list.length)]
-  const os = phone % 2 ? 'ios' : 'android'
+  const [os, car] = phone % 2 ? ['ios', 'carplay'] : ['android', 'auto']
+  let listener = 'free@example.com'
   const {context, page} = await openDevice(world.browser)
   const trail = []
   const found = []
@@ -105,6 +120,9 @@ async function wander(world, phone) {
       }, `brimola:/${path}`)
     },
     receiver: () => pressDevice(page, 'cast', pick(['connect', 'disconnect', 'drop', 'finish'])),
+    car: () => pressDevice(page, car, pick(['connect', 'disconnect'])),
+    carRow: async () => trail.push(await page.evaluate(pressCarRow, [car, chance()])),
+    tier: () => world.backEnd.changeListener(listener, {entitlement: pick(['free', 'brimolaPlus'])}),
     network: async () => {
       const wasOnline = isOnline
       isOnline = false
@@ -134,7 +152,9 @@ async function wander(world, phone) {
         trail.push('signs in')
         await page.goto(`${withDevices}&os=${os}`)
         await world.backEnd.reset()
-        await signIn(page, pick(['free@example.com', 'plus@example.com']))
+        await switchOn(world.backEnd)
+        listener = pick(['free@example.com', 'plus@example.com'])
+        await signIn(page, listener)
         lost = 0
         continue
       }
