@@ -2,12 +2,13 @@ import {useEffect} from 'react'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCloudinaryId} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
 import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
-import {announceReceiver, getReceiversEpisodeID} from '#/playback/player/receiver'
+import {announceReceiver} from '#/playback/player/media'
 import {
   canTakeEpisode,
   followPosition,

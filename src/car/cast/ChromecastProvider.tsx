@@ -1,6 +1,6 @@
 import {type ReactNode, useMemo} from 'react'
 import {useAppSelector} from '#/data/store/hooks'
-import {getReceiversEpisodeID} from '#/playback/player/receiver'
+import {getReceiversEpisodeID} from '#/data/store/selectors'
 import {ChromecastContext, type ChromecastValue} from './contexts'
 
 /** What the receiver does, for screens. It changes with the seconds only while there is one. */

@@ -3,13 +3,12 @@ import {CAST_EPISODE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {remembered} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import {saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
-import {getReceiversEpisodeID} from '#/playback/player/receiver'
 
 // Where the receiver is becomes where the listener is, as long as it plays what the phone shows.
 

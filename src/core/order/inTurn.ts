@@ -15,3 +15,21 @@ export function inTurn<Result>(names: string | readonly string[], work: () => Pr
   for (const name of all) lastTurns.set(name, ended)
   return turn
 }
+
+const newest = new Map<string, object>()
+
+/**
+ * Carries out the newest of several wishes under one name: those that are overtaken while an earlier one is under way are left out.
+ * Tells whether none has come since.
+ */
+export async function newestInTurn(name: string, work: () => Promise<void>): Promise<boolean> {
+  const wish = {}
+  const isNewest = () => newest.get(name) === wish
+  newest.set(name, wish)
+  try {
+    await inTurn(name, async () => (isNewest() ? work() : undefined))
+    return isNewest()
+  } finally {
+    if (isNewest()) newest.delete(name)
+  }
+}

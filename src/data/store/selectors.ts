@@ -29,6 +29,12 @@ export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, 
 /** Whether the listener hears this episode now, on whichever device. */
 export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
 
+/** What the receiver plays or holds in a pause. An episode that has ended is gone from it, and other applications' media are none. */
+export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'>): string | null {
+  const {mediaStatus} = chromecast
+  return mediaStatus && mediaStatus.playerState !== 'idle' ? (mediaStatus.mediaInfo?.customData?.id ?? null) : null
+}
+
 // ---- Video
 
 /** Videos are shown, streamed and kept at all. */

@@ -1,8 +1,8 @@
 import {trace} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
-import {getReceiversEpisodeID} from './receiver'
 
 /** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: the server did not tell. */
 export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {

@@ -1,14 +1,78 @@
+import type {ChromecastAPI} from '#/car/cast/contexts'
 import {EVENTS, type EventName} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPaused} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import type {MediaAPI} from './contexts'
-import {phoneDevice} from './phoneDevice'
+import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
+import type {DeviceCommands, MediaAPI} from './contexts'
+import {play} from './loading'
+import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
-import {getConnectedReceiver} from './receiver'
+import {setTrackPlayerUIState} from './playerState'
+import {savePlaceChosenInPause} from './progress/bookmarks'
+
+// The devices that can play, and what a listener can tell the one that does.
+
+// ---- The phone
+
+const RESUME_AFTER_MS = 750
+let pendingResume: ReturnType<typeof setTimeout> | undefined
+
+/** iOS may leave playback paused after a seek. Plays on once the last of a series of skips is over, unless another episode has come by then. */
+const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
+  if (phone.os !== 'ios') return
+  clearTimeout(pendingResume)
+  const hasNewLoadBegun = watchLoadingSessions()
+  pendingResume = setTimeout(() => {
+    if (hasNewLoadBegun() || getState().audioPlayer.isInTransition) return
+    dispatch(resume()).catch(failure => warn(`resume after a skip: ${errorText(failure)}`))
+  }, RESUME_AFTER_MS)
+}
+
+/** The phone's own player, as the device that plays while no other one is connected. */
+export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
+  play: () => dispatch(play({manual: true})),
+  pause: () => dispatch(pause({manual: true})),
+  async seek(positionSeconds) {
+    await dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true}))
+    dispatch(savePlaceChosenInPause())
+  },
+  async skipForward(resumeAfter = false) {
+    if (resumeAfter) dispatch(resumeAfterSkips())
+    await dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || 30, manual: true}))
+    dispatch(savePlaceChosenInPause())
+  },
+  async skipBackward(resumeAfter = false) {
+    if (resumeAfter) dispatch(resumeAfterSkips())
+    await dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || 15, manual: true}))
+    dispatch(savePlaceChosenInPause())
+  },
+  setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),
+  async loadMedia({autoplay = false, fromAutoplay = false}) {
+    if (!autoplay) {
+      dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
+      return
+    }
+    trace('Continuous Playback Enabled: Autoplaying Episode ')
+    await dispatch(play({fromAutoplay}))
+  },
+})
+
+// ---- A cast receiver
+
+let announced: ChromecastAPI | null = null
+
+/** The cast session hands its commands over once. They are used while `connected` of the `chromecast` slice is true. */
+export const announceReceiver = (commands: ChromecastAPI) => {
+  announced = commands
+}
+
+const connectedReceiver = ({chromecast}: RootState): ChromecastAPI | null => (chromecast.connected ? announced : null)
+
+// ---- Whichever plays
 
 /**
  * What a listener can tell the device that plays, whichever that is at the moment of the command. Screens find it in `MediaAPIContext`,
@@ -16,7 +80,7 @@ import {getConnectedReceiver} from './receiver'
  */
 export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
   const onPhone = dispatch(phoneDevice())
-  const receiver = () => getConnectedReceiver(getState())
+  const receiver = () => connectedReceiver(getState())
   const track = (event: EventName) => dispatch(trackAnalytics(event))
   /** The phone's player reports by itself when it plays or pauses. */
   const tell = async (command: 'play' | 'pause', report: () => void) => {
@@ -67,6 +131,6 @@ export const remoteCommand =
   (command: 'play' | 'pause'): AsyncAction =>
   async (dispatch, getState) => {
     // A receiver on Android is told the same for both: the phone's player stands still and cannot know which one was meant.
-    const isToggled = phone.os === 'android' && getConnectedReceiver(getState())
+    const isToggled = phone.os === 'android' && connectedReceiver(getState())
     await dispatch(media())[isToggled ? (isPaused(getState()) ? 'play' : 'pause') : command]()
   }

@@ -1,6 +1,5 @@
 import {expect, test} from 'vitest'
 import {handleFavoriteShows} from './favorites'
-import {lastWins} from './lastWins'
 
 test('the newest episode of each followed show is offered until it has been heard', () => {
   const show = (id: string, releaseDate: string, percentageCompleted?: number) => ({
@@ -9,15 +8,4 @@ test('the newest episode of each followed show is offered until it has been hear
   })
   const favorites = [show('old', '2026-01-01'), show('heard', '2026-03-01', 95), show('begun', '2026-02-01', 40), {id: 'empty', series: {id: 'empty'}}]
   expect(handleFavoriteShows(favorites).map(({id}) => id)).toEqual(['newest of begun', 'newest of old'])
-})
-
-test('writes of one show never overlap, and a wish that was overtaken is not sent', async () => {
-  const log: string[] = []
-  const write = lastWins<string>(async wish => {
-    log.push(`${wish} begins`)
-    await new Promise(resolve => setTimeout(resolve, 5))
-    log.push(`${wish} ends`)
-  })
-  await Promise.all(['follow', 'unfollow', 'follow again', 'unfollow again'].map(wish => write('show', wish)))
-  expect(log).toEqual(['follow begins', 'follow ends', 'unfollow again begins', 'unfollow again ends'])
 })

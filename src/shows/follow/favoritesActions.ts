@@ -4,6 +4,7 @@ import type {QueryIdType} from '#/core/analytics/origin'
 import {type EventProperties, trackEvent} from '#/core/analytics/track'
 import {error, errorText, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
+import {newestInTurn} from '#/core/order/inTurn'
 import type {Episode, Favorite} from '#/data/content/records'
 import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
@@ -22,7 +23,6 @@ import {
   handleFavoriteShows,
   withFavorite,
 } from './favorites'
-import {lastWins} from './lastWins'
 import {isMissingRecord, saveNewEpisodeAlert} from './newEpisodeAlerts'
 
 /** One page of followed shows. */
@@ -55,11 +55,6 @@ async function send(input: FavoriteInput): Promise<Favorite | undefined> {
   }
 }
 
-const write = lastWins<FavoriteInput>(async input => {
-  const favorite = await send(input)
-  if (favorite) held.value.set(input.id, favorite)
-})
-
 /** Puts one show's record into the list of followed shows, or takes the show out. */
 export const setFavorite =
   ({favorite}: {favorite?: Favorite | null}): AsyncAction<void> =>
@@ -77,10 +72,15 @@ const updateOrCreateFavorite =
     dispatch(setFavorite({favorite: {id, seriesID, status}}))
 
     if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
-    await write(id, {id, seriesID, status, user})
-    // Of several presses the first one to wake up settles the show.
+    const isNewest = await newestInTurn(`follow ${id}`, async () => {
+      const favorite = await send({id, seriesID, status, user})
+      if (favorite) held.value.set(id, favorite)
+    })
+    // Of several presses the last one settles the show.
+    if (!isNewest) return
     const favorite = held.value.get(id)
-    if (!held.value.delete(id) || getUserIdSilently() !== user) return
+    held.value.delete(id)
+    if (getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
     await setFavoritesUserAttribute({limit: LIMIT})
   }

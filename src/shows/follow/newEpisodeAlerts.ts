@@ -1,10 +1,10 @@
 import {error, errorText, warn} from '#/core/logger/logger'
+import {newestInTurn} from '#/core/order/inTurn'
 import {graphqlClient} from '#/data/graphql/client'
 import {createNewEpisodeAlert, updateNewEpisodeAlert} from '#/data/graphql/documents/mutations'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {phone} from '#/platform/phone/phone'
 import {type FavoriteStatus, getFavoriteId} from './favorites'
-import {lastWins} from './lastWins'
 
 type AlertInput = {id: string; seriesID: string; status: FavoriteStatus; user: string; platform: 'ios' | 'android'}
 
@@ -29,12 +29,11 @@ async function updateNewEpisodeAlertRequest(input: AlertInput) {
   }
 }
 
-const write = lastWins<AlertInput>(input => updateNewEpisodeAlertRequest(input).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)})))
-
 /** Tells the back end whether to announce the show's new episodes. The follow itself never waits for this. */
 export async function saveNewEpisodeAlert({seriesID, status}: {seriesID?: string | null; status: FavoriteStatus}): Promise<void> {
   const user = getUserIdSilently()
   if (!user || !seriesID) return
   const id = getFavoriteId({seriesID, user})
-  await write(id, {id, seriesID, status, user, platform: phone.os})
+  const input = {id, seriesID, status, user, platform: phone.os}
+  await newestInTurn(`alert ${id}`, () => updateNewEpisodeAlertRequest(input)).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)}))
 }

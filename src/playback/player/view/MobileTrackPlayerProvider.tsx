@@ -1,7 +1,7 @@
 import {type ReactNode, useMemo} from 'react'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {MobileTrackPlayerAPIContext, MobileTrackPlayerContext} from '../contexts'
-import {phoneDevice} from '../phoneDevice'
+import {phoneDevice} from '../media'
 
 /** The phone's own player for components. */
 export function MobileTrackPlayerProvider({children}: {children: ReactNode}) {

@@ -6,7 +6,7 @@ import type {Handlers} from '#/platform/player/contract'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset, seek} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {announceReceiver} from '../receiver'
+import {announceReceiver} from '../media'
 import {createPlayerEvents} from './playerEvents'
 
 let player: ReturnType<typeof fakePlayer>

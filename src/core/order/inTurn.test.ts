@@ -1,0 +1,15 @@
+import {expect, test} from 'vitest'
+import {newestInTurn} from './inTurn'
+
+test('work under one name never overlaps, and a wish that was overtaken is not carried out', async () => {
+  const log: string[] = []
+  const carryOut = (wish: string) =>
+    newestInTurn('show', async () => {
+      log.push(`${wish} begins`)
+      await new Promise(resolve => setTimeout(resolve, 5))
+      log.push(`${wish} ends`)
+    })
+  const areNewest = await Promise.all(['follow', 'unfollow', 'follow again', 'unfollow again'].map(carryOut))
+  expect(log).toEqual(['follow begins', 'follow ends', 'unfollow again begins', 'unfollow again ends'])
+  expect(areNewest).toEqual([false, false, false, true])
+})
