@@ -7,7 +7,14 @@ import {getAccountSetting} from '#/data/graphql/documents/listener'
 import {updateAccountSetting} from '#/data/graphql/documents/mutations'
 import {getCurrentUser, getServerTime, getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {SETTINGS_SET_ACCOUNT_SETTINGS, SETTINGS_SET_USER, type SettingsRecord, type UserAttributes} from '#/data/store/slices/settings'
+import {
+  type DeviceSettings,
+  SETTINGS_SET_ACCOUNT_SETTINGS,
+  SETTINGS_SET_USER,
+  type SettingsRecord,
+  type SharedSettings,
+  type UserAttributes,
+} from '#/data/store/slices/settings'
 
 // The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
 
@@ -32,13 +39,15 @@ export const setAccountSettings =
     dispatch(persistSettings(settings))
   }
 
-type Change = {settingsToUpdate?: SettingsRecord; shouldNetworkUpdate?: boolean}
+/** A change of what the server keeps goes there, or its next answer would undo it. */
+type Change = {settingsToUpdate?: DeviceSettings; shouldNetworkUpdate?: false} | {settingsToUpdate?: SharedSettings; shouldNetworkUpdate: true}
 
 /** A change holds at once and on this device. What the server should know and cannot be told now is sent again when the network returns, and at the next start. */
 export const updateSettings =
-  ({settingsToUpdate: change = {}, shouldNetworkUpdate = false}: Change): AsyncAction =>
+  ({settingsToUpdate, shouldNetworkUpdate = false}: Change): AsyncAction =>
   async (dispatch, getState) => {
-    const keys = Object.keys(change) as (keyof AccountSetting)[]
+    const change: SettingsRecord = settingsToUpdate ?? {}
+    const keys = Object.keys(change) as (keyof SharedSettings)[]
     if (keys.length === 0) return
     const {settings, user} = getState().settings
     const record = {...settings, ...change}
@@ -91,8 +100,8 @@ export async function updateAccountSettings(change: SettingsRecord = {}): Promis
 
 // ---- Loading
 
-/** These are this device's own affair. The values hold when neither copy has one. */
-const deviceSettings = () => ({
+/** The values that hold until the device has one of its own. */
+const deviceSettings = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => ({
   downloadsAllowWiFiOnly: false,
   downloadsDeletePlayedEpisodes: false,
   downloadsNewEpisodes: null,

@@ -1,3 +1,4 @@
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {AMPLITUDE_API_KEY, REST_ENDPOINT, SERVICES_URL} from '../env'
 import {hostedPicture, IMAGE_ACCOUNT, listeningStatsShare, newListeningStatsShare, page} from './links'
 import * as texts from './texts'
@@ -30,8 +31,8 @@ const allContentWordmark: WordmarkRecord = {
 export const defaultConfig = {
   audioplayer_playback_speeds: [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2],
   audioplayer_save_progress_interval_seconds: 30,
-  audioplayer_skip_back_seconds: 15,
-  audioplayer_jump_ahead_seconds: 30,
+  audioplayer_skip_back_seconds: SKIP_SECONDS.back as number,
+  audioplayer_jump_ahead_seconds: SKIP_SECONDS.forward as number,
   audioplayer_offline_continuous_playback: true,
   error_messages: texts.errorMessages,
   forgot_password_urls: {DEV: page('password-reset'), STAGE: page('password-reset'), PROD: page('password-reset')},

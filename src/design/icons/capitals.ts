@@ -58,6 +58,7 @@ const letters = {
   },
   '0': {width: 5.2, strokes: [[0, 2.6, 'a2.6 2.6 0 0 1 5.2 0v4.8a2.6 2.6 0 0 1-5.2 0z']]},
   '1': {width: 2.3, strokes: [[0, 1.9, 'l2.3-1.9v10']]},
+  '2': {width: 5.2, strokes: [[0.1, 2.5, 'a2.5 2.5 0 0 1 5 .1c0 2.4-5.1 4.6-5.1 7.4h5.2']]},
   '3': {
     width: 5.2,
     strokes: [
@@ -65,13 +66,23 @@ const letters = {
       [2.5, 4.7, 'a2.65 2.65 0 0 1 0 5.3 2.6 2.6 0 0 1-2.5-2.1'],
     ],
   },
+  '4': {width: 5.4, strokes: [[3.9, 10, 'v-10l-3.9 6.9h5.4']]},
   '5': {width: 5, strokes: [[4.6, 0, 'h-3.9l-.5 4.7a3.2 3.2 0 0 1 4.8 2.2 3.1 3.1 0 0 1-5 1.9']]},
+  '6': {width: 5.2, strokes: [[4.2, 0, 'c-2.6 1.6-4.2 4.4-4.2 7.4a2.6 2.6 0 1 0 2.6-2.6c-1 0-1.9.5-2.4 1.3']]},
+  '7': {width: 5.2, strokes: [[0, 0, 'h5.2l-3.4 10']]},
+  '8': {
+    width: 5.6,
+    strokes: [
+      [2.8, 4.4, 'a2.2 2.2 0 1 1 .01 0'],
+      [2.8, 4.4, 'a2.8 2.8 0 1 0 .01 0'],
+    ],
+  },
+  '9': {width: 5.2, strokes: [[1, 10, 'c2.6-1.6 4.2-4.4 4.2-7.4a2.6 2.6 0 1 0-2.6 2.6c1 0 1.9-.5 2.4-1.3']]},
   ' ': {width: 1.5, strokes: []},
 } satisfies Record<string, {width: number; strokes: Stroke[]}>
 
 const GAP = 2.6
 
-/** The outline of a word in capitals and its width, at a height of 10. */
 /** A word of drawn characters; the compiler refuses one that has a character of its own. */
 export type Drawable<Word extends string> = Word extends `${infer First}${infer Rest}`
   ? First extends Character
@@ -82,6 +93,7 @@ export type Drawable<Word extends string> = Word extends `${infer First}${infer 
   : Word
 type Character = `${keyof typeof letters}`
 
+/** The outline of a word in capitals and its width, at a height of 10. */
 export function wordOutline<Word extends string>(word: Drawable<Word>) {
   let x = -GAP
   let d = ''

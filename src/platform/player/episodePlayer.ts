@@ -1,12 +1,12 @@
 import {createVideoPlayer, type VideoPlayer} from 'expo-video'
-import {LOCK_SCREEN_SKIP_SECONDS} from './timeSteps'
+import {SKIP_SECONDS} from './timeSteps'
 
 let player: VideoPlayer | undefined
 
 /** The one player of episodes, alive outside every view. */
 export function episodePlayer(): VideoPlayer {
   if (player) return player
-  player = createVideoPlayer(null, {seekForwardIncrement: LOCK_SCREEN_SKIP_SECONDS.forward, seekBackwardIncrement: LOCK_SCREEN_SKIP_SECONDS.back})
+  player = createVideoPlayer(null, {seekForwardIncrement: SKIP_SECONDS.forward, seekBackwardIncrement: SKIP_SECONDS.back})
   player.staysActiveInBackground = true
   player.showNowPlayingNotification = true
   player.preservesPitch = true

@@ -1,5 +1,5 @@
 import type {TrackRequest} from './contract'
-import {LOCK_SCREEN_SKIP_SECONDS} from './timeSteps'
+import {SKIP_SECONDS} from './timeSteps'
 
 export type LockScreenCommands = {play(): void; pause(): void; skip(seconds: number): void; seekTo(seconds: number): void}
 
@@ -10,8 +10,8 @@ export function showOnLockScreen({title, subtitle, image}: Pick<TrackRequest, 't
   session.metadata = new MediaMetadata({title, artist: subtitle, artwork: image ? [{src: image}] : []})
   session.setActionHandler('play', commands.play)
   session.setActionHandler('pause', commands.pause)
-  session.setActionHandler('seekforward', () => commands.skip(LOCK_SCREEN_SKIP_SECONDS.forward))
-  session.setActionHandler('seekbackward', () => commands.skip(-LOCK_SCREEN_SKIP_SECONDS.back))
+  session.setActionHandler('seekforward', () => commands.skip(SKIP_SECONDS.forward))
+  session.setActionHandler('seekbackward', () => commands.skip(-SKIP_SECONDS.back))
   session.setActionHandler('seekto', ({seekTime}) => seekTime !== undefined && commands.seekTo(seekTime))
 }
 

@@ -9,7 +9,7 @@ import {mediaElement} from './mediaElement'
 import {playerDevice, playerEvents} from './playerDevice'
 import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
 import {type OpenSource, openSource, prepareSource, type Source} from './source'
-import {LOCK_SCREEN_SKIP_SECONDS, stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
+import {SKIP_SECONDS, stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const SILENT_MS = 20_000 // without a single byte a stream that is waited for counts as broken
 const STALLED_BUFFER_SECONDS = 2
@@ -223,8 +223,8 @@ function prepareOnce() {
   Object.assign(playerEvents, {
     play,
     pause,
-    'skip-forward': () => skip(LOCK_SCREEN_SKIP_SECONDS.forward),
-    'skip-back': () => skip(-LOCK_SCREEN_SKIP_SECONDS.back),
+    'skip-forward': () => skip(SKIP_SECONDS.forward),
+    'skip-back': () => skip(-SKIP_SECONDS.back),
     stall() {
       pause()
       pretendedBuffer = mediaElement().currentTime + STALLED_BUFFER_SECONDS

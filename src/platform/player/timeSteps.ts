@@ -11,5 +11,5 @@ export function stepsBetween(from: number, to: number, stepSeconds: number): num
 /** Seconds of media for each time event. */
 export const TIME_STEP_SECONDS = {android: 1, ios: 0.2}
 
-/** Seconds that the lock screen's buttons skip. */
-export const LOCK_SCREEN_SKIP_SECONDS = {forward: 30, back: 15}
+/** How far the buttons skip, those of the lock screen too. The icons show it; the server's configuration may change it for the player. */
+export const SKIP_SECONDS = {forward: 30, back: 15} as const

@@ -5,6 +5,7 @@ import {AVPlayerEvents, ERROR_AUDIO_HOST_401, ERROR_INTERNET_OFFLINE, ERROR_OTHE
 import {useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import type {Quality} from '#/platform/player/contract'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 
 const MINUTE_MS = 60_000
 
@@ -34,10 +35,10 @@ export const getSessionExpirationDate = (): number => Date.now() + 5 * MINUTE_MS
 
 export const getPosition = (percentageCompleted: number, duration: number): number => (percentageCompleted / 100) * duration
 
-export const getSkipAheadPosition = ({duration, position, seconds = 30}: {duration: number; position: number; seconds?: number}): number =>
+export const getSkipAheadPosition = ({duration, position, seconds = SKIP_SECONDS.forward}: {duration: number; position: number; seconds?: number}): number =>
   Math.min(position + seconds, duration)
 
-export const getSkipBackPosition = ({position, seconds = 15}: {position: number; seconds?: number}): number => Math.max(position - seconds, 0)
+export const getSkipBackPosition = ({position, seconds = SKIP_SECONDS.back}: {position: number; seconds?: number}): number => Math.max(position - seconds, 0)
 
 export const roundProgress = (percentage: number): number => Math.round(percentage * 100) / 100
 

@@ -6,6 +6,7 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPaused} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
 import type {DeviceCommands, MediaAPI} from './contexts'
 import {play} from './loading'
@@ -42,12 +43,12 @@ export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getStat
   },
   async skipForward(resumeAfter = false) {
     if (resumeAfter) dispatch(resumeAfterSkips())
-    await dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || 30, manual: true}))
+    await dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || SKIP_SECONDS.forward, manual: true}))
     dispatch(savePlaceChosenInPause())
   },
   async skipBackward(resumeAfter = false) {
     if (resumeAfter) dispatch(resumeAfterSkips())
-    await dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || 15, manual: true}))
+    await dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || SKIP_SECONDS.back, manual: true}))
     dispatch(savePlaceChosenInPause())
   },
   setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),

@@ -18,6 +18,7 @@ import {SCREEN_HERO_VIDEO_PLAYER, type ScreenProps} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {phone} from '#/platform/phone/phone'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {VideoView} from '#/platform/player/VideoView'
 import {HeroSeekBar} from './HeroSeekBar'
 import {HeroVideoMetadata, parseFilmFacts} from './HeroVideoMetadata'
@@ -26,8 +27,6 @@ import {useFilm} from './useFilm'
 const VIDEO_HEIGHT = 374
 /** On a small phone the controls stay in view. */
 const LARGEST_SHARE = 0.45
-const SKIP_BACK_SECONDS = 15
-const SKIP_FORWARD_SECONDS = 30
 const PROGRESS_MS = 1000
 const FULLSCREEN_ICON = 32
 
@@ -115,11 +114,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
         <View style={styles.controls}>
           <TouchableIcon
             IconComponent={Rewind}
-            onPress={() => !isLoading && film.seek(position - SKIP_BACK_SECONDS)}
+            onPress={() => !isLoading && film.seek(position - SKIP_SECONDS.back)}
             containerStyle={styles.skip}
             accessible
             accessibilityLabel="Skip back button"
-            accessibilityHint="Skips back 15 seconds"
+            accessibilityHint={`Skips back ${SKIP_SECONDS.back} seconds`}
             testID="player-skip-back-button"
           />
           {isLoading ? (
@@ -138,11 +137,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
           )}
           <TouchableIcon
             IconComponent={FastForward}
-            onPress={() => !isLoading && film.seek(position + SKIP_FORWARD_SECONDS)}
+            onPress={() => !isLoading && film.seek(position + SKIP_SECONDS.forward)}
             containerStyle={styles.skip}
             accessible
             accessibilityLabel="Skip forward button"
-            accessibilityHint="Skips forward 30 seconds"
+            accessibilityHint={`Skips forward ${SKIP_SECONDS.forward} seconds`}
             testID="player-skip-forward-button"
           />
         </View>

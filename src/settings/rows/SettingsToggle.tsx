@@ -4,6 +4,7 @@ import {trackEvent} from '#/core/analytics/track'
 import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
 import {getServerTime} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
 import {asOneElement} from '#/design/accessibility/oneElement'
 import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Info} from '#/design/icons/app/Info'
@@ -11,10 +12,13 @@ import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
 import {updateSettings} from '../settingsStore'
 
-type SettingsToggleProps = {
+type Switchable<Settings> = {[Key in keyof Settings]-?: NonNullable<Settings[Key]> extends boolean ? Key : never}[keyof Settings]
+
+/** Only what the server keeps goes there. */
+type Kept = {settingsKey: Switchable<DeviceSettings>; shouldNetworkUpdate: false} | {settingsKey: Switchable<SharedSettings>; shouldNetworkUpdate?: true}
+
+type SettingsToggleProps = Kept & {
   label?: string
-  settingsKey: (typeof SCREEN_SETTINGS_KEYS)[keyof typeof SCREEN_SETTINGS_KEYS]
-  shouldNetworkUpdate?: boolean
   /** Explains the setting. */
   infoButtonOnPress?: () => void
   testID?: string
@@ -52,7 +56,8 @@ export function SettingsToggle({
     }
     // Automatic downloads look back no further than this.
     const since = settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES && {toggleDate: getServerTime()}
-    void dispatch(updateSettings({settingsToUpdate: {[settingsKey]: !isOn, ...since}, shouldNetworkUpdate}))
+    const settingsToUpdate: SettingsRecord = {[settingsKey]: !isOn, ...since}
+    void dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate}))
   }
 
   const spoken = asOneElement({

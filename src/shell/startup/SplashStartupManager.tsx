@@ -1,15 +1,22 @@
-import {useEffect} from 'react'
-import {StatusBar} from 'react-native'
+import {DarkTheme, NavigationContainer} from '@react-navigation/native'
+import {type ReactNode, useEffect} from 'react'
+import {StatusBar, StyleSheet} from 'react-native'
+import {SafeAreaView} from 'react-native-safe-area-context'
 import {ConsentManager} from '#/core/consent/ConsentManager'
+import {ENV_NAME} from '#/core/env'
+import {debug} from '#/core/logger/logger'
+import {useInitializeEmbrace} from '#/core/logger/spans'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {loadFace} from '#/design/tokens/faces'
 import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
+import {GestureRoot} from '#/platform/gestures/GestureRoot'
+import type {TracerProvider} from '#/platform/monitoring/contract'
+import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
 import {phone} from '#/platform/phone/phone'
-import {goBackInNavigation} from '#/shell/navigation/landing'
-import {prepareTree} from '#/shell/navigation/RootNavigator'
+import {goBackInNavigation, rootNavigation} from '#/shell/navigation/landing'
+import {AppWithToastNotifications, prepareTree} from '#/shell/navigation/RootNavigator'
 import {ScreenManager} from '#/shell/tracking/ScreenManager'
-import {AppWithMountLog} from './AppContainer'
 import {AuthLoadingScreen} from './AuthLoadingScreen'
 import {PostSplashStartupManager} from './PostSplashStartupManager'
 import {splashStartup} from './splash'
@@ -43,3 +50,62 @@ export function SplashStartupManager() {
     </>
   )
 }
+
+// ---- The application, once the splash is over
+
+export function AppWithMountLog() {
+  useEffect(() => debug(`env ${ENV_NAME} App mounted`), [])
+  return <AppContainer />
+}
+
+export function AppContainer() {
+  const {embraceTracerProvider, isLoadingEmbraceTracerProvider} = useInitializeEmbrace()
+  const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
+  const isFilmOnFullScreen = useAppSelector(state => state.audioPlayer.presentationMode === 'fullscreen')
+  if (isLoadingEmbraceTracerProvider) return null
+
+  const edges = isSignedIn ? [colors.PrimaryBackground, colors.SecondaryBackground] : [colors.SecondaryBackground, colors.PrimaryBackground]
+  const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
+  return (
+    <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
+      <GestureRoot style={styles.fill}>
+        {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
+        <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>
+          <Tracked provider={embraceTracerProvider}>
+            <AppWithToastNotifications />
+          </Tracked>
+        </NavigationContainer>
+      </GestureRoot>
+    </PlatformSafeAreaView>
+  )
+}
+
+const tracked = {current: rootNavigation}
+
+/** Without a tracer the application draws all the same, untracked. */
+function Tracked({provider, children}: {provider: TracerProvider | null; children: ReactNode}) {
+  if (!provider) return children
+  return (
+    <NavigationTracker ref={tracked} tracerProvider={provider}>
+      {children}
+    </NavigationTracker>
+  )
+}
+
+type SafeAreaProps = {backgroundColorTop: string; backgroundColorBottom: string; children: ReactNode}
+
+/** On Android the bars of the system stand beside the application, not over it. */
+export function PlatformSafeAreaView({backgroundColorTop, backgroundColorBottom, children}: SafeAreaProps) {
+  if (phone.os === 'ios') return children
+  return (
+    <>
+      <SafeAreaView edges={['top']} style={{flex: 0, backgroundColor: backgroundColorTop}} />
+      <SafeAreaView edges={['bottom']} style={[styles.fill, {backgroundColor: backgroundColorBottom}]}>
+        {children}
+      </SafeAreaView>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}})
+const theme = {...DarkTheme, colors: {...DarkTheme.colors, background: 'transparent'}}

@@ -5,11 +5,9 @@ export const SETTINGS_SET_ACCOUNT_SETTINGS = 'SETTINGS_SET_ACCOUNT_SETTINGS'
 export const SETTINGS_SET_USER = 'SETTINGS_SET_USER'
 export const SETTINGS_RESET = 'SETTINGS_RESET'
 
-/** The server's copy of the settings and what this device adds. A record replaces the former one whole, so any field may be missing. */
-export type SettingsRecord = AccountSetting & {
+/** What each device decides for itself: the server's answer leaves it alone. */
+export type DeviceSettings = Pick<AccountSetting, 'downloadsAllowWiFiOnly' | 'downloadsDeletePlayedEpisodes' | 'downloadsNewEpisodes'> & {
   isAtmosEnabled?: boolean
-  /** The device's copy has been read and merged in this run. */
-  isAsyncComplete?: boolean
   isVideoEnabled?: boolean
   videoWifiOnly?: boolean
   audioOnlyDownload?: boolean
@@ -20,9 +18,19 @@ export type SettingsRecord = AccountSetting & {
   /** Episodes found by then that are not on the device yet. */
   newReleases?: readonly string[]
   hasShownAtmosWarning?: {data: boolean}
-  /** Changes that the server has not taken yet. */
-  unsentKeys?: (keyof AccountSetting)[]
 }
+
+/** What the server keeps, for all of the listener's devices. */
+export type SharedSettings = Omit<AccountSetting, keyof DeviceSettings>
+
+/** A record replaces the former one whole, so any field may be missing. */
+export type SettingsRecord = SharedSettings &
+  DeviceSettings & {
+    /** The device's copy has been read and merged in this run. */
+    isAsyncComplete?: boolean
+    /** Changes that the server has not taken yet. */
+    unsentKeys?: (keyof SharedSettings)[]
+  }
 
 export const DEFAULT_SETTINGS: SettingsRecord = {
   downloadsAllowWiFiOnly: true,

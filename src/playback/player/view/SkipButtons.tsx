@@ -7,13 +7,14 @@ import {FastForward} from '#/design/icons/player/FastForward'
 import {Rewind} from '#/design/icons/player/Rewind'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {MediaAPIContext} from '../contexts'
 
 type SkipForwardButtonProps = {containerStyle?: StyleProp<ViewStyle>}
 
 export function SkipBackButton() {
   const {skipBackward} = useContext(MediaAPIContext)
-  const press = useSkip(skipBackward, '15s', 'back')
+  const press = useSkip(skipBackward, `${SKIP_SECONDS.back}s`, 'back')
   return (
     <TouchableIcon
       IconComponent={Rewind}
@@ -30,7 +31,7 @@ export function SkipBackButton() {
 
 export function SkipForwardButton({containerStyle}: SkipForwardButtonProps) {
   const {skipForward} = useContext(MediaAPIContext)
-  const press = useSkip(skipForward, '30s', 'forward')
+  const press = useSkip(skipForward, `${SKIP_SECONDS.forward}s`, 'forward')
   return (
     <TouchableIcon
       IconComponent={FastForward}

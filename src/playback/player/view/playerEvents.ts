@@ -15,7 +15,7 @@ import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import type {Handlers} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
-import {LOCK_SCREEN_SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
+import {SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
 import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playback/downloads/commands'
 import {sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
@@ -71,8 +71,8 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
   }
 
   function forwardSeek(jump: number, to: number) {
-    if (jump === LOCK_SCREEN_SKIP_SECONDS.forward) skipForward()
-    else if (jump === -LOCK_SCREEN_SKIP_SECONDS.back) skipBackward()
+    if (jump === SKIP_SECONDS.forward) skipForward()
+    else if (jump === -SKIP_SECONDS.back) skipBackward()
     else seek(to)
   }
 
