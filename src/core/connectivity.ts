@@ -5,7 +5,6 @@ import {network} from '#/platform/network/network'
 const DEFAULT_ADDRESS = defaultConfig.ping_check.ipv4
 const DEFAULT_TIMEOUT_MS = 1500
 const DEFAULT_LIMIT_MS = 1100
-const STATISTICS_TIMEOUT_MS = 1000
 
 type PingCheck = {
   ipv4?: string
@@ -33,11 +32,4 @@ export async function checkPing(check: PingCheck): Promise<void> {
   const {ipv4 = DEFAULT_ADDRESS, timeout = DEFAULT_TIMEOUT_MS, limit = DEFAULT_LIMIT_MS, onSuccess, onFailure} = check
   if (await answersInTime(ipv4, timeout, limit)) onSuccess?.()
   else onFailure?.()
-}
-
-/** Traffic and one ping, for the developer menu. */
-export async function getNetworkStats() {
-  const {receivedNetworkSpeed, sendNetworkSpeed, receivedNetworkTotal, sendNetworkTotal} = await network.trafficStats()
-  const ms = await network.ping(DEFAULT_ADDRESS, STATISTICS_TIMEOUT_MS)
-  return {receivedNetworkSpeed, sendNetworkSpeed, receivedNetworkTotal, sendNetworkTotal, ms}
 }

@@ -26,8 +26,6 @@ export function runAfterInteractions(run: () => void): () => void {
 
 export const isValidIndex = (name: unknown): name is string => typeof name === 'string' && name.trim() !== ''
 
-export const hasHandle = (name: string): boolean => HANDLES.has(name)
-
 export function createInteractionHandle(name: string) {
   if (isValidIndex(name)) HANDLES.add(name)
   else trace(`[createInteractionHandle] Invalid index provided: ${name}`)

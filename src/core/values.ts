@@ -41,26 +41,9 @@ export function parse(jsonString: unknown = '"{}"', source = ''): unknown {
   }
 }
 
-/** Like "not", except that the number 0 is a value. */
-export const isFalsy = (value: unknown): boolean => !value && value !== 0
-
 export const roundDownToClosestTens = (number: number): number => Math.floor(number / 10) * 10
 
 export const getURI = (source: unknown): string => {
   if (typeof source === 'string') return source
   return (source as {uri?: string} | null | undefined)?.uri || ''
 }
-
-type Comparator<Item> = (a: Item, b: Item) => number
-
-export function desc<Item>(a: Item, b: Item, key: keyof Item): number {
-  if (b[key] < a[key]) return -1
-  return b[key] > a[key] ? 1 : 0
-}
-
-export function getSorting<Item>(order: string | undefined, key: keyof Item): Comparator<Item> {
-  return order === 'desc' ? (a, b) => desc(a, b, key) : (a, b) => -desc(a, b, key)
-}
-
-/** A sorted copy; items that compare equal keep their order. */
-export const stableSort = <Item>(items: readonly Item[] = [], comparator: Comparator<Item>): Item[] => [...items].sort(comparator)

@@ -94,6 +94,3 @@ type RefetchQuestion = {currentEpisodeId?: string; episodes: readonly Episode[];
 /** An episode of the row has been heard to its end. */
 export const shouldRefetchNewEpisodes = ({currentEpisodeId, episodes, isFocused, trackEnded}: RefetchQuestion): boolean =>
   isFocused && trackEnded && episodes.some(({id}) => id === currentEpisodeId)
-
-/** The car's screens need to know where an item came from. */
-export const enhanceEpisodeData = <Content extends object>(item: Content, rowIndex: number, label: string) => ({...item, rowIndex, label})

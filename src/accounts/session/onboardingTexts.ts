@@ -10,10 +10,6 @@ export const THIRD_PARTY_AMAZON = 'Amazon'
 export const EMAIL = 'email'
 export type ThirdPartyName = typeof THIRD_PARTY_GOOGLE | typeof THIRD_PARTY_APPLE | typeof THIRD_PARTY_AMAZON
 
-export const FEDERATED_PROVIDER_GOOGLE = 'Google'
-export const FEDERATED_PROVIDER_APPLE = 'SignInWithApple'
-export const FEDERATED_PROVIDER_AMAZON = 'LoginWithAmazon'
-
 type Mapping = {
   readonly Google: 'Google'
   readonly SignInWithApple: 'Apple'

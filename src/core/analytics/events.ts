@@ -106,9 +106,6 @@ export const ATTRIBUTES = {
   LAST_SERIES_TITLE: 'last_series_title',
 } as const
 
-/** Values of the `app_mode` attribute. */
-export const APP_MODE = {ALL: 'all', KIDS: 'kids', VELMORA: 'velmora', DUNMARCH: 'dunmarch'} as const
-
 /** Values of `object_type`. */
 export const ANALYTICS_ITEM_SELECTED_VALUES = {
   BUTTON: 'button',

@@ -40,9 +40,6 @@ export function consoleError(message: string, ...values: unknown[]) {
   if (ENV_NAME !== 'PROD') console.error(message, ...values)
 }
 
-/** Prints nothing, in any build. */
-export function consoleLog(_message: string, ..._values: unknown[]) {}
-
 export function trace(message = '', data?: unknown) {
   monitoring.addBreadcrumb(data ? `${message} ${asJson(data)}` : message)
 }

@@ -1,7 +1,7 @@
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {CuratedMix, Episode} from '#/data/content/records'
 import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
-import {getCuratedMix, getCuratedMixTitle} from '#/data/graphql/documents/content'
+import {getCuratedMix} from '#/data/graphql/documents/content'
 import {withFallback} from './failures'
 
 export type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
@@ -34,11 +34,3 @@ export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
 }
 
 export const fetchCuratedMix = (o: Options): Promise<CuratedMixPage> => withFallback('fetchCuratedMix', emptyPage, () => queryCuratedMix(o))
-
-export async function fetchCuratedMixTitle({curatedMixId, fetchPolicy = 'cache-first'}: Pick<Options, 'curatedMixId' | 'fetchPolicy'>): Promise<string> {
-  if (!curatedMixId) return ''
-  return withFallback('fetchCuratedMix', '', async () => {
-    const {data} = await graphqlClient.query<Answer>({query: getCuratedMixTitle, variables: {curatedMixID: curatedMixId}, fetchPolicy})
-    return data.getCuratedMix?.title ?? ''
-  })
-}

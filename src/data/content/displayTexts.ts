@@ -1,4 +1,3 @@
-import {capitalize} from '#/core/text'
 import {EPISODE_TYPE_BONUS, EPISODE_TYPE_FULL, EPISODE_TYPE_TRAILER, SERIES_ORDER_SERIALIZED} from './media'
 import type {Episode} from './records'
 
@@ -156,8 +155,6 @@ export function formatListenerCount(count: Amount): string | null {
   if (count < 1000) return 'Trending'
   return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
 }
-
-export const capitalizeFirstLetter = capitalize
 
 const FILE_SIZE_UNITS: Record<string, [short: string, long: string]> = {
   b: ['B', 'bytes'],

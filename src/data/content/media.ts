@@ -23,9 +23,6 @@ export const SERIES_ORDER_SERIALIZED = 'serialized'
 export const SERIES_ORDER_NON_SERIALIZED = 'non_serialized'
 export const SERIES_FREQUENCY_DAILY = 'daily'
 
-/** Characters of a short description. */
-export const DESCRIPTION_LENGTH = 50
-
 /** Downloads and their files go through the download engine. */
 export const enablePenthera = true
 

@@ -7,7 +7,6 @@ export type Report = {
   type: ConnectionType
   details: {isConnectionExpensive?: boolean; cellularGeneration?: string | null} | null
 }
-export type TrafficStats = {receivedNetworkSpeed: number; sendNetworkSpeed: number; receivedNetworkTotal: number; sendNetworkTotal: number}
 
 export type Network = {
   configure(o: {reachabilityUrl: string}): void
@@ -15,5 +14,4 @@ export type Network = {
   onReport(cb: (report: Report) => void): Off // a new listener is told at once
   refresh(): void
   ping(address: string, timeoutMs: number): Promise<number> // ms; rejects on time-out
-  trafficStats(): Promise<TrafficStats>
 }

@@ -1,7 +1,7 @@
 import NetInfo, {type NetInfoState} from '@react-native-community/netinfo'
 import type {Network, Report} from './contract'
 import {firstDetermined} from './firstDetermined'
-import {noTraffic, ping} from './ping'
+import {ping} from './ping'
 
 function toReport({isConnected, isInternetReachable, type, details}: NetInfoState): Report {
   const known = type === 'wifi' || type === 'cellular' || type === 'none' || type === 'unknown'
@@ -19,5 +19,4 @@ export const network: Network = {
   onReport,
   refresh: () => void NetInfo.refresh(),
   ping,
-  trafficStats: noTraffic,
 }

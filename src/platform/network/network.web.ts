@@ -2,7 +2,7 @@ import type {Off} from '../contract'
 import type {Network, Report} from './contract'
 import {firstDetermined} from './firstDetermined'
 import {networkDevice} from './networkDevice'
-import {noTraffic, ping} from './ping'
+import {ping} from './ping'
 
 const ASK_AGAIN_MS = {answered: 60_000, silent: 5000}
 const ANSWER_WITHIN_MS = 15_000
@@ -94,5 +94,4 @@ export const network: Network = {
   onReport,
   refresh: () => void (stopWatching && ask(true)),
   ping,
-  trafficStats: noTraffic,
 }

@@ -11,5 +11,3 @@ export async function ping(address: string, timeoutMs: number): Promise<number> 
     clearTimeout(timer)
   }
 }
-
-export const noTraffic = async () => ({receivedNetworkSpeed: 0, sendNetworkSpeed: 0, receivedNetworkTotal: 0, sendNetworkTotal: 0})

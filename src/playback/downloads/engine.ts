@@ -9,7 +9,6 @@ export const DOWNLOAD_PROGRESS_UPDATED = 'downloadEngineProgressUpdatedForAsset'
 export const DOWNLOAD_ERROR = 'downloadEngineDidEncounterErrorForAsset'
 export const DOWNLOAD_CANCELLED = 'downloadAssetCancelled'
 export const ENGINE_STATUS_CHANGE = 'downloadEngineStatusChange'
-export const OTHER = 'other'
 
 export const ENGINE_STATUS = {UNKNOWN: -1, DOWNLOADING: 0, IDLE: 1, DISABLED: 2, BLOCKED: 3, ERRORS: 4, AUTHENTICATION_FAILURE: 5} as const
 
@@ -27,8 +26,6 @@ export const isStoredMedia = (url: string | null): boolean =>
 
 /** What needs no episode goes to the engine as it is. */
 export const {
-  startEngine,
-  startup,
   listAssets,
   deleteAllDownloads,
   cancelAllPendingDownloads,
@@ -72,10 +69,9 @@ export const getAssetProperties = async (episodeId: string, isBrimolaPlus = fals
 export const getOfflineHLSURL = (episodeId: string) => downloadEngine.getOfflineHLSURL(getFullAssetID(episodeId, true))
 
 type Asset = {assetID: string; isBrimolaPlus?: boolean; isAtmos?: boolean}
-const keyOf = ({assetID, isBrimolaPlus, isAtmos}: Asset) => getFullAssetID(assetID, isBrimolaPlus, isAtmos)
 
-export async function isAssetDownloadingOrPending(asset: Asset): Promise<boolean> {
-  const status = await downloadEngine.getAssetStatus(keyOf(asset)).catch(() => 0)
+export async function isAssetDownloadingOrPending({assetID, isBrimolaPlus, isAtmos}: Asset): Promise<boolean> {
+  const status = await downloadEngine.getAssetStatus(getFullAssetID(assetID, isBrimolaPlus, isAtmos)).catch(() => 0)
   return status !== 0 && status !== -1
 }
 
@@ -96,46 +92,20 @@ export const setDownloadRateLimits = (maxHttpConn = 1, taskRefillSize = 3, taskR
 export type DownloadEngineEvent = EngineEvent & {eventType: string}
 type Callback = (event: DownloadEngineEvent) => void
 
-const DELETED = 'downloadEngineDeletedAssetId'
-const EVENT_TYPES: Record<string, string> = {
-  [DOWNLOAD_START]: DOWNLOAD_START,
-  [DOWNLOAD_FINISH]: DOWNLOAD_FINISH,
-  [DOWNLOAD_PROGRESS_UPDATED]: DOWNLOAD_PROGRESS_UPDATED,
-  downloadEngineProgressUpdatedProcessingForAsset: OTHER,
-  downloadEngineDidEncounterWarningForAsset: OTHER,
-  [DOWNLOAD_ERROR]: DOWNLOAD_ERROR,
-  [DELETED]: DELETED,
-  [ENGINE_STATUS_CHANGE]: ENGINE_STATUS_CHANGE,
-  [DOWNLOAD_CANCELLED]: DOWNLOAD_CANCELLED,
-}
+const EVENT_TYPES = [DOWNLOAD_START, DOWNLOAD_FINISH, DOWNLOAD_PROGRESS_UPDATED, DOWNLOAD_ERROR, DOWNLOAD_CANCELLED, ENGINE_STATUS_CHANGE]
 
-const assetSubscribers = new Map<string, Callback>()
-const overflowSubscribers = new Map<string, Callback>()
-const allSubscribers = new Map<string, Callback>()
-
-function forward(event: EngineEvent, eventType: string) {
-  // The engine's status concerns all assets, whichever the event names.
-  if (event.assetID && eventType !== ENGINE_STATUS_CHANGE) {
-    for (const subscribers of [assetSubscribers, overflowSubscribers]) subscribers.get(event.assetID)?.({...event, eventType})
-  }
-  for (const callback of [...allSubscribers.values()]) callback({...event, eventType})
-}
-
+const subscribers = new Map<string, Callback>()
 let isListening = false
 
-/** The first callback under a key stays until it is removed. */
-function subscribe(subscribers: Map<string, Callback>, key: string, callback: Callback) {
-  if (!subscribers.has(key)) subscribers.set(key, callback)
+/** The first callback under an id stays until it is removed. */
+export function subscribeToAllDownloadEvents({id, callback}: {id: string; callback: Callback}) {
+  if (!subscribers.has(id)) subscribers.set(id, callback)
   if (isListening) return
   isListening = true
-  for (const [name, eventType] of Object.entries(EVENT_TYPES)) downloadEngine.on(name, event => forward(event, eventType))
+  for (const eventType of EVENT_TYPES) {
+    downloadEngine.on(eventType, event => {
+      for (const tell of [...subscribers.values()]) tell({...event, eventType})
+    })
+  }
 }
-
-/** An asset can have a second subscriber, the `overflow` one. */
-type AssetSubscription = Asset & {overflow?: boolean}
-const subscribersOf = ({overflow}: AssetSubscription) => (overflow ? overflowSubscribers : assetSubscribers)
-
-export const subscribeToAssetDownloadEvents = (o: AssetSubscription & {callback: Callback}) => subscribe(subscribersOf(o), keyOf(o), o.callback)
-export const unsubscribeFromAssetDownloadEvents = (o: AssetSubscription) => void subscribersOf(o).delete(keyOf(o))
-export const subscribeToAllDownloadEvents = ({id, callback}: {id: string; callback: Callback}) => subscribe(allSubscribers, id, callback)
-export const unsubscribeFromAllDownloadEvents = (id: string) => void allSubscribers.delete(id)
+export const unsubscribeFromAllDownloadEvents = (id: string) => void subscribers.delete(id)

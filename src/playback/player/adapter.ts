@@ -50,28 +50,3 @@ export async function setup({
 /** What the phone's player may use when playback begins. */
 export const onPlaying = (o: object) => PlayerControl.onPlaying(o)
 export const onPaused = (o: object = {}) => PlayerControl.onPaused(o)
-
-// States that the phone's player deals with by itself.
-const nothing = () => undefined
-
-export {
-  nothing as onBuffering,
-  nothing as onEnded,
-  nothing as onError,
-  nothing as onLoading,
-  nothing as onReady,
-  nothing as onStopped,
-  nothing as registerListenerEvents,
-  nothing as registerRemoteListenerEvents,
-  nothing as updateNowPlaying,
-}
-
-/** The player's event names, each under itself. */
-export const THEOPLAYER_EVENTS_MAPPING: Readonly<Record<string, string>> = Object.fromEntries(
-  [
-    ...['playing', 'loading', 'buffering', 'ready', 'paused', 'error', 'stopped', 'playback-error', 'playback-queue-ended'],
-    ...['remote-duck', 'remote-jump-backward', 'remote-jump-forward', 'remote-pause', 'remote-play', 'remote-stop', 'remote-seek', 'remote-next'],
-    ...['remote-previous', 'playback-active-track-changed', 'playback-progress-updated'],
-  ].map(name => [name, name]),
-)
-export {THEOPLAYER_EVENTS_MAPPING as eventMapping}

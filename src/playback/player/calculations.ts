@@ -1,9 +1,8 @@
 import {useMemo} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {debug, trace} from '#/core/logger/logger'
-import {AVPlayerEvents, ERROR_AUDIO_HOST_401, ERROR_INTERNET_OFFLINE, ERROR_OTHER, type PlaybackErrorCode, type SleepTimerValue} from '#/core/names/player'
+import {AVPlayerEvents, type SleepTimerValue} from '#/core/names/player'
 import {useAppSelector} from '#/data/store/hooks'
-import {phone} from '#/platform/phone/phone'
 import type {Quality} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 
@@ -29,8 +28,6 @@ export function calculateSleepTimeRemaining(expiration: number | null): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 
-export const getSessionExpirationDate = (): number => Date.now() + 5 * MINUTE_MS
-
 // ---- Positions, in seconds
 
 export const getPosition = (percentageCompleted: number, duration: number): number => (percentageCompleted / 100) * duration
@@ -54,18 +51,7 @@ export function usePlaybackSpeeds(speed?: number): SpeedItem[] {
   }, [configured, speed])
 }
 
-/** Starts over after the last one. */
-export const getNextSpeed = (playbackSpeeds: readonly number[] | null | undefined, speed: number): number =>
-  playbackSpeeds?.[playbackSpeeds.indexOf(speed) + 1] ?? playbackSpeeds?.[0] ?? 1
-
-// ---- Lists
-
-export const removeItemFromPlaylist = <Item extends {id: string}>(playlist: readonly Item[], id: string): Item[] => playlist.filter(item => item.id !== id)
-
-export const reorderPlaylist = <Item extends {id: string}>(playlist: readonly Item[], order: readonly string[]): Item[] =>
-  order.flatMap(id => playlist.find(item => item.id === id) ?? [])
-
-// ---- Choice of media, and errors
+// ---- Choice of media
 
 /** The stored file, unless the network has a Dolby Atmos stream, which is never stored. */
 export const handleMediaUrl = <Path extends string | null | undefined, Url extends string | null | undefined>({
@@ -79,16 +65,6 @@ export const handleMediaUrl = <Path extends string | null | undefined, Url exten
   hasAtmosTrack: boolean
   isConnected: boolean | null
 }): Path | Url => (downloadedEpisodePath && (!isConnected || !hasAtmosTrack) ? downloadedEpisodePath : networkUrl)
-
-export type PlaybackError = {error?: string; message?: string}
-
-export function getPlaybackError({error, message}: PlaybackError = {}): PlaybackErrorCode {
-  if (phone.os === 'android') return message === 'Response code: 401' ? ERROR_AUDIO_HOST_401 : ERROR_OTHER
-  if (error === 'The operation couldn’t be completed. (NSURLErrorDomain error -1013.)') return ERROR_AUDIO_HOST_401
-  return error === 'The Internet connection appears to be offline.' ? ERROR_INTERNET_OFFLINE : ERROR_OTHER
-}
-
-export const is401ErrorFromAudioHost = (failure?: PlaybackError): boolean => getPlaybackError(failure) === ERROR_AUDIO_HOST_401
 
 const STATE_TEXTS: Readonly<Record<string, string>> = {
   [AVPlayerEvents.Loading]: 'LOADING',

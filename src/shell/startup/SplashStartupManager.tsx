@@ -1,6 +1,6 @@
 import {DarkTheme, NavigationContainer} from '@react-navigation/native'
 import {type ReactNode, useEffect} from 'react'
-import {StatusBar, StyleSheet} from 'react-native'
+import {StatusBar, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
 import {ConsentManager} from '#/core/consent/ConsentManager'
 import {ENV_NAME} from '#/core/env'
@@ -10,7 +10,6 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {loadFace} from '#/design/tokens/faces'
 import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
-import {GestureRoot} from '#/platform/gestures/GestureRoot'
 import type {TracerProvider} from '#/platform/monitoring/contract'
 import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
 import {phone} from '#/platform/phone/phone'
@@ -68,14 +67,14 @@ export function AppContainer() {
   const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
-      <GestureRoot style={styles.fill}>
+      <View style={styles.fill}>
         {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
         <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>
           <Tracked provider={embraceTracerProvider}>
             <AppWithToastNotifications />
           </Tracked>
         </NavigationContainer>
-      </GestureRoot>
+      </View>
     </PlatformSafeAreaView>
   )
 }

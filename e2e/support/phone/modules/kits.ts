@@ -184,7 +184,6 @@ export const kits: StandIns = {
     getNetworkConnectivityStatus: done(phone, phone.isOnline),
   }),
   ExpoBlur: phone => kit(phone, {}),
-  ExpoLinearGradient: phone => kit(phone, {}),
   ExpoKeepAwake: phone => kit(phone, {activate: done(phone, true), deactivate: done(phone, true), isActivated: done(phone, false)}),
   ExpoLinking: phone => kit(phone, {getLinkingURL: () => phone.openedBy, clearInitialURL: nothing}),
   ExpoLocalization: phone =>
@@ -266,16 +265,6 @@ export const kits: StandIns = {
     ].map(name => [name, (phone: Phone) => kit(phone, {Gravity: 9.81})]),
   ),
   RNGetRandomValues: () => ({getRandomBase64: (length: number) => randomBytes(length).toString('base64')}),
-  RNGestureHandlerModule: () => ({
-    install: () => true,
-    handleSetJSResponder: nothing,
-    handleClearJSResponder: nothing,
-    createGestureHandler: nothing,
-    attachGestureHandler: nothing,
-    updateGestureHandler: nothing,
-    dropGestureHandler: nothing,
-    flushOperations: nothing,
-  }),
   RNCSafeAreaContext: phone => {
     const {width, height, insets} = phone.screen
     return {getConstants: () => ({initialWindowMetrics: {insets, frame: {x: 0, y: 0, width, height}}})}

@@ -197,8 +197,3 @@ query GetCuratedMix($curatedMixID: ID!, $nextToken: String) {
     }
   }
 }`
-
-export const getCuratedMixTitle = `
-query GetCuratedMixTitle($curatedMixID: ID!) {
-  getCuratedMix(id: $curatedMixID) { title id }
-}`

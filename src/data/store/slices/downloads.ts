@@ -61,8 +61,6 @@ export const setDownloadProgressPercent = (assetId: string, percent: number) =>
   changeDownload(assetId, current =>
     current.downloadProgressPercent === percent || current.hasCancelledDownload ? null : {downloadProgressPercent: percent, downloadInProgress: true},
   )
-export const setDownloadId = (assetId: string, downloadId: string | number) => changeDownload(assetId, () => ({downloadId}))
-export const setHasCancelledDownload = (assetId: string) => changeDownload(assetId, () => ({hasCancelledDownload: true, downloadInProgress: false}))
 export const cancelDownload = (assetId: string) =>
   changeDownload(assetId, () => ({downloadId: null, downloadInProgress: false, downloadProgressPercent: 0, hasCancelledDownload: true}))
 export const resetState = (assetId: string) =>
