@@ -120,6 +120,7 @@ async function keepArtwork(episode: Episode, {cloudinaryID, options}: DownloadRe
 
 /** A download without a picture is still a download. */
 async function keepImage(name: string, source: ImageSource, toFile: string) {
+  if (await files.exists(toFile)) return // from a try that was broken off; it may be on the screen already
   const fromUrl = typeof source === 'object' ? source.uri : ''
   try {
     if (!fromUrl) throw new Error('The episode has no artwork')
