@@ -61,13 +61,16 @@ test.each<[string, string, () => void]>([
   expect(await engine.listAssets()).toEqual({})
 })
 
-test('who leaves for good takes their downloads along, but not those that somebody else has too', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['who leaves for good', () => fileStore.deleteDownloadsOf('ann')],
+  ['who deletes them', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
+])('%s takes their downloads along, but not those that somebody else has too', async (_who, remove) => {
   await keep('a', 'b')
   await press('b', {user: 'ben'})
   await expect.poll(() => files.exists(getEpisodesPath('ben'))).toBe(true)
-  await fileStore.deleteDownloadsOf('ann')
+  await remove()
   expect(Object.keys(await engine.listAssets())).toEqual(['b'])
-  expect([await fileStore.getDownloadedEpisodeData('a'), await files.exists(getEpisodesPath('ann'))]).toEqual([null, false])
+  expect([await fileStore.getDownloadedEpisodeData('a'), await fileStore.readDownloadedEpisodes()]).toEqual([null, []])
   expect(await fileStore.getDownloadedEpisodeData('b')).toContain('"id":"b"')
 })
 

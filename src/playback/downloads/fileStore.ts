@@ -113,15 +113,26 @@ export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: 
 
 // ---- Deleting
 
+const listFolders = async (path: string) => ((await files.exists(path)) ? (await files.list(path)).map(({name}) => name) : [])
+
+/** The episodes' folders of everybody else on the device. Record and media of what they have too stay for them. */
+async function listFoldersOfOthers(userId: string): Promise<Set<string>> {
+  const others = (await listFolders(getVersionPath())).filter(name => name !== userId)
+  return new Set((await Promise.all(others.map(other => listFolders(getEpisodesPath(other))))).flat())
+}
+
+/** Removes a download of the listener. */
 export async function deleteEpisode({episodeId, isPenthera = true}: {episodeId: string; isPenthera?: boolean}): Promise<void> {
-  const place = findPaths('deleteEpisode', {userId: getUserId(), episodeId})
-  if (!place) return
+  const userId = getUserId()
+  const place = findPaths('deleteEpisode', {userId, episodeId})
+  if (!userId || !place) return
   await inTurn(place.metadataKey, async () => {
     try {
+      const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
       // The largest part first: if the application ends now, nobody could find the rest to delete it.
-      if (isPenthera) await deleteAssets(episodeId)
+      if (isPenthera && !isShared) await deleteAssets(episodeId)
       await files.remove(place.episodePath)
-      await removeAsyncStorageItem(place.metadataKey)
+      if (!isShared) await removeAsyncStorageItem(place.metadataKey)
     } catch (failure) {
       warn('deleteEpisode::', {error: errorText(failure)})
     }
@@ -137,14 +148,11 @@ async function deleteAssets(episodeId: string) {
   }
 }
 
-const listFolders = async (path: string) => ((await files.exists(path)) ? (await files.list(path)).map(({name}) => name) : [])
-
-/** Removes what one listener has downloaded. Record and media of an episode that somebody else on the device has too stay for them. */
+/** Removes all that one listener has downloaded. */
 export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
-    const others = (await listFolders(getVersionPath())).filter(name => name !== userId)
-    const shared = new Set((await Promise.all(others.map(other => listFolders(getEpisodesPath(other))))).flat())
+    const shared = await listFoldersOfOthers(userId)
     await files.remove(`${getVersionPath()}/${userId}`)
     await Promise.all(own.filter(name => !shared.has(name)).map(deleteRecord))
   } catch (failure) {
