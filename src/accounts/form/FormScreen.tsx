@@ -16,7 +16,7 @@ export const FormScreen = ({onBack, children}: FormScreenProps) => (
     <KeyboardAvoid>
       <View style={styles.column}>
         {onBack && <Header onPress={onBack} containerStyle={styles.back} />}
-        <View style={styles.content}>{children}</View>
+        <View style={[styles.content, !onBack && styles.withoutBack]}>{children}</View>
       </View>
     </KeyboardAvoid>
   </SafeAreaView>
@@ -28,4 +28,6 @@ const styles = StyleSheet.create({
   column: {flexGrow: 1, width: '100%', maxWidth: 480, alignSelf: 'center'},
   back: isIos ? {position: 'absolute', top: 0, left: 20, zIndex: 1} : {marginLeft: 20},
   content: {marginTop: isIos ? 70 : 20, marginHorizontal: 20, marginBottom: 20},
+  // Headings stand at one height, with a way back or without.
+  withoutBack: {marginTop: isIos ? 70 : 92},
 })

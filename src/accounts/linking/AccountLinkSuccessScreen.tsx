@@ -22,7 +22,6 @@ export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typ
 
   return (
     <FormScreen>
-      <View style={styles.header} />
       <AccountHeading text={texts.headerLinkSuccess} testID="Account Link Success Header" />
       <Text textStyle="linkProviderText">{texts.linkedSuccessMessage}</Text>
       <View style={styles.accounts}>
@@ -36,6 +35,5 @@ export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typ
 })
 
 const styles = StyleSheet.create({
-  header: {height: 52},
   accounts: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginVertical: 64},
 })

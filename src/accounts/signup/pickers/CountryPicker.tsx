@@ -46,6 +46,7 @@ export function CountryPicker({onChoose, onClose}: CountryPickerProps) {
             keyExtractor={({code}) => code}
             getItemLayout={(_, index) => ({length: ROW, offset: ROW * index, index})}
             keyboardShouldPersistTaps="handled"
+            ListEmptyComponent={<Text textStyle="body18regular" style={styles.none} text="No Results" />}
             renderItem={({item}) => (
               <TouchableOpacity onPress={() => onChoose(item)} style={styles.row} accessibilityRole={AccessibilityRole.BUTTON}>
                 <Text textStyle="body18regular" numberOfLines={1} maxFontSizeMultiplier={1.2}>
@@ -76,6 +77,7 @@ const styles = StyleSheet.create({
   filter: {...textStyles.body18regular, flex: 1, minWidth: 0, height: 44, outlineStyle: 'solid', outlineWidth: 0},
   lists: {flex: 1, flexDirection: 'row'},
   row: {height: ROW, justifyContent: 'center', paddingHorizontal: 20},
+  none: {marginTop: 12, textAlign: 'center'},
   index: {width: 32, paddingBottom: 12},
   initial: {flex: 1, maxHeight: 28, alignItems: 'center', justifyContent: 'center'},
 })
