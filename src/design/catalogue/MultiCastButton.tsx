@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
-import {removeModal, setModal} from '#/core/modal/modal'
+import {Animated, Pressable, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {setModal} from '#/core/modal/modal'
 import {MULTICAST_MODAL_KEY} from '#/core/names/modalKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {MODAL_PRIORITY} from '#/data/store/slices/modal'
@@ -13,6 +13,7 @@ import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
+import {useSheet} from '#/design/useSheet'
 import {AirplayButton} from '#/platform/airplay/AirplayButton'
 import {CastButton} from '#/platform/cast/CastButton'
 import {phone} from '#/platform/phone/phone'
@@ -42,15 +43,21 @@ export function MultiCastButton() {
 }
 
 function DeviceSheet() {
-  const dispatch = useAppDispatch()
   const panel = useFocusWhenShown()
   const paddingBottom = useBottomInset()
   const hasWifi = useAppSelector(state => state.netInfo.networkType === 'wifi')
-  const close = () => dispatch(removeModal(MULTICAST_MODAL_KEY))
+  const {offset, isClosing, close} = useSheet(useWindowDimensions().height / 2)
   return (
-    <View style={styles.layer}>
+    <View style={[styles.layer, isClosing && styles.leaving]}>
       <Pressable style={StyleSheet.absoluteFill} onPress={close} aria-hidden tabIndex={-1} />
-      <View ref={panel} role="dialog" aria-modal aria-label="Connect to a device" tabIndex={-1} style={[styles.panel, {paddingBottom}]}>
+      <Animated.View
+        ref={panel}
+        role="dialog"
+        aria-modal
+        aria-label="Connect to a device"
+        tabIndex={-1}
+        style={[styles.panel, {paddingBottom, transform: [{translateY: offset}]}]}
+      >
         <Text textStyle="heading20" style={[styles.dark, styles.heading]} accessibilityRole={AccessibilityRole.HEADER}>
           Connect to a device
         </Text>
@@ -80,7 +87,7 @@ function DeviceSheet() {
             <Text textStyle="buttonLarge">CLOSE</Text>
           </TouchableOpacity>
         </View>
-      </View>
+      </Animated.View>
     </View>
   )
 }
@@ -104,8 +111,9 @@ function Row({label, icon, chooser}: {label: string; icon: ReactNode; chooser: R
 const styles = StyleSheet.create({
   // A finger needs more room than the icon, which stands in line with those beside it.
   icon: {width: 40, height: 40, padding: 8, marginVertical: -8},
-  overScreen: {backgroundColor: colors.Transparent},
+  overScreen: {backgroundColor: colors.Transparent, pointerEvents: 'box-none'},
   layer: {flex: 1, justifyContent: 'flex-end'},
+  leaving: {pointerEvents: 'none'},
   panel: {
     minHeight: 276,
     backgroundColor: colors.ModalBackground,

@@ -1,15 +1,14 @@
-import {type ReactNode, useCallback, useContext, useEffect, useRef, useState} from 'react'
+import type {ReactNode} from 'react'
 import {Animated, FlatList, Pressable, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
-import {ModalContext, useModalBack} from '#/core/modal/ModalContext'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {startSpringAnimation} from '#/design/animations'
 import {Checkmark} from '#/design/icons/app/Checkmark'
 import {Close} from '#/design/icons/app/Close'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
+import {useSheet} from '#/design/useSheet'
 
 export type SheetOption = {label: string; value: number | string; id: string}
 
@@ -83,23 +82,6 @@ export function HalfSheet<Option extends SheetOption>({
       </Animated.View>
     </View>
   )
-}
-
-/** Rises when mounted; once it is down again its modal goes. */
-function useSheet(height: number) {
-  const modal = useContext(ModalContext)
-  const offset = useRef(new Animated.Value(height)).current
-  const [isClosing, setIsClosing] = useState(false)
-  useEffect(() => startSpringAnimation({value: offset, toValue: 0, useNativeDriver: true}), [offset])
-
-  const close = useCallback(() => {
-    setIsClosing(true)
-    modal?.letGo()
-    startSpringAnimation({value: offset, toValue: height, useNativeDriver: true, callback: () => modal?.remove()})
-  }, [modal, offset, height])
-
-  useModalBack(close)
-  return {offset, isClosing, close}
 }
 
 type OptionRowProps = {label: string; isSelected: boolean; onPress: () => void; testID: string}
