@@ -62,7 +62,8 @@ export function HomeScreen() {
             renderItem={drawRow}
             keyExtractor={keyOf}
             initialNumToRender={3}
-            maxToRenderPerBatch={2}
+            // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
+            maxToRenderPerBatch={5}
             windowSize={3}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
