@@ -1,4 +1,4 @@
-import {afterEach, beforeEach, expect, test} from 'vitest'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {Customer} from '#/data/content/records'
 import {forgetListener} from '#/data/session/forgetListener'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
@@ -72,6 +72,7 @@ beforeEach(async () => {
   }
 })
 afterEach(async () => {
+  vi.useRealTimers()
   player.dispatch(leaveReceiver())
   await player.dispatch(reset())
   await player.dispatch(forgetListener())
@@ -181,6 +182,17 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.finish()
     },
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 100}},
+  ],
+  [
+    'unless another phone has steered it since: that one has the first turn',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      vi.setSystemTime(Date.now() + 60_000)
+      receiver.become({position: 1799})
+      receiver.finish()
+    },
+    {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
     'a refused episode is one word, and the next press on play tries again',

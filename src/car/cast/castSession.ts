@@ -21,7 +21,7 @@ import {setSleepTimer} from '#/playback/player/playerState'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
-import {claim, followPlace, isOwn, isTakenUp, recogniseOwn, setPos} from './place'
+import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, recogniseOwn, setPos} from './place'
 
 // Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
 
@@ -74,11 +74,14 @@ export const followStatus =
     dispatch(showReceiversState())
     if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
     if (status?.playerState === 'playing' && stateBefore !== 'playing') {
+      if (stateBefore === 'paused') noteSteering()
       dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
       // It ran out during a pause, and whoever plays on has forgotten it.
       if (stateBefore === 'paused' && hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     }
-    if (episodeBefore && !episodeID && status?.idleReason === 'finished') dispatch(moveOn(episodeBefore))
+    if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
+      dispatch(moveOn(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
+    }
   }
 
 /** Once a second while the receiver plays. */
@@ -91,14 +94,21 @@ export const followPosition =
     dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   }
 
+const OTHERS_TURN_MS = 4000
+
 /** Another phone's episode is followed by whatever that phone puts there. */
 const moveOn =
-  (ended: string): AsyncAction<void> =>
-  (dispatch, getState) => {
-    if (!isCurrentEpisode(getState(), ended) || !isOwn(ended)) return
+  (ended: string): AsyncAction =>
+  async (dispatch, getState) => {
+    const isOver = () => !isCurrentEpisode(getState(), ended) || !isOwn(ended)
+    if (isOver()) return
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
-    dispatch(skipToNextTrack({markAsDone: true})).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
+    if (isSteeredElsewhere()) {
+      await new Promise(resolve => setTimeout(resolve, OTHERS_TURN_MS))
+      if (isOver() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
+    }
+    await dispatch(skipToNextTrack({markAsDone: true}))
   }
 
 /** No episode is on its way into the phone's player, or from there to the receiver. */

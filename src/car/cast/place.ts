@@ -17,8 +17,23 @@ import {updatePosition} from '#/playback/player/progress/position'
 /** Undefined until this run knows: a session that was found again may be the listener's own. */
 const own = remembered('listener', () => undefined as string | null | undefined)
 
+/** Two phones may have steered one receiver: the one that did so last goes on with the next episode. */
+const steering = remembered('listener', () => ({at: 0, isElsewhere: false}))
+/** What the receiver does that soon after a command is its answer. */
+const ANSWER_MS = 5000
+/** Further than a report that was held up. */
+const JUMP_SECONDS = 10
+
+/** The receiver plays on after a pause, or stands somewhere else. */
+export function noteSteering() {
+  if (Date.now() - steering.value.at > ANSWER_MS) steering.value.isElsewhere = true
+}
+
+export const isSteeredElsewhere = () => steering.value.isElsewhere
+
 /** The listener plays or moves this episode on the receiver. */
 export function claim(episodeID: string | null) {
+  steering.value = {at: Date.now(), isElsewhere: false}
   if (own.value === episodeID) return
   own.value = episodeID
   void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
@@ -62,6 +77,8 @@ export const isTakenUp = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolea
 export const followPlace =
   (pos: number): AsyncAction<void> =>
   (dispatch, getState) => {
+    const {pos: formerPos} = getState().chromecast
+    if (formerPos && Math.abs(pos - formerPos) > JUMP_SECONDS) noteSteering()
     dispatch(setPos({pos}))
     const state = getState()
     const episodeID = getReceiversEpisodeID(state)
