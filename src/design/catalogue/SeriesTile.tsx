@@ -1,4 +1,5 @@
 import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {isAutomation} from '#/core/env'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {removeModal, setModal} from '#/core/modal/modal'
@@ -58,7 +59,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
   }
   return (
     <TouchableOpacity
-      accessible={false}
+      accessible={!isAutomation}
       accessibilityLabel={label}
       accessibilityRole={AccessibilityRole.BUTTON}
       onPress={() => (isEdited ? askWhetherToRemove() : navigate(SCREEN_SHOW, {seriesID}))}

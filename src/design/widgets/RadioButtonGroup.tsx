@@ -1,4 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {isAutomation} from '#/core/env'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -36,7 +37,7 @@ export function RadioButtonGroup<Value>({
             key={label}
             onPress={() => optionSelectedCallback({value, label})}
             style={styles.option}
-            accessible={false}
+            accessible={!isAutomation}
             accessibilityRole={AccessibilityRole.RADIO}
             aria-checked={isSelected}
             testID={`radio-option-${index}`}

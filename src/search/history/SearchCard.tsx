@@ -1,4 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {isAutomation} from '#/core/env'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Exit} from '#/design/icons/app/Exit'
@@ -23,7 +24,7 @@ export function SearchCard({id, title = '', subtitle = '', image, showRemoveIcon
   const {isWaiting, waitFor} = useWaiting()
   return (
     <View style={styles.row}>
-      <TouchableOpacity accessible={false} accessibilityRole={AccessibilityRole.BUTTON} onPress={() => void waitFor(onPress())} style={styles.result}>
+      <TouchableOpacity accessible={!isAutomation} accessibilityRole={AccessibilityRole.BUTTON} onPress={() => void waitFor(onPress())} style={styles.result}>
         <View style={styles.artwork}>
           <Image source={{uri: image}} style={styles.artwork} />
           {isWaiting && <WaitingRing />}

@@ -1,5 +1,6 @@
 import {useContext} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import {isMp4Url} from '#/data/content/media'
@@ -49,31 +50,36 @@ function Row({item}: {item: DownloadedEpisodeItem}) {
   const isLoaded = useAppSelector(state => isCurrentEpisode(state, episode.id))
   const isVideo = downloadInfo?.contentType === ASSET_TYPE.SEGMENTED_ASSET_IDENTIFIER || isMp4Url(downloadInfo?.path)
   const artwork = seriesSmallImagePath ?? seriesImagePath
+  const play = () => void dispatch(navigateToPlayerWithDownloadedEpisode({episode}))
   return (
     <TouchableOpacity
       accessible={false}
+      focusable={false}
       accessibilityLabel="download-episodes"
       activeOpacity={0.7}
-      onPress={() => void dispatch(navigateToPlayerWithDownloadedEpisode({episode}))}
+      onPress={play}
       style={styles.row}
       testID="downloaded-episodes"
     >
       <View style={[styles.content, isLoaded && styles.loaded]}>
         <Image source={artwork ? {uri: `file://${artwork}`} : undefined} style={styles.artwork} />
         <View style={styles.texts}>
-          <Text textStyle="card16" numberOfLines={1} decodeXmlEntities testID="downloaded-title">
-            {episode.title}
-          </Text>
-          <View style={styles.facts}>
-            <DotSeparatedText
-              elementOne={getEpisodeMetadata({episode, isPlusUser, shortLabels: true})}
-              elementOneTestID="downloaded-number"
-              elementTwo={getDurationDisplay(formatDuration(episode.duration, episode.durationPlus, isPlusUser))}
-              elementTwoTestID="downloaded-duration"
-            />
-            <Badge text={getBadgeText(episode.episodeType)} style={styles.badge} />
-            {isVideo && <VideoBadgeMini />}
-          </View>
+          {/* The whole row can be pressed; whoever hears it or uses a keyboard finds this part of it. */}
+          <TouchableOpacity accessible={!isAutomation} accessibilityRole={AccessibilityRole.BUTTON} onPress={play}>
+            <Text textStyle="card16" numberOfLines={1} decodeXmlEntities testID="downloaded-title">
+              {episode.title}
+            </Text>
+            <View style={styles.facts}>
+              <DotSeparatedText
+                elementOne={getEpisodeMetadata({episode, isPlusUser, shortLabels: true})}
+                elementOneTestID="downloaded-number"
+                elementTwo={getDurationDisplay(formatDuration(episode.duration, episode.durationPlus, isPlusUser))}
+                elementTwoTestID="downloaded-duration"
+              />
+              <Badge text={getBadgeText(episode.episodeType)} style={styles.badge} />
+              {isVideo && <VideoBadgeMini />}
+            </View>
+          </TouchableOpacity>
           <TouchableText
             text="Details"
             textStyle={styles.link}

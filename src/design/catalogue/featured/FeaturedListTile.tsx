@@ -1,4 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {isAutomation} from '#/core/env'
 import type {Season, Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {PromoBadge} from '#/design/episode/PromoBadge'
@@ -17,7 +18,7 @@ type FeaturedListTileProps = {
 
 export const FeaturedListTile = ({title, countDisplay, series, season, onPress, imageSource}: FeaturedListTileProps) => (
   <TouchableOpacity
-    accessible={false}
+    accessible={!isAutomation}
     accessibilityLabel={`Play ${title}`}
     accessibilityRole={AccessibilityRole.BUTTON}
     onPress={onPress}

@@ -4,6 +4,8 @@ import indicatorScrub from '#/assets/images/progressBar/indicatorScrub.png'
 import maxTrackEdge from '#/assets/images/progressBar/maxTrackEdge.png'
 import minTrackEdge from '#/assets/images/progressBar/minTrackEdge.png'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
+import {asOneElement} from '#/design/accessibility/oneElement'
+import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 import {Slider} from '#/platform/slider/Slider'
@@ -20,6 +22,9 @@ type PlayerSliderProps = {
   forVideo?: boolean
 }
 
+/** A share of the whole, for a swipe of a screen reader's listener. */
+const STEP = 0.05
+
 /** The slider's types know of addresses only. */
 const shipped = (picture: number) => picture as unknown as ImageURISource
 
@@ -33,8 +38,22 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
           tapToSeek: true,
         }
       : {thumbTintColor: forVideo ? colors.Transparent : colors.ProgressBar, step: 1}
+  const spoken = {accessibilityLabel: 'Playback position', accessibilityValue: {text: formatTimeForPlayer(position)}}
+  // The system's own slider has no name, and knows only its length in points.
+  const element = asOneElement({
+    ...spoken,
+    accessibilityRole: AccessibilityRole.ADJUSTABLE,
+    accessibilityActions: [{name: AccessibilityActions.INCREMENT}, {name: AccessibilityActions.DECREMENT}],
+    onAccessibilityAction({nativeEvent}) {
+      const step = nativeEvent.actionName === AccessibilityActions.INCREMENT ? STEP : -STEP
+      const target = Math.min(duration, Math.max(0, position + step * duration))
+      onSlidingStart?.()
+      onSeek?.(target)
+      onSlidingComplete?.(target)
+    },
+  })
   return (
-    <View style={[styles.container, style]} testID="progress-bar">
+    <View {...element} style={[styles.container, style]} testID="progress-bar">
       <Slider
         {...look}
         style={styles.slider}
@@ -46,8 +65,7 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
         onSlidingComplete={onSlidingComplete}
         minimumTrackTintColor={forVideo ? colors.White : colors.ProgressBar}
         maximumTrackTintColor={colors.ProgressBarUnfilled}
-        accessibilityLabel="Playback position"
-        accessibilityValue={{text: formatTimeForPlayer(position)}}
+        {...spoken}
         testID="progress-bar-slider"
       />
     </View>
