@@ -23,7 +23,7 @@ export function SkipBackButton() {
       onPress={press}
       accessible
       accessibilityLabel="Skips back button"
-      accessibilityHint="Skips back 15 seconds"
+      accessibilityHint={`Skips back ${SKIP_SECONDS.back} seconds`}
       testID="player-skip-back-button"
     />
   )
@@ -40,7 +40,7 @@ export function SkipForwardButton({containerStyle}: SkipForwardButtonProps) {
       onPress={press}
       accessible
       accessibilityLabel="Skip forward button"
-      accessibilityHint="Skips forward 30 seconds"
+      accessibilityHint={`Skips forward ${SKIP_SECONDS.forward} seconds`}
       testID="player-skip-forward-button"
     />
   )
