@@ -29,11 +29,7 @@ export const setCurrentScreen =
 
 export const setCurrentCarPlayScreen =
   (currentCarPlayScreen: string): AsyncAction<Promise<void>> =>
-  async (dispatch, getState) => {
-    const recorded = getState().screen.currentCarPlayScreen
-    dispatch({
-      type: CARPLAY_SCREEN_SET_CURRENT_SCREEN,
-      payload: recorded === currentCarPlayScreen ? {currentCarPlayScreen} : {currentCarPlayScreen, previousCarPlayScreen: recorded},
-    })
+  async dispatch => {
+    dispatch({type: CARPLAY_SCREEN_SET_CURRENT_SCREEN, payload: {currentCarPlayScreen}})
     screenBreadcrumb(currentCarPlayScreen)
   }

@@ -145,9 +145,9 @@ export type ScreenParams = {
   [SCREEN_AUTH_LOADING]: None
   [SCREEN_AUTH_LANDING]: {showDeleteRequestSubmittedModal?: boolean} | None
   [SCREEN_AUTH_SIGNIN_OPTIONS]: {shouldSetLoginEmailPlaceholder?: boolean} | None
-  [SCREEN_AUTH_SIGNIN_EMAIL]: {previousScreen?: string} | None
-  [SCREEN_AUTH_SIGNIN]: {previousScreen?: string; email?: string} | None
-  [SCREEN_AUTH_SIGNUP]: Into<typeof SCREEN_SIGNUP_NAME> | {previousScreen?: string; email?: string} | None
+  [SCREEN_AUTH_SIGNIN_EMAIL]: None
+  [SCREEN_AUTH_SIGNIN]: None
+  [SCREEN_AUTH_SIGNUP]: Into<typeof SCREEN_SIGNUP_NAME> | None
   [SCREEN_SIGNUP_NAME]: None
   [SCREEN_SIGNUP_EMAIL]: None
   [SCREEN_SIGNUP_OPTIONAL_INFO]: None

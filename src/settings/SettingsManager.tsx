@@ -1,6 +1,7 @@
 import {useEffect} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {hasNetwork} from '#/data/store/selectors'
 import {resetData} from '#/data/store/slices/settings'
 import {initSettings, sendUnsentSettings} from './settingsStore'
 
@@ -12,9 +13,9 @@ export function SettingsManager() {
     return () => void dispatch(resetData())
   }, [dispatch])
 
-  const isOffline = useAppSelector(state => state.netInfo.isOffline)
+  const isOnline = useAppSelector(hasNetwork)
   useEffect(() => {
-    if (!isOffline) void dispatch(sendUnsentSettings())
-  }, [dispatch, isOffline])
+    if (isOnline) void dispatch(sendUnsentSettings())
+  }, [dispatch, isOnline])
   return null
 }

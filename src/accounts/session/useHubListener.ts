@@ -2,6 +2,7 @@ import {useEffect} from 'react'
 import {trace, warn} from '#/core/logger/logger'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {hasNetwork} from '#/data/store/selectors'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
 import {userPool} from '#/platform/userPool/userPool'
@@ -10,7 +11,7 @@ import {resumeSession} from './customerSession'
 /** When the user pool refuses to renew the session, the sign-in options say why the listener has to sign in again, and those in front get there. */
 export function useHubListener() {
   const dispatch = useAppDispatch()
-  const isOnline = useAppSelector(state => Boolean(state.netInfo.isConnectedAndInternetReachable))
+  const isOnline = useAppSelector(hasNetwork)
   useEffect(() => {
     if (!isOnline) return
     trace('HubListener Listen')

@@ -73,14 +73,13 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
       trackEvent(EVENTS.SUBMITTED_EMAIL_FROM_DELETING_ACCOUNT, EVENT_PROPERTIES)
       return
     }
-    const params = {previousScreen: SCREEN_AUTH_SIGNIN_EMAIL, email}
     if (status === LookupUserStatus.OK) {
       trackEvent(EVENTS.CREATE_ACCOUNT_STARTED, EVENT_PROPERTIES)
-      return navigation.navigate(SCREEN_AUTH_SIGNUP, params)
+      return navigation.navigate(SCREEN_AUTH_SIGNUP)
     }
     if (status === LookupUserStatus.NATIVE) {
       trackEvent(EVENTS.LOGIN_STARTED, EVENT_PROPERTIES)
-      return navigation.navigate(SCREEN_AUTH_SIGNIN, params)
+      return navigation.navigate(SCREEN_AUTH_SIGNIN)
     }
     setIsProcessing(false)
     if (status === LookupUserStatus.FEDERATED) return setError('This address signs in with Google, Apple or Amazon.')

@@ -61,7 +61,7 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
       {eventName: EVENTS.ITEM_SELECTED, props: {object_label: `Continue with ${method}`, object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON}},
       {eventName: EVENTS.LOGIN_OPTION_SELECTED, props: {login_method: method, screen_name: SCREEN_AUTH_SIGNIN_OPTIONS}},
     ])
-    if (method === EMAIL) return navigation.navigate(SCREEN_AUTH_SIGNIN_EMAIL, {previousScreen: SCREEN_AUTH_SIGNIN_OPTIONS})
+    if (method === EMAIL) return navigation.navigate(SCREEN_AUTH_SIGNIN_EMAIL)
     dispatch(setShowTokenRefreshFailedMessage(false))
     void logInWith(method).then(account => account && handOver(method, account))
   }

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
 import {useAppSelector} from '#/data/store/hooks'
-import {isInView} from '#/data/store/selectors'
+import {hasNetwork, isInView} from '#/data/store/selectors'
 
 /** Seconds before each repetition; from the last one on it stays at that. The first one is for a network that has just come back. */
 const PAUSES = [0, 5, 15, 30, 60]
@@ -11,7 +11,7 @@ const PAUSES = [0, 5, 15, 30, 60]
  */
 export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
   // A network that is too slow for other things is worth a try.
-  const mayAsk = useAppSelector(state => !state.netInfo.isOffline && isInView(state))
+  const mayAsk = useAppSelector(state => hasNetwork(state) && isInView(state))
   const askAgain = useEffectEvent(ask)
   const next = useRef(1)
 

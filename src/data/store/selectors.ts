@@ -12,6 +12,8 @@ export const isPlus = ({customer}: Pick<RootState, 'customer'>): boolean => hasB
 // A network that is too slow to be used ("forced offline") counts as none. Before the first report the device is neither online nor offline.
 export const isOnline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true && !netInfo.isForcedOffline
 export const isOffline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isOffline || netInfo.isForcedOffline
+/** There is a network, however slow: enough for what may take its time. */
+export const hasNetwork = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true
 
 /** Somebody may be looking: at the phone, or at the car's screen while the phone is locked. */
 export const isInView = ({screen, carplay, media}: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean =>

@@ -4,6 +4,7 @@ import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {hasNetwork} from '#/data/store/selectors'
 import {DeeplinkContext} from '#/shell/links/contexts'
 import {refreshRegionInfo, rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
 import {getAppModeSlug} from './wordmarks'
@@ -11,7 +12,7 @@ import {getAppModeSlug} from './wordmarks'
 /** Restores the chosen home page and keeps what the region allows up to date. */
 export function WordmarkManager() {
   const dispatch = useAppDispatch()
-  const isOnline = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
+  const isOnline = useAppSelector(hasNetwork)
   const siteMode = useAppSelector(state => state.config.site_mode)
   const selectedWordmark = useAppSelector(state => state.wordmark.selectedWordmark)
 

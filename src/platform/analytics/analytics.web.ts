@@ -1,3 +1,4 @@
+import {inTurn} from '#/core/order/inTurn'
 import {services} from '../services'
 import {discard} from '../services/records'
 import type {Analytics, Plugin} from './contract'
@@ -5,7 +6,6 @@ import type {Analytics, Plugin} from './contract'
 const plugins: Plugin[] = []
 let deviceId: string | undefined
 let optedOut = false
-let last: Promise<void> = Promise.resolve() // plugins take their time, events keep their order
 
 async function send(name: string, properties: Record<string, string>) {
   const id = deviceId ?? (await services.device())
@@ -25,7 +25,8 @@ export const analytics: Analytics = {
   },
   track(name, properties) {
     if (optedOut) return
-    last = last.then(() => send(name, properties)).catch(failure => console.warn(`Event ${name} is lost`, failure))
+    // Plugins take their time, events keep their order.
+    inTurn('analytics', () => send(name, properties)).catch(failure => console.warn(`Event ${name} is lost`, failure))
   },
   async identify(values) {
     if (!optedOut) services.record('analytics', 'identify', 'identify', values)

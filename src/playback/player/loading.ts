@@ -83,9 +83,8 @@ export const setCurrentEpisode =
 
     const id = session.beginLoadingSession(episode?.id ?? episodeID)
     trace(`---setCurrentEpisode--- id: ${episode?.id ?? episodeID}`)
-    dispatch(session.cancelCurrentLoadingSession())
+    dispatch(session.cancelPlayback())
     if (startLoadNewTrack) dispatch(setDontShowErrorInTransition(false))
-    dispatch(session.setCurrentLoadingTrackID(id))
     dispatch(setRetryOnPlay(false))
     dispatch(session.setLoadingFlow({loading: true, loadingSessionID: id}))
     dispatch(setInTransition({inTransition: false}))
@@ -122,10 +121,8 @@ const findAndStoreEpisode =
 
     if (!session.isNewestLoadingSession(id)) {
       trace(`###Discarding Track: ${id}`)
-      dispatch(session.trackLoadingCancelled(id))
       return false
     }
-    dispatch(session.setCurrentLoadingTrackID(null))
     if (!episode) {
       warn('SetCurrentEpisode unable to find episode')
       return dispatch(giveUp())
@@ -175,19 +172,16 @@ const loadStoredEpisode =
   async (dispatch, getState) => {
     const {audioOnly, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
     const {currentEpisode: episode} = getState().audioPlayer
-    dispatch(session.setCurrentLoadingPlaylistID(id))
     if (options.startLoadNewTrack) await dispatch(playlistProgramInit())
     else if (episode) dispatch(takeFromQueue(episode.id))
     if (!episode?.id) {
       trace(`Returning because: id: ${episode?.id}`)
-      dispatch(session.playlistLoadingCancelled(id))
       return null
     }
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
     try {
       await dispatch(loadEpisode({episode, downloadedEpisodes, audioOnly, loadingSessionID: id}))
     } catch (failure) {
-      dispatch(session.playlistLoadingCancelled(id))
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
       // The next play loads the episode again and looks here for its mix.
@@ -199,10 +193,8 @@ const loadStoredEpisode =
     await dispatch(playlistProgramInit({currentEpisode: episode, seriesID, isFromDownloads, loadingSessionID: id, includeQueryID, isCuratedMix, curatedMixId}))
     if (!session.isNewestLoadingSession(id)) {
       trace(`@@@Discarding playlist: ${id}`)
-      dispatch(session.playlistLoadingCancelled(id))
       return false
     }
-    dispatch(session.setCurrentLoadingPlaylistID(null))
     return true
   }
 

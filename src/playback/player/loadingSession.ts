@@ -2,19 +2,10 @@ import {trace} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {
-  AUDIOPLAYER_CANCEL_LOADING_PLAYLIST,
-  AUDIOPLAYER_CANCEL_LOADING_TRACK,
-  AUDIOPLAYER_CANCEL_PLAYBACK,
-  AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED,
-  AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID,
-  AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID,
-  AUDIOPLAYER_SET_LOADING_FLOW,
-  AUDIOPLAYER_TRACK_LOADING_CANCELLED,
-} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_CANCEL_PLAYBACK, AUDIOPLAYER_SET_LOADING_FLOW} from '#/data/store/slices/audioPlayer'
 
-// Each load of an episode is a session. It first finds its episode (the track phase), then hands it to the player and
-// builds the queue (the playlist phase). A newer one makes it stale, and a stale one changes nothing any more.
+// Each load of an episode is a session: it finds its episode, hands it to the player and builds the queue. A newer one makes it stale, and a
+// stale one changes nothing any more.
 
 const sessions = newestOnly()
 let newestSessionID: string | null = null
@@ -64,54 +55,5 @@ export const setLoadingFlow =
     dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW, payload: {loading, loadingSessionID}})
   }
 
-export const setCurrentLoadingTrackID =
-  (loadingID: string | null): AsyncAction<void> =>
-  dispatch => {
-    trace(loadingID === null ? '###Track Loading Complete' : `###Track Loading Begin: ${loadingID}`)
-    dispatch({type: AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID, payload: {loadingID}})
-  }
-
-export const setCurrentLoadingPlaylistID =
-  (loadingID: string | null): AsyncAction<void> =>
-  dispatch => {
-    trace(loadingID === null ? '@@@Playlist Loading Complete' : `@@@Playlist Loading Begin: ${loadingID}`)
-    dispatch({type: AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID, payload: {loadingID}})
-  }
-
+/** What the former session has loaded must not begin to play. */
 export const cancelPlayback = () => ({type: AUDIOPLAYER_CANCEL_PLAYBACK}) as const
-
-export const cancelLoadingTrack =
-  (loadingID: string): AsyncAction<void> =>
-  dispatch => {
-    trace(`Cancel loading Track ${loadingID}.`)
-    dispatch({type: AUDIOPLAYER_CANCEL_LOADING_TRACK, payload: {loadingID}})
-  }
-
-export const cancelLoadingPlaylist =
-  (loadingID: string): AsyncAction<void> =>
-  dispatch => {
-    trace(`Cancel loading playlist ${loadingID}.`)
-    dispatch({type: AUDIOPLAYER_CANCEL_LOADING_PLAYLIST, payload: {loadingID}})
-  }
-
-/** A cancelled session has noticed. */
-export const trackLoadingCancelled =
-  (loadingID: string): AsyncAction<void> =>
-  (dispatch, getState) => {
-    if (getState().audioPlayer.loadingTrackID === loadingID) dispatch(setCurrentLoadingTrackID(null))
-    dispatch({type: AUDIOPLAYER_TRACK_LOADING_CANCELLED, payload: {loadingID}})
-  }
-
-export const playlistLoadingCancelled =
-  (loadingID: string): AsyncAction<void> =>
-  (dispatch, getState) => {
-    if (getState().audioPlayer.loadingPlaylistID === loadingID) dispatch(setCurrentLoadingPlaylistID(null))
-    dispatch({type: AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED, payload: {loadingID}})
-  }
-
-export const cancelCurrentLoadingSession = (): AsyncAction<void> => (dispatch, getState) => {
-  const {loadingTrackID, loadingPlaylistID} = getState().audioPlayer
-  dispatch(cancelPlayback())
-  if (loadingTrackID) dispatch(cancelLoadingTrack(loadingTrackID))
-  if (loadingPlaylistID) dispatch(cancelLoadingPlaylist(loadingPlaylistID))
-}

@@ -62,8 +62,6 @@ test.each([
   expect(player.getState().audioPlayer).toMatchObject({
     loadingSessionsInProgress: [],
     isLoadingTrack: false,
-    cancelLoadingTracks: [],
-    cancelLoadingPlaylists: [],
   })
 })
 

@@ -3,13 +3,14 @@ import {fetchAndPersistConfig} from '#/core/config/remoteConfig'
 import {trace} from '#/core/logger/logger'
 import {enableSpecificCloudinaryWidths} from '#/data/content/artwork'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {hasNetwork} from '#/data/store/selectors'
 import {setAppModeEnabled} from '#/home/appModeActions'
 
 /** Fetches the remote configuration once, as soon as the internet is reachable, and applies two of its switches to other parts. */
 export function useConfigManager() {
   const dispatch = useAppDispatch()
   const config = useAppSelector(state => state.config)
-  const isReachable = useAppSelector(state => state.netInfo.isConnectedAndInternetReachable)
+  const isReachable = useAppSelector(hasNetwork)
   const [fetching, setFetching] = useState(false)
   const {app_mode_flag_enabled: hasAppModes, specific_cloudinary_widths: hasSpecificWidths} = config
 

@@ -5,6 +5,7 @@ import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace} from 
 import {removeModal} from '#/core/modal/modal'
 import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
+import {whenAnswered} from '#/core/order/lateAnswers'
 import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
 import {checkReachabilityUrl} from '#/data/api/rest'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -70,15 +71,15 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       return
     }
     // An answer that comes after the network is back belongs to a loss that is over.
-    let isOver = false
-    const timer = setTimeout(async () => {
+    let drop: (() => void) | undefined
+    const timer = setTimeout(() => {
       const callback = () => checkReachabilityUrl(reachabilityUrl)
-      const answer = await timeout({callback, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
-      if (!isOver && answer !== true) dispatch(setIsOfflineBuffered(true))
+      const answer = timeout({callback, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
+      drop = whenAnswered(answer, isReachable => isReachable !== true && dispatch(setIsOfflineBuffered(true)))
     }, offlineBufferDuration)
     return () => {
-      isOver = true
       clearTimeout(timer)
+      drop?.()
     }
   }, [isOffline, reachabilityUrl, offlineBufferDuration, dispatch])
 

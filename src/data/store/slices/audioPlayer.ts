@@ -19,8 +19,6 @@ import type {Languages, Mode, Quality} from '#/platform/player/contract'
 import type {ActionsOf} from './ActionsOf'
 
 export const AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE = 'AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE'
-export const AUDIOPLAYER_CANCEL_LOADING_PLAYLIST = 'AUDIOPLAYER_CANCEL_LOADING_PLAYLIST'
-export const AUDIOPLAYER_CANCEL_LOADING_TRACK = 'AUDIOPLAYER_CANCEL_LOADING_TRACK'
 export const AUDIOPLAYER_CANCEL_PLAYBACK = 'AUDIOPLAYER_CANCEL_PLAYBACK'
 export const AUDIOPLAYER_KEEP_EPISODE = 'AUDIOPLAYER_KEEP_EPISODE'
 export const AUDIOPLAYER_PAUSE = 'AUDIOPLAYER_PAUSE'
@@ -28,14 +26,11 @@ export const AUDIOPLAYER_PLAY = 'AUDIOPLAYER_PLAY'
 export const AUDIOPLAYER_PLAYBACK_ERROR = 'AUDIOPLAYER_PLAYBACK_ERROR'
 export const AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE = 'AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE'
 export const AUDIOPLAYER_PLAYING = 'AUDIOPLAYER_PLAYING'
-export const AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED = 'AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED'
 export const AUDIOPLAYER_RESET = 'AUDIOPLAYER_RESET'
 export const AUDIOPLAYER_SET_APPSTATE = 'AUDIOPLAYER_SET_APPSTATE'
 export const AUDIOPLAYER_SET_AVAILABLE_QUALITIES = 'AUDIOPLAYER_SET_AVAILABLE_QUALITIES'
 export const AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT = 'AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT'
 export const AUDIOPLAYER_SET_CURRENT_EPISODE = 'AUDIOPLAYER_SET_CURRENT_EPISODE'
-export const AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID = 'AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID'
-export const AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID = 'AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID'
 export const AUDIOPLAYER_SET_CURRENT_SOURCE_URL = 'AUDIOPLAYER_SET_CURRENT_SOURCE_URL'
 export const AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS = 'AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS'
 export const AUDIOPLAYER_SET_DISPLAY_VIDEO = 'AUDIOPLAYER_SET_DISPLAY_VIDEO'
@@ -75,7 +70,6 @@ export const AUDIOPLAYER_SET_UI_PLAYER_STATE = 'AUDIOPLAYER_SET_UI_PLAYER_STATE'
 export const AUDIOPLAYER_SET_WAITING_FOR_METADATA = 'AUDIOPLAYER_SET_WAITING_FOR_METADATA'
 export const AUDIOPLAYER_START_PROGRESS_TIMER = 'AUDIOPLAYER_START_PROGRESS_TIMER'
 export const AUDIOPLAYER_STOP_PROGRESS_TIMER = 'AUDIOPLAYER_STOP_PROGRESS_TIMER'
-export const AUDIOPLAYER_TRACK_LOADING_CANCELLED = 'AUDIOPLAYER_TRACK_LOADING_CANCELLED'
 export const AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS = 'AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS'
 
 /** When each tenth of the episode was reported as heard, in milliseconds. */
@@ -118,12 +112,6 @@ export const initialState = {
   isLoadingTrack: false,
   /** Between an ended track and the next one. */
   isInTransition: false,
-  /** Loading session that is finding its episode, and the one that is building its queue. */
-  loadingTrackID: null as string | null,
-  loadingPlaylistID: null as string | null,
-  /** Sessions that were cancelled and have not noticed yet. */
-  cancelLoadingTracks: [] as string[],
-  cancelLoadingPlaylists: [] as string[],
   /** The next play loads the episode again. */
   shouldRetryOnPlay: false,
   /** A playback error of this episode may be shown. */
@@ -176,8 +164,6 @@ type Fields<Name extends keyof AudioPlayerState> = Pick<AudioPlayerState, Name>
 
 export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE]: Fields<'canFetchRecentEpisode'>
-  [AUDIOPLAYER_CANCEL_LOADING_PLAYLIST]: {loadingID: string}
-  [AUDIOPLAYER_CANCEL_LOADING_TRACK]: {loadingID: string}
   [AUDIOPLAYER_CANCEL_PLAYBACK]: undefined
   [AUDIOPLAYER_KEEP_EPISODE]: undefined
   [AUDIOPLAYER_PAUSE]: undefined
@@ -185,7 +171,6 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_PLAYBACK_ERROR]: Fields<'shouldRetryOnPlay'>
   [AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE]: {visible: boolean}
   [AUDIOPLAYER_PLAYING]: Fields<'isPlaying'>
-  [AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED]: {loadingID: string}
   [AUDIOPLAYER_RESET]: {uninitializePlayer?: boolean}
   [AUDIOPLAYER_SET_APPSTATE]: Fields<'appState'>
   [AUDIOPLAYER_SET_AVAILABLE_QUALITIES]: Quality[]
@@ -200,8 +185,6 @@ export type AudioPlayerAction = ActionsOf<{
     /** Drops the listener's choice between audio and video. */
     resetScreenMode?: boolean
   }
-  [AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID]: {loadingID: string | null}
-  [AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID]: {loadingID: string | null}
   [AUDIOPLAYER_SET_CURRENT_SOURCE_URL]: Fields<'currentSourceUrl'>
   [AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS]: {disable: boolean}
   [AUDIOPLAYER_SET_DISPLAY_VIDEO]: Fields<'displayVideo'>
@@ -241,7 +224,6 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_WAITING_FOR_METADATA]: Fields<'waitingForMetadata'>
   [AUDIOPLAYER_START_PROGRESS_TIMER]: Fields<'progressTimer'>
   [AUDIOPLAYER_STOP_PROGRESS_TIMER]: undefined
-  [AUDIOPLAYER_TRACK_LOADING_CANCELLED]: {loadingID: string}
   [AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS]: Fields<'heartbeatIntervals'>
 }>
 
@@ -330,10 +312,6 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
       return {...state, playbackErrorVisible: action.payload.visible}
     case AUDIOPLAYER_SET_AVAILABLE_QUALITIES:
       return {...state, availableQualities: [...action.payload]}
-    case AUDIOPLAYER_SET_CURRENT_LOADING_PLAYLIST_ID:
-      return {...state, loadingPlaylistID: action.payload.loadingID}
-    case AUDIOPLAYER_SET_CURRENT_LOADING_TRACK_ID:
-      return {...state, loadingTrackID: action.payload.loadingID}
     case AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS:
       return {...state, pentheraDisableAutoAnalytics: action.payload.disable}
     case AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION:
@@ -358,14 +336,6 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_STOP_PROGRESS_TIMER:
       return {...state, progressTimer: null}
 
-    case AUDIOPLAYER_CANCEL_LOADING_PLAYLIST:
-      return {...state, cancelLoadingPlaylists: [...state.cancelLoadingPlaylists, action.payload.loadingID]}
-    case AUDIOPLAYER_CANCEL_LOADING_TRACK:
-      return {...state, cancelLoadingTracks: [...state.cancelLoadingTracks, action.payload.loadingID]}
-    case AUDIOPLAYER_PLAYLIST_LOADING_CANCELLED:
-      return {...state, cancelLoadingPlaylists: without(state.cancelLoadingPlaylists, action.payload.loadingID)}
-    case AUDIOPLAYER_TRACK_LOADING_CANCELLED:
-      return {...state, cancelLoadingTracks: without(state.cancelLoadingTracks, action.payload.loadingID)}
     case AUDIOPLAYER_SET_LOADING_FLOW: {
       const {loading, loadingSessionID} = action.payload
       const sessions = state.loadingSessionsInProgress

@@ -3,7 +3,6 @@ import type {ActionsOf} from './ActionsOf'
 
 export const CUSTOMER_SET_CUSTOMER = 'CUSTOMER_SET_CUSTOMER'
 export const CUSTOMER_SET_SUBSCRIBER = 'CUSTOMER_SET_SUBSCRIBER'
-export const CUSTOMER_SET_AUDIO_HOST_TOKEN = 'CUSTOMER_SET_AUDIO_HOST_TOKEN'
 export const CUSTOMER_SET_USER_AGENT = 'CUSTOMER_SET_USER_AGENT'
 export const CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS = 'CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS'
 
@@ -14,7 +13,6 @@ export const initialState = {
   customer: {} as Customer,
   /** The open subscription to changes of the record. */
   subscriber: null as {unsubscribe(): void} | null,
-  audioHostToken: null as string | null,
   userAgent: null as UserAgent | null,
   /** An upgrade was seen here, but the server has not confirmed it yet. */
   waitingToToggleOnAtmos: false,
@@ -24,7 +22,6 @@ export type CustomerState = typeof initialState
 export type CustomerAction = ActionsOf<{
   [CUSTOMER_SET_CUSTOMER]: {customer: Customer}
   [CUSTOMER_SET_SUBSCRIBER]: {subscriber: CustomerState['subscriber']}
-  [CUSTOMER_SET_AUDIO_HOST_TOKEN]: {audioHostToken: string | null}
   [CUSTOMER_SET_USER_AGENT]: {userAgent: UserAgent}
   [CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS]: {waitingToToggleOnAtmos: boolean}
 }>
@@ -35,7 +32,6 @@ export function customerReducer(state: CustomerState = initialState, action: Cus
   switch (action.type) {
     case CUSTOMER_SET_CUSTOMER:
     case CUSTOMER_SET_SUBSCRIBER:
-    case CUSTOMER_SET_AUDIO_HOST_TOKEN:
     case CUSTOMER_SET_USER_AGENT:
     case CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS:
       return {...state, ...action.payload}

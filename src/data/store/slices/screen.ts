@@ -7,7 +7,6 @@ export const CARPLAY_SCREEN_SET_CURRENT_SCREEN = 'CARPLAY_SCREEN_SET_CURRENT_SCR
 
 export const initialState = {
   currentCarPlayScreen: null as string | null,
-  previousCarPlayScreen: null as string | null,
   /** Route name of the screen shown now. */
   currentScreen: null as string | null,
   previousScreen: null as string | null,
@@ -20,7 +19,7 @@ export type ScreenState = typeof initialState
 export type ScreenAction = ActionsOf<{
   [SCREEN_SET_APP_STATE]: {appState: AppState; appStateBackgroundTime?: number}
   [SCREEN_SET_CURRENT_SCREEN]: {currentScreen: string | null; previousScreen?: string | null}
-  [CARPLAY_SCREEN_SET_CURRENT_SCREEN]: {currentCarPlayScreen: string | null; previousCarPlayScreen?: string | null}
+  [CARPLAY_SCREEN_SET_CURRENT_SCREEN]: {currentCarPlayScreen: string | null}
 }>
 
 export function screenReducer(state: ScreenState = initialState, action: ScreenAction): ScreenState {

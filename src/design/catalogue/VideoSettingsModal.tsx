@@ -1,0 +1,37 @@
+import {removeModal} from '#/core/modal/modal'
+import {useAppDispatch} from '#/data/store/hooks'
+import {DialogModal} from '#/design/DialogModal'
+import {SCREEN_SETTINGS} from '#/navigation/screens'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+
+type Props = {
+  modalKey: string
+  texts: {title: string; body: string; button_1: string; button_2: string}
+  /** Without it the second button closes the dialog. */
+  onStay?: () => void
+  stayTestID: string
+}
+
+/** Tells of a setting for videos, which is a press away. The second button leaves it as it is. */
+export function VideoSettingsModal({modalKey, texts: {title, body, button_1, button_2}, onStay, stayTestID}: Props) {
+  const dispatch = useAppDispatch()
+  const navigation = useBrimolaNavigation()
+  const close = () => dispatch(removeModal(modalKey))
+  const goToSettings = () => {
+    navigation.navigate(SCREEN_SETTINGS)
+    close()
+  }
+  return (
+    <DialogModal
+      header={title}
+      body={body}
+      useHtml
+      testIdSuffix="video"
+      onClose={close}
+      buttons={[
+        {text: button_1, onPress: goToSettings, testID: 'go-to-settings'},
+        {text: button_2, onPress: onStay ?? close, testID: stayTestID},
+      ]}
+    />
+  )
+}
