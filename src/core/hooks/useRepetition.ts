@@ -4,6 +4,8 @@ import {hasNetwork, isInView} from '#/data/store/selectors'
 
 /** Seconds before each repetition; from the last one on it stays at that. The first one is for a network that has just come back. */
 const PAUSES = [0, 5, 15, 30, 60]
+/** What goes again sooner, like a connection that each time breaks off at once, was never there. */
+const LASTING_MS = 30_000
 
 /**
  * Asks again for what could not be loaded, for as long as it is missing and somebody may be looking: after a while, less and less often,
@@ -14,10 +16,17 @@ export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
   const mayAsk = useAppSelector(state => hasNetwork(state) && isInView(state))
   const askAgain = useEffectEvent(ask)
   const next = useRef(1)
+  const foundAt = useRef<number | null>(null)
 
   useEffect(() => {
-    if (!isMissing || !mayAsk) {
-      next.current = isMissing ? 0 : 1
+    if (!isMissing) {
+      foundAt.current ??= Date.now()
+      return
+    }
+    if (foundAt.current !== null && Date.now() - foundAt.current >= LASTING_MS) next.current = 1
+    foundAt.current = null
+    if (!mayAsk) {
+      next.current = 0
       return
     }
     let timer: ReturnType<typeof setTimeout>
