@@ -35,6 +35,7 @@ export function CountryPicker({onChoose, onClose}: CountryPickerProps) {
             placeholder="Search for a country"
             placeholderTextColor={colors.CloudyBlue}
             autoCorrect={false}
+            maxFontSizeMultiplier={1.2}
             accessibilityLabel="Search for a country"
             style={styles.filter}
           />
