@@ -124,16 +124,21 @@ export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState
   await dispatch(resetEpisode())
 }
 
-/** Dolby Atmos has become possible, or impossible. */
-export const onToggleAtmos = (): AsyncAction => async (dispatch, getState) => {
-  const {audioPlayer, settings} = getState()
-  const {currentEpisode: episode, spatialAudioEnabled} = audioPlayer
-  const {isAtmosEnabled} = settings.settings
-  trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
-  if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
-  trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
-  const origin = dispatch(getOrigin())
-  await dispatch(saveBookmark())
-  await dispatch(reset())
-  await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: false, startLoadNewTrack: true, ...origin}))
-}
+/** Dolby Atmos has become possible, or impossible. The sound stops unless `playsOn`: the listener may have taken their headphones off. */
+export const onToggleAtmos =
+  ({playsOn = false} = {}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {audioPlayer, settings} = getState()
+    const {currentEpisode: episode, spatialAudioEnabled} = audioPlayer
+    const {isAtmosEnabled} = settings.settings
+    trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
+    if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
+    trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
+    const origin = dispatch(getOrigin())
+    const autoPlayOnLoad = playsOn && !isPaused(getState())
+    await dispatch(saveBookmark())
+    await dispatch(reset())
+    // Whoever looks at the player goes on looking.
+    if (audioPlayer.playerVisible) dispatch(setPlayerVisibility(true))
+    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad, startLoadNewTrack: true, ...origin}))
+  }

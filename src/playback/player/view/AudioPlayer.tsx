@@ -129,7 +129,12 @@ function useReloads() {
   }, [dispatch, isPlusUser])
 
   const playsAtmos = useAppSelector(({audioPlayer, settings}) => audioPlayer.spatialAudioEnabled && Boolean(settings.settings.isAtmosEnabled))
-  useNonInitialEffect(() => void dispatch(onToggleAtmos()), [playsAtmos])
+  const headphones = useAppSelector(state => state.audioPlayer.spatialAudioEnabled)
+  const formerHeadphones = useRef(headphones)
+  useNonInitialEffect(() => void dispatch(onToggleAtmos({playsOn: headphones === formerHeadphones.current})), [playsAtmos])
+  useEffect(() => {
+    formerHeadphones.current = headphones
+  }, [headphones])
 
   const videoWifiOnly = useAppSelector(({settings}) => Boolean(settings.settings.videoWifiOnly))
   useNonInitialEffect(() => void dispatch(resetEpisode()), [videoWifiOnly])
