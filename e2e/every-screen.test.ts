@@ -13,7 +13,7 @@ const assistant = {redirectUri: 'http://localhost:4000/assistant', alexaState: '
 const parameters = {
   Show: {seriesID: '1001'},
   Episode: {episodeID: '1001011'},
-  'Collection Room': {id: '1'},
+  'Collection Room': {id: '3001'},
   'Hero Video Player': {url: 'http://localhost:4000/missing.m3u8'},
   Alexa: assistant,
   AlexaLink: assistant,

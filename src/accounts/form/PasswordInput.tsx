@@ -3,6 +3,7 @@ import {StyleSheet, type TextInput, TouchableOpacity} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {phone} from '#/platform/phone/phone'
 import {Field} from './Field'
 
 type PasswordInputProps = Pick<
@@ -12,6 +13,11 @@ type PasswordInputProps = Pick<
 
 export function PasswordInput({passwordRef, ...field}: PasswordInputProps) {
   const [isVisible, setIsVisible] = useState(false)
+  const toggle = () => {
+    setIsVisible(!isVisible)
+    // Whoever does not see it has to know whether others can read along.
+    phone.announce(isVisible ? 'Password hidden' : 'Password shown')
+  }
   return (
     <Field
       {...field}
@@ -25,7 +31,7 @@ export function PasswordInput({passwordRef, ...field}: PasswordInputProps) {
       testIdError="Password Error"
     >
       <TouchableOpacity
-        onPress={() => setIsVisible(!isVisible)}
+        onPress={toggle}
         hitSlop={SLOP}
         style={styles.switch}
         accessible

@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Animated, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animations'
 import {TouchableText} from '#/design/primitives/TouchableText'
@@ -28,8 +29,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
 
   useEffect(() => startAnimationWithTiming(bottom, {toValue: target}), [bottom, target])
 
-  // A text that has only just come is no live region yet, and iOS knows none.
-  useEffect(() => phone.announce(text), [text])
+  useSpoken(text)
 
   const onGone = useEffectEvent(close)
   useEffect(() => {
@@ -57,6 +57,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
           adjustsFontSizeToFit
           // Semibold already; the wider bold face would only make it shrink.
           ignoreBoldTextFromAccessibility
+          accessibilityRole={AccessibilityRole.ALERT}
           testID={`toast-message-${index}`}
         >
           {text}

@@ -44,6 +44,8 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
     <View style={styles.page} testID="episode-page-view">
       <MainBackgroundGradient />
       <ScrollView contentContainerStyle={[styles.content, episode && styles.known]} scrollEnabled={Boolean(episode)}>
+        {/* Over the artwork, and with it out of sight. Screen readers and keyboards come to it first. */}
+        <Header episode={episode} />
         {episode ? (
           <>
             <TopSection episode={episode} />
@@ -54,8 +56,6 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
         ) : (
           !isWaiting && <Failed askAgain={askAgain} />
         )}
-        {/* Over the artwork, and with it out of sight. */}
-        <Header episode={episode} />
       </ScrollView>
       <BottomTabBlurUnderlay />
     </View>
@@ -150,7 +150,7 @@ const styles = StyleSheet.create({
   page: {flex: 1},
   content: {flexGrow: 1},
   known: {backgroundColor: colors.PrimaryBackground},
-  header: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0},
+  header: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1},
   rightIcons: {flex: 0.667},
   download: {width: 24, height: 24, marginHorizontal: 8},
   description: {padding: 20},
