@@ -29,10 +29,11 @@ journey('three downloads are heard after a start without a network, and one requ
   await pause(page).click()
   await play(page).waitFor()
 
-  const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
   await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
+  // The save of the pause was on its way when the network went.
+  const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
   await page.getByTestId('downloaded-title').getByText(OPENING).click()
   for (const title of OTHERS) {
     await page.waitForTimeout(1500)
