@@ -99,9 +99,11 @@ journey('collections that cannot be loaded are asked for again, by the listener 
 journey('thousands of podcasts open with a few, sort at once and know the listener’s languages', async ({page, backEnd}) => {
   await backEnd.control('POST', '/test/catalogue', {moreShows: 2000})
   await openSignedIn(page)
+  await text(page, 'New & Featured').waitFor() // there is nothing to scroll before
   await page.mouse.move(195, 300)
   const entry = button(page, 'Open All Podcasts list')
-  for (let turn = 0; turn < 50 && !(await entry.count()); turn++) {
+  // To the very end: rows that come late push the last one out of reach again.
+  for (let turn = 0; turn < 50; turn++) {
     await page.mouse.wheel(0, 400)
     await page.waitForTimeout(50)
   }

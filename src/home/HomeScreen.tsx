@@ -63,7 +63,7 @@ export function HomeScreen() {
             keyExtractor={keyOf}
             initialNumToRender={3}
             // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
-            maxToRenderPerBatch={5}
+            maxToRenderPerBatch={10}
             windowSize={3}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
