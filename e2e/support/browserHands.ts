@@ -49,12 +49,24 @@ export class BrowserHands implements Hands {
 
   async see(name: Name, within?: string): Promise<void> {
     const inside = this.within(within)
-    await inside
+    const wanted = inside
       .getByText(name, {exact: true})
       .or(inside.getByLabel(name, {exact: true}))
       .locator('visible=true')
       .first()
-      .waitFor()
+    // Lists draw only what is near: whoever doesn't find it looks further down.
+    for (let looks = 0; looks < 5; looks += 1) {
+      if (
+        await wanted.waitFor({timeout: 3000}).then(
+          () => true,
+          () => false,
+        )
+      )
+        return
+      await this.page.mouse.move(195, 500)
+      await this.page.mouse.wheel(0, 500)
+    }
+    await wanted.waitFor({timeout: 3000})
   }
 
   async miss(name: Name, within?: string): Promise<void> {
