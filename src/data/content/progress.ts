@@ -34,3 +34,54 @@ export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Par
   const known = typeof percentageCompleted === 'number' && percentageCompleted >= 0
   return (known ? percentageCompleted : getEpisodeProgress(episode)) >= COMPLETE_PERCENTAGE
 }
+
+// ---- Where did this listener leave this episode? Several stores know a figure, each from another moment: the newest counts.
+
+/** Part of the episode that was heard, 0 to 100, and when (ISO 8601). A figure without a moment is older than any other. */
+export type Place = {percentageCompleted?: number | null; updatedAt?: string | null}
+
+type SentFigure = {percentageCompleted: number; sentAt: number}
+
+/** A figure that waits until the server has it. */
+export type WaitingPlace = {
+  percentageCompleted: number
+  seriesID?: string | null
+  historyEpisodeID: string | null
+  /** When it was heard. Earlier versions did not note that. */
+  updatedAt?: string
+  /** When it was last sent, in milliseconds; the server has not said that it arrived. */
+  sentAt?: number
+  /** What this device had sent before, without an answer either. */
+  former?: SentFigure[]
+}
+
+const timeOf = ({updatedAt}: Place) => Date.parse(updatedAt ?? '') || 0
+
+export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > timeOf(other)
+
+const ARRIVES_WITHIN_MS = 30_000
+
+/**
+ * The server dates a figure by its arrival, which may lie after what was heard here since. One that this device itself has replaced is no
+ * news. It is known by its value and its time: another device that went on from the same place may have saved the same value later.
+ */
+export const isReplaced = (place: Place, {former = []}: WaitingPlace): boolean =>
+  former.some(({percentageCompleted, sentAt}) => percentageCompleted === place.percentageCompleted && Math.abs(timeOf(place) - sentAt) < ARRIVES_WITHIN_MS)
+
+type Figures = {
+  /** Heard here in this run. */
+  here?: Place | null
+  /** Heard here, and not yet known to have reached the server. */
+  waiting?: WaitingPlace | null
+  /** What came with the episode: the server's answer, or the copy stored with a download. */
+  record?: Place | null
+  /** The server's answer to the question for this episode's place. */
+  server?: Place | null
+}
+
+/** Of figures equally old the first one counts. */
+export function choosePlace({here, waiting, record, server}: Figures): Place | null {
+  const fromServer = [record, server].filter(place => !(place && waiting && isReplaced(place, waiting)))
+  const known = [here, waiting, ...fromServer].filter((place): place is Place => place?.percentageCompleted != null)
+  return known.reduce<Place | null>((newest, place) => (newest && !isNewer(place, newest) ? newest : place), null)
+}

@@ -1,11 +1,10 @@
 import {useMemo} from 'react'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {useEpisode} from '#/data/api/episodes'
-import {getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
+import {choosePlace, getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import type {EpisodeParams} from '#/navigation/screens'
-import {choosePlace} from '#/playback/player/progress/figures'
 import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
 
 /**

@@ -1,13 +1,12 @@
 import {useEffect, useMemo, useState} from 'react'
 import {error, errorText} from '#/core/logger/logger'
-import {COMPLETE_PERCENTAGE, getEpisodeBookmark} from '#/data/content/progress'
+import {COMPLETE_PERCENTAGE, choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {ListeningHistory, ModelConnection} from '#/data/content/records'
 import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
-import {choosePlace, type Place} from '#/playback/player/progress/figures'
 
 /** Percentages, 0 to 100, by episode id. */
 export type ProgressById = Readonly<Record<string, number>>

@@ -3,8 +3,8 @@ import {inTurn} from '#/core/order/inTurn'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
+import {isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
 import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
-import {isNewer, isReplaced, type WaitingPlace} from './figures'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.

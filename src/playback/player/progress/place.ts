@@ -1,11 +1,10 @@
 import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
 import {getListeningHistoryByEpisodeMinimal} from '#/data/api/listeningHistory'
-import {getEpisodeBookmark} from '#/data/content/progress'
+import {choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
-import {choosePlace, type Place} from './figures'
 import {getLocalListeningHistory} from './historyQueue'
 
 // Where playback takes an episode up. Whoever opens one hands over the episode, never a place.

@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {choosePlace, type WaitingPlace} from './figures'
+import {choosePlace, type WaitingPlace} from '#/data/content/progress'
 
 const at = (time: string) => `2024-01-01T${time}:00.000Z`
 const place = (percentageCompleted: number, time?: string) => ({percentageCompleted, updatedAt: time && at(time)})
