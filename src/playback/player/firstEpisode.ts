@@ -4,7 +4,7 @@ import {getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
 
-/** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: the server did not tell. */
+/** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: ask again later. */
 export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   if (!chromecast.connected) {
@@ -12,7 +12,8 @@ export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => 
     return dispatch(fetchAndSetRecentEpisode())
   }
   const episodeID = getReceiversEpisodeID(getState())
-  if (!episodeID) return true
+  // Once it is gone, the listener's own episode waits here.
+  if (!episodeID) return audioPlayer.currentEpisode !== null
   if (audioPlayer.currentEpisode || audioPlayer.isLoadingTrack) {
     trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected and AudioPlayer is already loaded')
     return true
