@@ -4,7 +4,8 @@ import {home} from './world'
 // Hidden tabs are mounted too: what a listener presses and reads is what can be seen.
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).locator('visible=true')
 export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
-export const text = (page: Page, words: string) => page.getByText(words, {exact: true}).locator('visible=true')
+/** What is told to screen readers alone does not count. */
+export const text = (page: Page, words: string) => page.getByText(words, {exact: true}).and(page.locator(':not([role=status])')).locator('visible=true')
 export const tab = (page: Page, name: string) => page.getByRole('tab', {name, exact: true})
 
 /** From the welcome screen to the question for an address. */

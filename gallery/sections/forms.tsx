@@ -6,6 +6,7 @@ import {Calendar} from '#/design/icons/app/Calendar'
 import {Left} from '#/design/icons/app/Left'
 import {Right} from '#/design/icons/app/Right'
 import {Support} from '#/design/icons/app/Support'
+import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
@@ -84,8 +85,10 @@ export const sections: Section[] = [
           />
         </Specimen>
         <Specimen label="of the sign-in screens">
-          <ButtonFilled title="Create Account" style={authStyles.filledButton} accessibilityLabel="Create Account" />
-          <ButtonFilled title="Log In" style={authStyles.unfilledButton} buttonTextStyle="buttonLargeWhite" accessibilityLabel="Log In to your account" />
+          <View style={styles.column}>
+            <LargeButton title="Create Account" hint="Navigate to create account screen" />
+            <LargeButton title="Log In" hint="Navigate to log in screen" isOutlined />
+          </View>
         </Specimen>
       </>
     ),

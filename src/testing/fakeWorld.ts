@@ -166,8 +166,6 @@ export function fakePlayer() {
     setPlaybackSpeed: () => undefined,
     getPlayer: () => null,
     minimize: () => undefined,
-    onPlaying: () => undefined,
-    onPaused: () => undefined,
   }
   Object.assign(PlayerControl, control)
   dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})

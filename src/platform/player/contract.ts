@@ -69,8 +69,6 @@ export type PlayerControlModule = {
   setKeepScreenOn(on: boolean): void
   enablePictureInPictureOnBackground(): void
   disablePictureInPictureOnBackground(): void
-  onPlaying(o: object): void
-  onPaused(o: object): void
 }
 
 /** The one episode player. Its children are the controls, drawn above the picture. */

@@ -235,6 +235,4 @@ export const PlayerControl: PlayerControlModule = {
   },
   enablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(true),
   disablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(false),
-  onPlaying: () => undefined,
-  onPaused: () => undefined,
 }

@@ -299,6 +299,4 @@ export const PlayerControl: PlayerControlModule = {
   setKeepScreenOn: keepScreenOn,
   enablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(true),
   disablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(false),
-  onPlaying: () => undefined,
-  onPaused: () => undefined,
 }

@@ -46,7 +46,3 @@ export async function setup({
   dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
   await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
 }
-
-/** What the phone's player may use when playback begins. */
-export const onPlaying = (o: object) => PlayerControl.onPlaying(o)
-export const onPaused = (o: object = {}) => PlayerControl.onPaused(o)

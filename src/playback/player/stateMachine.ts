@@ -11,22 +11,20 @@ import {
 import {timeout} from '#/core/timeout'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isOffline, isPlus} from '#/data/store/selectors'
+import {isOffline} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_MARK_AS_DONE,
   playerPlaying,
   setCaughtUpWithBufferCount,
   setDontShowErrorInTransition,
-  setDuration,
   setInTransition,
   setIntentionallyPaused,
 } from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import * as adapter from './adapter'
 import {hasSleepTimerExpired, playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
-import {onLoad, setCurrentEpisode} from './loading'
+import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
 import {setSleepTimer, setTrackPlayerUIState} from './playerState'
@@ -67,10 +65,7 @@ const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, chromecast} = getState()
-  if (chromecast.connected) return
-  const {loadingFlowUIState, currentEpisode} = audioPlayer
-  adapter.onPlaying({dispatch, loadingFlowUIState, currentEpisode, isEntitled: isPlus(getState()), onLoad, setDuration})
+  if (getState().chromecast.connected) return
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   dispatch(playerPlaying(true))
 }
@@ -80,7 +75,6 @@ const onPaused =
   dispatch => {
     const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
     if (!currentEpisode) return
-    adapter.onPaused()
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
     if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
       const {networkType, details} = netInfo
