@@ -2,7 +2,7 @@ import {settings} from '../src/settings.ts'
 import type {AssetStyle, ImageAsset} from './types.ts'
 
 /** Covers and headers belong to the discovery screens, cards to everything that advertises, posters to the large cards of the home pages. */
-export type PictureKind = 'series' | 'season' | 'episode' | 'mix' | 'host' | 'cover' | 'header' | 'card' | 'poster'
+type PictureKind = 'series' | 'season' | 'episode' | 'mix' | 'host' | 'cover' | 'header' | 'card' | 'poster'
 
 export const media = (path: string) => `${settings.publicUrl}/media/${path}`
 export const picture = (kind: PictureKind, id: string, width: number) => `${settings.publicUrl}/art/${kind}/${id}/${width}.png`

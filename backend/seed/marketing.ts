@@ -4,7 +4,7 @@ import {picture} from './addresses.ts'
 // What the marketing service offers to every listener. Lists inside `extras` are separated by "|", one entry for each screen.
 
 export type Flag = {id: string; enabled: boolean}
-export type Card = {
+type Card = {
   id: string
   type: 'Classic' | 'ImageOnly' | 'Captioned'
   url: string | null

@@ -8,7 +8,7 @@ import type {Episode, MediaAsset, Popularity, Season, Series} from './types.ts'
 
 const DAY = 86_400_000
 /** The free feed begins with a promotion of this length, in seconds. */
-export const PROMOTION = 10
+const PROMOTION = 10
 
 type ShowRecords = {series: Series; seasons: Season[]; episodes: Episode[]}
 

@@ -6,9 +6,9 @@ import {store} from './store.ts'
 
 // Who is calling: listeners prove it with a token of the user pool, guests with a key that anybody gets for an hour.
 
-export type Claims = Record<string, unknown>
+type Claims = Record<string, unknown>
 export type Provider = 'Google' | 'SignInWithApple' | 'LoginWithAmazon'
-export type ProviderAccount = {sub: string; email: string; name: string | null}
+type ProviderAccount = {sub: string; email: string; name: string | null}
 
 const {USER_POOL_ID = '', USER_POOL_CLIENT_ID = ''} = settings.build
 const GUEST_KEY_LIFE = 3_600_000
@@ -42,7 +42,7 @@ export function signToken(claims: Claims, expiresIn: number): string {
 }
 
 /** What an unexpired token of ours says; undefined for anything else. */
-export function readToken(token: string): Claims | undefined {
+function readToken(token: string): Claims | undefined {
   const [head = '', body = '', signature = '', ...more] = token.split('.')
   if (more.length || !verify('RSA-SHA256', Buffer.from(`${head}.${body}`), signingKeys().public, Buffer.from(signature, 'base64url'))) return undefined
   const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims
@@ -66,7 +66,7 @@ export function readPoolToken(token: string, use: 'id' | 'access'): (Claims & {s
   return claims as Claims & {sub: string; origin_jti: string}
 }
 
-export const unauthorized = () => new Refusal(401, {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]})
+const unauthorized = () => new Refusal(401, {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]})
 
 /** The user id of the listener whose token follows the scheme, "Bearer " or nothing; anything else is refused with 401. */
 export function listenerOf({headers: {authorization = ''}}: Call, use: 'id' | 'access', scheme = 'Bearer '): string {

@@ -6,7 +6,7 @@ import {records} from './records.ts'
 // Changes to the catalogue while the program runs; the next reset takes them back.
 
 type Target = {type: string; id: string}
-export type CatalogueChange = {
+type CatalogueChange = {
   publish?: {seriesID: string; type?: EpisodeType; plusOnly?: boolean}
   remove?: Target
   patch?: Target & {fields: object}

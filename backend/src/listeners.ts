@@ -107,7 +107,7 @@ export async function passwordMatches(password: string, hash: string | null | un
   return wanted.length === actual.length && timingSafeEqual(wanted, actual)
 }
 
-export type NewListener = Pick<Account, 'email' | 'name' | 'password'> & {
+type NewListener = Pick<Account, 'email' | 'name' | 'password'> & {
   id?: string
   identity?: {provider: Provider; externalID: string}
   confirmedEmail?: boolean

@@ -8,7 +8,7 @@ type Counts = {episodeCount: number; episodeCountFull: number; episodeCountBonus
 export type Season = seed.Season & Counts
 export type Series = seed.Series & Counts & {seasonCount: number; curatedMixCount: number; latestEpisodeReleaseDate: string | null}
 
-export type Records = {
+type Records = {
   episodes: Map<string, Episode>
   seasons: Map<string, Season>
   series: Map<string, Series>

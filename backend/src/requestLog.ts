@@ -6,7 +6,7 @@ import {settings} from './settings.ts'
 // What arrived, in order, for tests to read. Tokens, passwords, codes and credentials never get into it.
 
 type Arrival = {method: string; path: string; headers: IncomingHttpHeaders; operation?: string; variables?: unknown}
-export type LoggedRequest = Arrival & {number: number; time: string; status: number | null; duration: number | null}
+type LoggedRequest = Arrival & {number: number; time: string; status: number | null; duration: number | null}
 
 const SECRET_HEADER = /^(authorization|cookie|sec-websocket-protocol|.*(token|api-key))$/
 const SECRET_FIELD = /password|secret|answer|^code$|token$/i

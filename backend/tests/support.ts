@@ -16,7 +16,7 @@ export const FREE = '00000000-0000-4000-8000-000000000001'
 export const PLUS = '00000000-0000-4000-8000-000000000002'
 
 export type Tokens = {IdToken: string; AccessToken: string; RefreshToken: string}
-export type Answer<Data> = {data: Data | null; errors?: {message: string}[]}
+type Answer<Data> = {data: Data | null; errors?: {message: string}[]}
 
 /** The back end as a program of its own, with a folder that lasts as long as the test file. */
 export class Backend {

@@ -12,7 +12,7 @@ import {takePicture} from './phone/picture'
 import type {Screen} from './phone/tree'
 
 /** A phone's size, the parts of its screen that the system keeps for itself, and the text size that its owner has chosen. */
-export type PhoneScreen = Partial<Screen>
+type PhoneScreen = Partial<Screen>
 
 const TALL = 800 // lower phones have neither a notch nor a hole for the camera
 
@@ -22,7 +22,7 @@ const insetsOf = (os: System, height: number) => {
   return {top, bottom, left: 0, right: 0} as Screen['insets']
 }
 
-export type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
+type OnPhone = {me: PhoneHands; phone: Phone; backEnd: BackEnd}
 
 /** With PICTURES=folder what each phone shows last is kept there, and what "picture" is called for on the way. Without, only what it shows when its road fails. */
 const {PICTURES} = process.env

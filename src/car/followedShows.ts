@@ -24,7 +24,7 @@ async function fetchPage(carplayPage: number): Promise<UserFavoriteSeriesPage> {
 }
 
 /** The followed shows, `listCount` of them at most. Rejects when not even the first page can be had. */
-export async function fetchCarplayShows({listCount}: {listCount: number}): Promise<UserFavoriteSeries[]> {
+async function fetchCarplayShows({listCount}: {listCount: number}): Promise<UserFavoriteSeries[]> {
   const first = await logged('fetchCarplayShows', fetchPage(1))
   const shows = [...(first.items ?? [])]
   const pages = Math.min(first.total_pages ?? 1, Math.ceil(listCount / PAGE_LENGTH))

@@ -33,7 +33,7 @@ import {
 import {CONTINUE_LISTENING_TITLE, NEW_EPISODES_TITLE} from './vocabulary'
 
 /** `isWhole` is false when a part of it could not be had. */
-export type CarHome = {rows: CarItem[]; isWhole: boolean}
+type CarHome = {rows: CarItem[]; isWhole: boolean}
 
 type Row = CarItem & {items: CarItem[]}
 type OrderedRow = Row & {place: number}

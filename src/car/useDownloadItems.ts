@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {useAppSelector} from '#/data/store/hooks'
 import {appStore} from '#/data/store/store'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
 import type {CarItem} from './items'
 import {listDownloads} from './listFetching'

@@ -2,8 +2,8 @@
 
 export const CARPLAY_SCREEN = 'CarPlay'
 export const CARPLAY_SCREEN_HOME = 'CarPlay Home'
-export const CARPLAY_SCREEN_MY_SHOWS = 'CarPlay My Shows'
-export const CARPLAY_SCREEN_DOWNLOADS = 'CarPlay Downloads'
+const CARPLAY_SCREEN_MY_SHOWS = 'CarPlay My Shows'
+const CARPLAY_SCREEN_DOWNLOADS = 'CarPlay Downloads'
 export const CARPLAY_SCREEN_SHOW = 'CarPlay Show'
 export const CARPLAY_SCREEN_SEASON = 'CarPlay Season'
 export const CARPLAY_SCREEN_CURATED_MIX = 'CarPlay Curated Mix'

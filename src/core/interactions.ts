@@ -24,7 +24,7 @@ export function runAfterInteractions(run: () => void): () => void {
   }
 }
 
-export const isValidIndex = (name: unknown): name is string => typeof name === 'string' && name.trim() !== ''
+const isValidIndex = (name: unknown): name is string => typeof name === 'string' && name.trim() !== ''
 
 export function createInteractionHandle(name: string) {
   if (isValidIndex(name)) HANDLES.add(name)

@@ -5,7 +5,7 @@ import {links} from '#/platform/links/links'
 const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
 
 /** A link that the link service resolves. */
-export const isBrimolaBranchLink = (url: unknown): boolean => typeof url === 'string' && links.isServiceLink(url)
+const isBrimolaBranchLink = (url: unknown): boolean => typeof url === 'string' && links.isServiceLink(url)
 
 /** Opens an address where it belongs: in the application, in the in-app browser or outside. */
 export function openUrl(url?: string | null, inApp = false): void {

@@ -32,7 +32,7 @@ const AVERAGE_LETTER = 0.56
 
 const styleOf = (name: TextStyleName): {fontSize?: number; lineHeight?: number} => textStyles[name] ?? {}
 
-export const getSizeAdjustmentFactor = (fontScale: number): number => FONT_SCALE_BREAKPOINTS[phone.os].find(([upTo]) => fontScale <= upTo)?.[1] ?? 1
+const getSizeAdjustmentFactor = (fontScale: number): number => FONT_SCALE_BREAKPOINTS[phone.os].find(([upTo]) => fontScale <= upTo)?.[1] ?? 1
 
 type Excerpt = {fullText?: string; width?: number; numberOfLines?: number; fontScale?: number; fontStyle?: TextStyleName}
 

@@ -18,7 +18,7 @@ import {
 } from '#/data/content/collectionTypes'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
 import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
 import {AllSeriesButton} from './AllSeriesButton'

@@ -42,11 +42,11 @@ const DOLBY_ATMOS_LABEL = 'listen in dolby atmos'
 const FIRST_API_LEVEL_WITH_NEW_EPISODES = 29
 const FIRST_ANDROID_WITH_NEW_EPISODES = 10
 
-export type Item = ContentCollectionItem
+type Item = ContentCollectionItem
 
 const isHeroAction = ({action}: Item) => action?.actionType === ACTION_TYPES.MEDIA_PLUS || action?.actionType === ACTION_TYPES.MEDIA_FREE
 
-export const isValidContentItem = (item?: Item | null): item is Item =>
+const isValidContentItem = (item?: Item | null): item is Item =>
   Boolean(item && (item.episode?.id || item.season?.id || item.series?.id || item.curatedMix?.id || isHeroAction(item)))
 
 /** The rows of the given types with the cards that can be drawn, both in the server's order. */
@@ -72,7 +72,7 @@ export const filterHeroItems = (items: readonly Item[] | null | undefined, isBri
 export const shouldRenderCollection = (label: string | null | undefined, isBrimolaPlus: boolean, isAtmosCompatible: boolean): boolean =>
   label?.toLowerCase() !== DOLBY_ATMOS_LABEL || (isBrimolaPlus && isAtmosCompatible)
 
-export type SystemSpecs = {apiLevel?: number; systemVersion?: string}
+type SystemSpecs = {apiLevel?: number; systemVersion?: string}
 
 export const getSystemSpecs = (): SystemSpecs => ({apiLevel: phone.apiLevel, systemVersion: phone.osVersion})
 

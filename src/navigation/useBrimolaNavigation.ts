@@ -7,7 +7,7 @@ import {SCREEN_PLAYER, type ScreenParams} from './screens'
 
 export type BrimolaNavigation = NavigationProp<ScreenParams>
 
-export const isPlayerScreen = (state: RootState): boolean => state.screen.currentScreen === SCREEN_PLAYER
+const isPlayerScreen = (state: RootState): boolean => state.screen.currentScreen === SCREEN_PLAYER
 
 /** Asks when it is needed: every card of a screen navigates, and none has to be drawn again when the player shows. */
 const lowerPlayer: AsyncAction<void> = (dispatch, getState) => {

@@ -1,4 +1,4 @@
-export type Claims = Record<string, unknown>
+type Claims = Record<string, unknown>
 
 /** What a token says, unchecked: whoever issued it answers for that. One that cannot be read claims nothing. */
 export function claimsOf(token: string): Claims {

@@ -17,7 +17,7 @@ const options = {
   timeouts: {connect: SLOW_NETWORK_MS, read: SLOW_NETWORK_MS, write: SLOW_NETWORK_MS},
 }
 
-export const ALGOLIA_SEARCH_CLIENT = liteClient(ALGOLIA_APPLICATION_ID, ALGOLIA_API_KEY, options)
+const ALGOLIA_SEARCH_CLIENT = liteClient(ALGOLIA_APPLICATION_ID, ALGOLIA_API_KEY, options)
 export const ALGOLIA_INSTANT_SEARCH_CLIENT = liteClient(ALGOLIA_APPLICATION_ID, ALGOLIA_QUERY_SUGGESTIONS_API_KEY, options)
 
 /** Names of the service's indices. */

@@ -26,7 +26,7 @@ export async function autocompleteSearch({query, indexName, hitsPerPage}: Asked)
   }
 }
 
-export type TextRun = {text: string; isMatch: boolean}
+type TextRun = {text: string; isMatch: boolean}
 
 /** The parts of a suggestion as plain text: whoever typed it may have typed anything. */
 export function readHighlights({query, _highlightResult}: Suggestion): TextRun[] {

@@ -17,7 +17,7 @@ import {deleteAccount} from './accountDeletion'
 import {Divider} from './rows/Divider'
 import {SettingsPage} from './SettingsPage'
 
-export const deleteAccountModalProps = {priority: MODAL_PRIORITY.NORMAL}
+const deleteAccountModalProps = {priority: MODAL_PRIORITY.NORMAL}
 
 /** Asks twice, then has the account deleted. */
 export function DeleteAccountScreen() {

@@ -33,7 +33,7 @@ async function forgetForGood(userId: string, sub: string) {
 }
 
 /** "refused": nothing has changed. "signedIn": the account is being deleted, but the listener could not be signed out. */
-export type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
+type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
 
 /** Has the account deleted, which takes the server some days, and takes leave of the listener at once. */
 export const deleteAccount = (): AsyncAction<Promise<DeletionOutcome>> => async dispatch => {

@@ -25,7 +25,7 @@ const SHARED_RECORD_KEY = keyOf(SETTINGS_CACHE_KEY, '[object Object]')
 
 // ---- Changes
 
-export const persistSettings =
+const persistSettings =
   (settings: SettingsRecord): AsyncAction<void> =>
   (_dispatch, getState) => {
     const sub = getState().settings.user?.sub
@@ -66,7 +66,7 @@ export const updateSettings =
 
 // ---- The server's copy
 
-export async function fetchAccountSettings(): Promise<AccountSetting | null> {
+async function fetchAccountSettings(): Promise<AccountSetting | null> {
   const id = getUserId()
   if (!id) return null
   try {
@@ -83,7 +83,7 @@ export async function fetchAccountSettings(): Promise<AccountSetting | null> {
 }
 
 /** Gives the server's answer, or null when it has not taken the change. */
-export async function updateAccountSettings(change: SettingsRecord = {}): Promise<AccountSetting | null> {
+async function updateAccountSettings(change: SettingsRecord = {}): Promise<AccountSetting | null> {
   const id = getUserId()
   if (!id) return null
   try {
@@ -133,7 +133,7 @@ const changesSince = (before: SettingsRecord, now: SettingsRecord): SettingsReco
   Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== before[key as keyof SettingsRecord]))
 
 /** Makes the listener the owner of the settings in the store. The record is a new one each time, so that a load can tell whether it is still the last. */
-export const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
+const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
   const attributes = getCurrentUser()?.attributes
   const user = attributes ? {...attributes} : null
   dispatch({type: SETTINGS_SET_USER, payload: {user}})

@@ -46,7 +46,7 @@ type AnimatedFastImageProps = {
 }
 
 /** A picture that fades in once it has been loaded. */
-export function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, onError, testID}: AnimatedFastImageProps) {
+function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, onError, testID}: AnimatedFastImageProps) {
   const opacity = useSharedValue(0)
   const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
   const fadeIn = () => {

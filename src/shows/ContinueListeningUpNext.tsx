@@ -8,7 +8,7 @@ import {getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayText
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isEpisodePlaying} from '#/data/store/selectors'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'

@@ -155,7 +155,7 @@ type SeasonPickerItemProps = {
   isCuratedMix?: boolean
 }
 
-export function SeasonPickerItem({item, onPress, selectedItemId, itemStyle = styles.entry, isCuratedMix = false}: SeasonPickerItemProps) {
+function SeasonPickerItem({item, onPress, selectedItemId, itemStyle = styles.entry, isCuratedMix = false}: SeasonPickerItemProps) {
   if (!item) return null
   const label = labelOf(item, isCuratedMix)
   const isSelected = item.id === selectedItemId

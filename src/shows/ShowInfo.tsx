@@ -7,7 +7,7 @@ import {openUrl} from '#/core/openUrl'
 import {getAvatarImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Host, Series} from '#/data/content/records'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
 import {ToolbarExit} from '#/design/icons/app/Exit'
@@ -106,19 +106,19 @@ function SocialLinks({host, showFacts}: {host: Host; showFacts: object}) {
 
 const OUTLINE = '#E7F0F0'
 
-export const Facebook = () => (
+const Facebook = () => (
   <LineDrawing stroke={OUTLINE}>
     <Path d="M14 21.5v-7.7h2.9l.5-3.5H14V8.4c0-1.1.5-1.9 2-1.9h1.6V3.2A17 17 0 0 0 15.2 3c-2.7 0-4.6 1.7-4.6 4.6v2.7H7.5v3.5h3.1v7.7z" />
   </LineDrawing>
 )
 
-export const Twitter = () => (
+const Twitter = () => (
   <LineDrawing stroke={OUTLINE}>
     <Path d="M21.5 6.2a8 8 0 0 1-2.2.6 3.9 3.9 0 0 0 1.7-2.2 8 8 0 0 1-2.5 1A3.9 3.9 0 0 0 11.9 9.1 11.1 11.1 0 0 1 3.8 5a3.9 3.9 0 0 0 1.2 5.2 3.9 3.9 0 0 1-1.8-.500c0 1.9 1.3 3.5 3.1 3.900a4 4 0 0 1-1.7.1 3.9 3.9 0 0 0 3.6 2.7 7.9 7.9 0 0 1-5.7 1.6 11.1 11.1 0 0 0 17.1-9.9 8 8 0 0 0 1.9-1.900z" />
   </LineDrawing>
 )
 
-export const Instagram = () => (
+const Instagram = () => (
   <LineDrawing stroke="#FFFFFF">
     <Rect x={3} y={3} width={18} height={18} rx={5} />
     <Circle cx={12} cy={12} r={4.25} />

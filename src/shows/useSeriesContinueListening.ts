@@ -5,10 +5,10 @@ import {isEpisodeExclusive} from '#/data/content/media'
 import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 
 /** Whether the listener's tier includes the episode. */
-export const isEntitlementCompatible = ({episode, isEntitled}: {episode?: Episode | null; isEntitled: boolean}): boolean =>
+const isEntitlementCompatible = ({episode, isEntitled}: {episode?: Episode | null; isEntitled: boolean}): boolean =>
   isEntitled || !isEpisodeExclusive({episode})
 
 /** Seconds. */

@@ -70,7 +70,7 @@ export function banner(art: Art, title: string, id: string, width: number, heigh
   )
 }
 
-export const square = (content: string) => picture(1000, 1000, content)
+const square = (content: string) => picture(1000, 1000, content)
 
 export const picture = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`

@@ -1,6 +1,6 @@
 import {type Face, familyOf, widthOf} from './typeface.ts'
 
-export type Lettering = {
+type Lettering = {
   face: Face
   colour: string
   x: number

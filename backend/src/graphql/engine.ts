@@ -21,7 +21,7 @@ import {assertPermitted, type Caller} from './permissions.ts'
 import {screenResolvers} from './screens.ts'
 
 export type Request = {query: string; operationName?: string | null; variables?: Record<string, unknown> | null}
-export type Answer = {data: Record<string, unknown>} | {data: null; errors: {message: string}[]}
+type Answer = {data: Record<string, unknown>} | {data: null; errors: {message: string}[]}
 
 export const schema = buildSchema(readFileSync(new URL('../../schema.graphql', import.meta.url), 'utf8'))
 for (const resolvers of [catalogueResolvers, screenResolvers, listenerResolvers, identityResolvers]) attach(schema, resolvers)

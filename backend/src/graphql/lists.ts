@@ -10,7 +10,7 @@ export type ListArguments = {
   limit?: number | null
   nextToken?: string | null
 }
-export type Connection<T> = {items: T[]; nextToken: string | null; total: number}
+type Connection<T> = {items: T[]; nextToken: string | null; total: number}
 
 /** Conditions side by side all hold; `and`, `or` and `not` count as one condition each. */
 export function passes(record: object, filter: Condition | null | undefined): boolean {

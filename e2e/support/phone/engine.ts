@@ -5,7 +5,7 @@ import {createContext, runInContext, type Script} from 'node:vm'
 // biome-ignore lint/suspicious/noExplicitAny: see above
 export type Loose = any
 
-export type LogLine = {level: 'debug' | 'info' | 'warn' | 'error'; text: string}
+type LogLine = {level: 'debug' | 'info' | 'warn' | 'error'; text: string}
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const
 
 /** The classes that native modules build on. They are made by the script's own engine, which tests its objects against them. */

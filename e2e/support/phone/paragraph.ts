@@ -2,7 +2,7 @@ import type {Loose} from './engine'
 import type {Font, Fonts} from './font'
 import type {ShadowNode} from './tree'
 
-export type Piece = {text: string; font: Font; size: number; letterSpacing: number; lineHeight: number; color?: Loose; family?: string; underline: boolean}
+type Piece = {text: string; font: Font; size: number; letterSpacing: number; lineHeight: number; color?: Loose; family?: string; underline: boolean}
 export type Line = {pieces: (Piece & {x: number; width: number})[]; text: string; width: number; height: number; baseline: number}
 export type Paragraph = {lines: Line[]; width: number; height: number}
 

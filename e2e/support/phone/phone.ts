@@ -18,7 +18,7 @@ import {OLDER_VIEWS, viewConfigOf} from './viewConfig'
 import {viewsOf} from './views'
 
 export type System = 'ios' | 'android'
-export type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
+type Dialog = {title?: string; message?: string; buttons: {text: string; press(): void}[]}
 
 const built = fileURLToPath(new URL('../../../.build/phones/', import.meta.url))
 

@@ -15,19 +15,19 @@ const through = ({x, y, scaleX, scaleY}: Place, box: Box): Box => ({
   height: box.height * scaleY,
 })
 
-export function overlap(a: Box, b: Box): Box {
+function overlap(a: Box, b: Box): Box {
   const x = Math.max(a.x, b.x)
   const y = Math.max(a.y, b.y)
   return {x, y, width: Math.max(0, Math.min(a.x + a.width, b.x + b.width) - x), height: Math.max(0, Math.min(a.y + a.height, b.y + b.height) - y)}
 }
 
-export const contains = ({x, y, width, height}: Box, at: {x: number; y: number}) => at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
+const contains = ({x, y, width, height}: Box, at: {x: number; y: number}) => at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
 export const middle = ({x, y, width, height}: Box) => ({x: x + width / 2, y: y + height / 2})
 
 const SEE_THROUGH = new Set(['transparentModal', 'containedTransparentModal'])
 
 /** The parts of a view in the order in which they are drawn. Screens under others, and those of other tabs, are taken away by the phone. */
-export function drawnChildren(node: ShadowNode): ShadowNode[] {
+function drawnChildren(node: ShadowNode): ShadowNode[] {
   let {children} = node
   if (node.view === 'RNSScreenStack') {
     const last = children.findLastIndex(child => !SEE_THROUGH.has(child.props.stackPresentation))

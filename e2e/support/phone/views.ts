@@ -19,7 +19,7 @@ const plain: Nature = {}
 /** What moves within a scroll view; beside it may stand the control to refresh it. */
 const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
 
-export const scrollEvent = ({frame, scroll, shown}: Family) => {
+const scrollEvent = ({frame, scroll, shown}: Family) => {
   const content = contentOf(shown)?.family.frame
   return {
     contentOffset: scroll,

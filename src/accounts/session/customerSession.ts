@@ -11,7 +11,7 @@ import {currentSession} from './credentials'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
-export const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {
+const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {
   try {
     const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
     if (!user) return error('refreshAndSubscribeCustomerData called with no user')

@@ -50,7 +50,7 @@ async function googleLogin(): Promise<ProviderAccount | null> {
   return null
 }
 
-export async function googleSignOut(): Promise<void> {
+async function googleSignOut(): Promise<void> {
   try {
     await google.signOut()
   } catch (failure) {
@@ -91,7 +91,7 @@ async function amazonLogin(): Promise<ProviderAccount | null> {
   return null
 }
 
-export function amazonSignOut() {
+function amazonSignOut() {
   if (phone.os !== 'ios') return
   trace('amazonSignout :: signing out')
   try {

@@ -13,12 +13,12 @@ import {
 
 // What the user pool's failures mean to the screens.
 
-export const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
-export const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
-export const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
-export const ERROR_CODE_USER_LAMBDA_VALIDATON = 'UserLambdaValidationException'
-export const ERROR_MESSAGE_INVALID_EMAIL = 'Invalid email address format.'
-export const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.'
+const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
+const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
+const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
+const ERROR_CODE_USER_LAMBDA_VALIDATON = 'UserLambdaValidationException'
+const ERROR_MESSAGE_INVALID_EMAIL = 'Invalid email address format.'
+const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.'
 
 type Failure = {code?: string; message?: string} | null | undefined
 

@@ -23,8 +23,8 @@ const MIN_SIGNUP_PASSWORD_LENGTH = 8
 
 /** Finds an address anywhere in the text: the service is the one to judge it. */
 export const isValidEmail = (email: string): boolean => /\S+@\S+\.\S+/.test(email)
-export const isValidPassword = (password?: string | null): boolean => Boolean(password)
-export const isValidSignUpPassword = (password?: string | null): boolean => (password?.length ?? 0) >= MIN_SIGNUP_PASSWORD_LENGTH
+const isValidPassword = (password?: string | null): boolean => Boolean(password)
+const isValidSignUpPassword = (password?: string | null): boolean => (password?.length ?? 0) >= MIN_SIGNUP_PASSWORD_LENGTH
 export const isValidName = (name: string): boolean => name.length > 0
 
 type Inputs = {
@@ -45,7 +45,7 @@ export function validateInputs({email, password, isSignUp = false, handleEmailEr
 }
 
 /** Emoji and what joins, colours and encloses them. Letters of every script stay. */
-export const regexEmoji = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}|[\u200D\uFE0E\uFE0F]|\u20E3|[\u{E0020}-\u{E007F}]/gu
+const regexEmoji = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}|[\u200D\uFE0E\uFE0F]|\u20E3|[\u{E0020}-\u{E007F}]/gu
 
 /** A name as it is typed: no white space before it, no emoji in it. */
 export const stripName = (name: string): string => name.trimStart().replace(regexEmoji, '')

@@ -1,7 +1,7 @@
 import {createContext} from 'react'
 
 /** What the signed-out screens share until the account exists. */
-export type SignUpForm = {
+type SignUpForm = {
   birthDate: Date | null
   email: string
   gender: string
@@ -10,7 +10,7 @@ export type SignUpForm = {
   phone: string
 }
 
-export type SignUpContextValue = SignUpForm & {
+type SignUpContextValue = SignUpForm & {
   setBirthDate: (birthDate: Date | null) => void
   setEmail: (email: string) => void
   setGender: (gender: string) => void

@@ -20,7 +20,7 @@ export function executeSelectedEpisodeActions(item: CarItem, {isOverPlayer = fal
   CarPlay.pushTemplate(new NowPlayingTemplate({onDidAppear}), true)
 }
 
-export function generatePlaybackSpeedSection(speeds: readonly number[], speed: number) {
+function generatePlaybackSpeedSection(speeds: readonly number[], speed: number) {
   const items = speeds.map((id): Row => ({id, text: `${id}x`, ...(id === speed && {symbol: 'checkmark.circle'})}))
   return {header: 'Playback Speed', items}
 }

@@ -10,7 +10,7 @@ type List = {
   room: number
 }
 
-export type Page = {start: number; end: number; hasPrevious: boolean; hasNext: boolean}
+type Page = {start: number; end: number; hasPrevious: boolean; hasNext: boolean}
 
 /** Which rows a page shows. What the head unit has no room for is reached by a row at the page's end, and left by one at its beginning. */
 export function cutPage({held, isOpen, page, pageLength, room}: List): Page {

@@ -187,7 +187,7 @@ export const onSessionEnded =
 const RETRY_MS = 5000
 
 /** Meets the receiver again where it is, or puts the episode back there; unless the listener has turned to something else. */
-export const reconnectWithRetries =
+const reconnectWithRetries =
   ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
     const hasListenerLeft = watchListener()

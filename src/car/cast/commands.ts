@@ -54,7 +54,7 @@ export const showReceiversState = (): AsyncAction<void> => (dispatch, getState) 
 type Load = Parameters<ChromecastAPI['loadMedia']>[0]
 
 /** Puts the phone's episode on the receiver, unless it is there. Rejects when the receiver does not take it, which the listener has been told. */
-export const loadMedia =
+const loadMedia =
   ({autoplay = true, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
   async (dispatch, getState) => {
     const episodeID = getState().audioPlayer.currentEpisode?.id

@@ -13,7 +13,7 @@ type Start = {
 }
 
 /** The receiver signs its own requests. None of this may be logged or kept. */
-export type Listener = {session: PoolSession | null; userId: string | null}
+type Listener = {session: PoolSession | null; userId: string | null}
 
 /** What a receiver's screen can show without scaling. */
 const WIDEST = IMAGE_STANDARD_SIZES.MEDIUM

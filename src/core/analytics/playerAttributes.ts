@@ -95,7 +95,7 @@ function describePlayback(moment: PlayerMoment) {
   }
 }
 
-export type PlayerEventAttributes = ReturnType<typeof describePlayback>
+type PlayerEventAttributes = ReturnType<typeof describePlayback>
 
 /** What a player event tells of the episode, the listener's way of hearing it and the show. */
 export function getDefaultPlayerAttributes(moment: PlayerMoment): PlayerEventAttributes | undefined {

@@ -13,18 +13,18 @@ const getEmbraceId = () => EMBRACE_ONETRUST_IDS[phone.os]
 
 const WITHHELD = 0
 
-export function toggleAmplitude(disabled: boolean) {
+function toggleAmplitude(disabled: boolean) {
   trace(`toggleAmplitude :: disabled value : ${disabled}`)
   analytics.setOptOut(disabled)
 }
 
-export function toggleBraze(disabled: boolean) {
+function toggleBraze(disabled: boolean) {
   trace(`toggleBraze :: disabled value : ${disabled}`)
   if (disabled) marketing.disable()
   else marketing.enable()
 }
 
-export function toggleEmbrace(disabled: boolean) {
+function toggleEmbrace(disabled: boolean) {
   trace(`toggleEmbrace :: disabled value : ${disabled}`)
   if (disabled) clearUserIdentifiersForEmbrace()
 }
@@ -39,7 +39,7 @@ async function isWithheld(service: string, id: string, toggle: (disabled: boolea
 
 /** Each check tells whether consent is withheld; it rejects when the consent service cannot answer. */
 export const checkAndHandleAmplitudeConsent = () => isWithheld('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
-export const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
+const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
 export const checkAndHandleEmbraceConsent = () => isWithheld('Embrace', getEmbraceId(), toggleEmbrace)
 
 export function showConsentPage() {

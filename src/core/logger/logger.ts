@@ -36,7 +36,7 @@ export function consoleWarn(message: string, ...values: unknown[]) {
   if (ENV_NAME !== 'PROD') console.warn(message, ...values)
 }
 
-export function consoleError(message: string, ...values: unknown[]) {
+function consoleError(message: string, ...values: unknown[]) {
   if (ENV_NAME !== 'PROD') console.error(message, ...values)
 }
 

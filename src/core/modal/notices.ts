@@ -32,7 +32,7 @@ const KEYS: Record<keyof Notices, string> = {
 }
 
 /** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */
-export type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
+type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
 
 export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notice' in entry
 

@@ -4,7 +4,7 @@ import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {getCuratedMix} from '#/data/graphql/documents/content'
 import {withFallback} from './failures'
 
-export type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
+type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
 
 type Answer = {getCuratedMix?: CuratedMix | null}
 type Options = {

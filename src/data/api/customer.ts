@@ -24,7 +24,7 @@ export const fetchCustomer = ({user, fetchPolicy = 'network-only'}: {user?: stri
 const MAX_PROPERTIES = 9
 
 /** An error's own properties as texts, the message first. */
-export function formatErrorProps(failure: object): Record<string, string> {
+function formatErrorProps(failure: object): Record<string, string> {
   const entries: [string, string][] = []
   for (const name of Object.getOwnPropertyNames(failure)) {
     const value = textOf((failure as Record<string, unknown>)[name])

@@ -24,7 +24,7 @@ export type DynamicContentItem = {
   episode?: Episode
   curatedMix?: CuratedMix
 }
-export type DynamicContent = {content: DynamicContentItem[]}
+type DynamicContent = {content: DynamicContentItem[]}
 
 const FIELDS = `
   content {
@@ -46,7 +46,7 @@ export async function loadCache(): Promise<void> {
   isLoaded = true
 }
 
-export function getCachedDynamicContent(id: string): DynamicContent | null {
+function getCachedDynamicContent(id: string): DynamicContent | null {
   if (!isLoaded) {
     warn('getCachedDynamicContent: cache not ready')
     return null
@@ -55,7 +55,7 @@ export function getCachedDynamicContent(id: string): DynamicContent | null {
   return entry && Date.now() - entry.timestamp <= FRESH_MS ? entry.content : null
 }
 
-export async function updateCachedDynamicContent(id: string, content: DynamicContent): Promise<void> {
+async function updateCachedDynamicContent(id: string, content: DynamicContent): Promise<void> {
   if (!isLoaded) return warn('updateCachedDynamicContent: cache not ready')
   cache.value = {...cache.value, [id]: {content, timestamp: Date.now()}}
   await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)

@@ -20,10 +20,10 @@ import {isOffline} from '#/data/store/selectors'
 import {fetchCuratedMix} from './curatedMixes'
 import {logged, withFallback} from './failures'
 
-export const GET_EPISODES_LIMIT = 60
+const GET_EPISODES_LIMIT = 60
 export const FullOrBonusEpisodeFilter = {or: [{episodeType: {eq: 'full'}}, {episodeType: {eq: 'bonus'}}]}
 
-export type EpisodeListPage = {items: Episode[]; nextToken: string | null; total: number}
+type EpisodeListPage = {items: Episode[]; nextToken: string | null; total: number}
 
 type WithPolicy = {fetchPolicy?: FetchPolicy}
 type EpisodeAnswer = {getEpisode?: Episode | null}
@@ -92,7 +92,7 @@ export async function fetchEpisodeForDownload({episodeId}: {episodeId?: string |
 
 type SeriesQuery = WithPolicy & {seriesID?: string | null; filter?: object; limit?: number; nextToken?: string | null; sortDirection?: Direction}
 
-export async function fetchEpisodesBySeries({fetchPolicy = 'network-only', seriesID, ...optional}: SeriesQuery): Promise<ModelConnection<Episode> | null> {
+async function fetchEpisodesBySeries({fetchPolicy = 'network-only', seriesID, ...optional}: SeriesQuery): Promise<ModelConnection<Episode> | null> {
   const user = getUserId()
   if (!user || !seriesID) return null
   return withFallback('fetchEpisodesBySeries', null, async () => {
@@ -159,7 +159,7 @@ async function fetchSeriesOrderAndImages({seriesID, fetchPolicy}: EpisodeSearch)
 }
 
 /** Rejects when either of its two requests fails. */
-export async function searchEpisodesBySeriesID(search: EpisodeSearch): Promise<EpisodeListPage> {
+async function searchEpisodesBySeriesID(search: EpisodeSearch): Promise<EpisodeListPage> {
   const options: EpisodeSearch = {fetchPolicy: 'network-only', ...search}
   return logged(
     'searchEpisodesBySeriesID',
@@ -238,7 +238,7 @@ async function followPages({variables, fetchPolicy = 'network-only'}: Walk, take
 }
 
 /** When a page fails, the episodes before it are given. */
-export async function fetchMoreEpisodesBySeries({prevEpisodes = [], ...walk}: Walk): Promise<Episode[]> {
+async function fetchMoreEpisodesBySeries({prevEpisodes = [], ...walk}: Walk): Promise<Episode[]> {
   const episodes = [...prevEpisodes]
   await withFallback('fetchMoreEpisodesBySeries', undefined, () => followPages(walk, page => episodes.push(...page)))
   return episodes
@@ -263,7 +263,7 @@ export async function queryAllEpisodesForSeries(series: WholeSeries): Promise<Ep
 
 type Place = {allEpisodes?: readonly Episode[]; episodeID?: string | null}
 
-export function getNextEpisodeId({allEpisodes = [], episodeID}: Place): string | undefined {
+function getNextEpisodeId({allEpisodes = [], episodeID}: Place): string | undefined {
   const index = allEpisodes.findIndex(({id}) => id === episodeID)
   return index < 0 ? undefined : allEpisodes[index + 1]?.id
 }

@@ -11,7 +11,7 @@ import {logged, withFallback} from './failures'
 // ---- Before anybody is signed in
 
 /** The answer's `lookupUser` is a JSON text. */
-export const doesUserExist = ({input}: {input: {email: string}}) =>
+const doesUserExist = ({input}: {input: {email: string}}) =>
   withFallback('doesUserExist', false, () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}}), error)
 
 /** Which kind of account has the address, and whether that is being deleted. Null without a readable answer. */

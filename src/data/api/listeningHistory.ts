@@ -9,7 +9,7 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {getUserId, useUserId} from '#/data/session/currentUser'
 import {logged, withFallback} from './failures'
 
-export type ListeningHistoryInput = {id: string; episodeID: string; historyEpisodeID?: string | null; seriesID: string; percentageCompleted: number}
+type ListeningHistoryInput = {id: string; episodeID: string; historyEpisodeID?: string | null; seriesID: string; percentageCompleted: number}
 
 type HistoryConnection = ModelConnection<ListeningHistory> | null
 
@@ -18,7 +18,7 @@ type HistoryConnection = ModelConnection<ListeningHistory> | null
 type Saved = {id: string; percentageCompleted: number}
 type Histories = {histories?: {items: ListeningHistoryInput[]}; user?: string | null; signal?: AbortSignal}
 
-export async function setListeningHistory({histories = {items: []}, user, signal}: Histories): Promise<Saved[] | null | undefined> {
+async function setListeningHistory({histories = {items: []}, user, signal}: Histories): Promise<Saved[] | null | undefined> {
   if (!user) throw new Error('Called setListeningHistory with no userID, and getUserId() returned null')
   const {data} = await logged(
     'setListeningHistory',
@@ -126,7 +126,7 @@ export async function fetchListeningHistorySince(updatedAt?: string): Promise<Li
   return answer
 }
 
-export type ContinueListeningHistory = ListeningHistory & {episode: Episode}
+type ContinueListeningHistory = ListeningHistory & {episode: Episode}
 
 /** The episode that a history entry stands for. */
 const episodeOf = ({episode, oldEpisodes}: ListeningHistory): Episode | undefined => (episode?.id ? episode : oldEpisodes?.items?.[0])

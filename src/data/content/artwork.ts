@@ -24,7 +24,7 @@ export const CLOUDINARY_CARPLAY_HELPER_TRANSFORM_GENERATE_SERIES_IMAGE_WIDTH = 4
 export const CLOUDINARY_CARPLAY_HELPER_GENERATE_ROW_IMAGE_WIDTH = 410
 export const CLOUDINARY_CARPLAY_HELPER_FORMAT_ITEM_IMAGE_WIDTH = 411
 export const CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH = 412
-export const CLOUDINARY_SERIES_FALLBACK_IMAGE_WIDTH = 413
+const CLOUDINARY_SERIES_FALLBACK_IMAGE_WIDTH = 413
 export const CLOUDINARY_SERIES_CURATED_IMAGE_WIDTH = 414
 export const CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM = 415
 export const CLOUDINARY_CARPLAY_CURATED_MIX = 416
@@ -51,15 +51,15 @@ type Size = {
 
 export const getImageWidth = (image?: ImageAsset | null): number => image?.width || 0
 
-export const sortImagesByWidth = (images: readonly ImageAsset[]): ImageAsset[] => sortByKeyAscending([...images], getImageWidth)
+const sortImagesByWidth = (images: readonly ImageAsset[]): ImageAsset[] => sortByKeyAscending([...images], getImageWidth)
 
-export const findAudioHostImageByWidth = (sortedImages: readonly ImageAsset[], width: number): ImageAsset | undefined =>
+const findAudioHostImageByWidth = (sortedImages: readonly ImageAsset[], width: number): ImageAsset | undefined =>
   sortedImages.find(image => getImageWidth(image) >= width)
 
 /** The podcast host keeps the renditions of one picture in a folder, whose name identifies the picture. */
 export const findAudioHostIdentifier = (url?: string | null): string | null => url?.split('/').at(-2) ?? null
 
-export const findSeriesImageByAudioHostID = (images: readonly ImageAsset[], identifier: string | null): ImageAsset | undefined =>
+const findSeriesImageByAudioHostID = (images: readonly ImageAsset[], identifier: string | null): ImageAsset | undefined =>
   images.find(({url}) => url && findAudioHostIdentifier(url) === identifier)
 
 /** Has the image service resize a picture. */

@@ -13,7 +13,7 @@ export const formatDescription = (description: Text, descriptionPlus: Text, isPl
 export const formatDuration = (duration: Amount, durationPlus: Amount, isPlusUser?: boolean): Amount =>
   (isPlusUser && durationPlus) || !duration ? durationPlus : duration
 
-export type SearchCardItem = {
+type SearchCardItem = {
   objectType?: string | null
   description?: string | null
   descriptionPlus?: string | null
@@ -58,7 +58,7 @@ export function getDurationDisplay(seconds: Amount, isLong = false): string | nu
 export const formatTimeForPlayer = (seconds: Amount = 0): string =>
   `${Math.floor((seconds ?? 0) / 60)}:${String(Math.floor((seconds ?? 0) % 60)).padStart(2, '0')}`
 
-export type PlayerTrackTimes = {timeElapsed: string; timeRemaining: string}
+type PlayerTrackTimes = {timeElapsed: string; timeRemaining: string}
 
 export function getPlayerTrackTimes({position, duration}: {position: Amount; duration: Amount}): PlayerTrackTimes {
   const total = Math.ceil(duration ?? 0)
@@ -90,7 +90,7 @@ export function getSeasonEpisodeNumberDisplay({
   return season + (shortLabels ? 'E' : 'Episode ') + episode.episodeNumber
 }
 
-export const getEpisodeNumberDisplay = (episode?: Partial<Episode> | null, isShort = false): string =>
+const getEpisodeNumberDisplay = (episode?: Partial<Episode> | null, isShort = false): string =>
   episode?.episodeNumber ? (isShort ? 'E' : 'Episode ') + episode.episodeNumber : ''
 
 /** The label of a full episode whose place in the show counts, else the release date. */
@@ -165,7 +165,7 @@ const FILE_SIZE_UNITS: Record<string, [short: string, long: string]> = {
 const MEGABYTE = 1024 ** 2
 const GIGABYTE = 1024 ** 3
 
-export const getFileSizeSuffix = (unit: string, isLong = false): string => FILE_SIZE_UNITS[unit]?.[isLong ? 1 : 0] ?? ''
+const getFileSizeSuffix = (unit: string, isLong = false): string => FILE_SIZE_UNITS[unit]?.[isLong ? 1 : 0] ?? ''
 
 /** Whole gigabytes or megabytes; what is smaller reads 0. */
 export function formatFileSize(bytes: number, isLong = false): string {

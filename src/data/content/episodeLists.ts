@@ -3,8 +3,8 @@ import type {DownloadedEpisodeItem, Episode} from './records'
 
 export const SORT_NEW_TO_OLD = 'SortNew'
 export const SORT_OLD_TO_NEW = 'SortOld'
-export const DEFAULT_SORT_SERIALIZED = SORT_OLD_TO_NEW
-export const DEFAULT_SORT_NONSERIALIZED = SORT_NEW_TO_OLD
+const DEFAULT_SORT_SERIALIZED = SORT_OLD_TO_NEW
+const DEFAULT_SORT_NONSERIALIZED = SORT_NEW_TO_OLD
 
 /** Keys of the order and of the filter inside a choice. */
 export const SORT = 'Sort By'
@@ -113,7 +113,7 @@ export function filterBy<Item extends Episode>({
 }
 
 /** What belongs to the show and, where one is given, to the season. */
-export function reduceBySeriesAndSeason<Item, Extracted extends Place, Returned = Extracted>({
+function reduceBySeriesAndSeason<Item, Extracted extends Place, Returned = Extracted>({
   episodes,
   seriesID,
   seasonID,
@@ -171,7 +171,7 @@ export function filterDuplicateEpisodes<Item extends Episode>(episodes: readonly
 
 type ScrubbedEpisodes<Item> = {scrubbedEpisodes: Item[]; scrubbedCompletedEpisodes: Item[]}
 
-export function filterScrubbedEpisodesByProperty<Item extends Episode>(
+function filterScrubbedEpisodesByProperty<Item extends Episode>(
   episodes: readonly Item[],
   completedEpisodes: readonly Item[],
   field: keyof Item,

@@ -29,7 +29,7 @@ export const enablePenthera = true
 type Mime = 'video/mp4' | 'application/x-mpegurl' | 'audio/mpeg'
 
 /** The stream chosen for an episode. */
-export type MediaSelection = Omit<MediaUrl, 'url'> & {url: string; isAtmosTrack?: boolean; mime?: Mime | null}
+type MediaSelection = Omit<MediaUrl, 'url'> & {url: string; isAtmosTrack?: boolean; mime?: Mime | null}
 
 export const isMp4Url = (url?: string | null): boolean => Boolean(url?.endsWith('.mp4'))
 

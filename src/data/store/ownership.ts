@@ -7,7 +7,7 @@ export const FORGET_LISTENER = 'FORGET_LISTENER'
 type ForgetListener = {type: typeof FORGET_LISTENER}
 
 type Change<State, Change extends Action> = (state: State | undefined, action: Change) => State
-export type OwnedReducer<State, Change extends Action> = Reducer<State, Change | ForgetListener> & {owner: 'listener' | 'device'}
+type OwnedReducer<State, Change extends Action> = Reducer<State, Change | ForgetListener> & {owner: 'listener' | 'device'}
 
 const START = {type: '@@START'}
 

@@ -8,7 +8,7 @@ export type ImageSource = number | {uri?: string | null; headers?: Record<string
 
 type ImageResizeMode = 'cover' | 'contain' | 'stretch' | 'center' | 'repeat' | 'none'
 
-export type ImageProps = {
+type ImageProps = {
   source?: ImageSource | null
   /** Draws `source` unchanged: pictures shipped with the application. */
   local?: boolean

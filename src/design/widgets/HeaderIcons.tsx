@@ -5,7 +5,7 @@ import {type Icon, TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
 import {getHeaderIconsMarginTop} from './headerMargin'
 
-export type HeaderIconDescriptor = {
+type HeaderIconDescriptor = {
   IconComponent?: Icon
   /** Drawn unchanged where there is no `IconComponent`. */
   renderedIcon?: ReactNode

@@ -120,11 +120,11 @@ export function splitIntoRows(cards: readonly ContentCard[], fontScale?: number)
 }
 
 /** A row of the home screen that the server knows nothing of. */
-export type ContentCardCollection = ScreenContentCollection & {isContentCardCollection: true; contentCollection: {contentCards: ContentCard[]; height: number}}
+type ContentCardCollection = ScreenContentCollection & {isContentCardCollection: true; contentCollection: {contentCards: ContentCard[]; height: number}}
 
 export const isContentCardCollection = (row: ScreenContentCollection): row is ContentCardCollection => 'isContentCardCollection' in row
 
-export function createBrazeContentCardsCollection(row: number, {cards, height}: CardRow): ContentCardCollection {
+function createBrazeContentCardsCollection(row: number, {cards, height}: CardRow): ContentCardCollection {
   const id = `braze-content-cards-${row}`
   const contentCollection = {id, label: 'Braze Content Cards', type: COLLECTION_TYPE_BRAZE_CONTENT_CARDS, contentCards: cards, height}
   return {id, order: row, isContentCardCollection: true, contentCollection}

@@ -2,7 +2,7 @@ import {Animated, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-
 
 type CircleProps = {color?: string; opacity?: number; width?: number; height?: number; style?: StyleProp<ViewStyle>; testID?: string}
 
-export const Circle = ({color = '#FFF', opacity = 1, width = 12, height = 12, style, testID}: CircleProps) => (
+const Circle = ({color = '#FFF', opacity = 1, width = 12, height = 12, style, testID}: CircleProps) => (
   <View style={[{width, height, opacity, backgroundColor: color, borderRadius: width / 2}, style]} testID={testID} />
 )
 

@@ -11,7 +11,7 @@ export const getSolidColorBarHeight = (isNew: boolean): number => (isNew ? 85 : 
 /** The row is as wide as the phone is upright: lying down, a card would be higher than the window. */
 export const getRowWidth = (): number => Math.min(deviceInfo.width, deviceInfo.height)
 
-export type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}
+type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}
 
 export function getCardMeasurements(isNew: boolean): CardMeasurements {
   const width = getRowWidth()

@@ -1,6 +1,6 @@
 // What becomes of a card's trailer. Only the card in front has one running, and only while nothing else is heard.
 
-export type Trailer = {
+type Trailer = {
   /** The film stands in place of the artwork. */
   isShown: boolean
   isPlaying: boolean
@@ -17,7 +17,7 @@ export const NO_TRAILER: Trailer = {isShown: false, isPlaying: false, isMuted: f
 
 const started = {...NO_TRAILER, isShown: true, isPlaying: true}
 
-export type TrailerEvent =
+type TrailerEvent =
   | {type: 'countdown'; until: number}
   /** The countdown has ended. */
   | {type: 'autoplay'}

@@ -12,7 +12,7 @@ const ONE_PRESS_MS = 750
 const SILENCE_WITHIN_MS = 3000
 
 const isAutoplaySwitchedOn = () => getBrazeFeatureFlag(FEATURE_FLAGS.AUTOPLAY_HERO)?.enabled === true
-export const useHeroAutoplay = () => useFlags(isAutoplaySwitchedOn)
+const useHeroAutoplay = () => useFlags(isAutoplaySwitchedOn)
 
 /** The trailer of one card. It starts by a press or after a countdown, and gives way to whatever else is heard or seen. */
 export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {

@@ -6,7 +6,7 @@ import {fetchGeoRegionInfo} from '#/data/api/rest'
 import {remembered} from '#/data/session/leaving'
 import type {SiteMode} from './wordmarks'
 
-export type RegionInfo = {region?: string; regionEnabledModes: string[]}
+type RegionInfo = {region?: string; regionEnabledModes: string[]}
 
 type RegionDocument = {enabledModes?: string[]; browsingRegion?: string}
 

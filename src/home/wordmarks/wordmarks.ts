@@ -3,20 +3,20 @@ import {trace, warn} from '#/core/logger/logger'
 
 export const WORDMARK_HOMEPAGES = {HOME: 'home', HOME_KIDS: 'home-kids', HOME_VELMORA: 'home-velmora', DUNMARCH: 'home-dunmarch'} as const
 export const WORDMARK_TYPE_DEEPLINK = 'deeplink'
-export const VISIBILITY_ALL = 'all'
-export const VISIBILITY_FREE = 'free'
-export const VISIBILITY_BRIMOLA_PLUS = 'brimolaPlus'
+const VISIBILITY_ALL = 'all'
+const VISIBILITY_FREE = 'free'
+const VISIBILITY_BRIMOLA_PLUS = 'brimolaPlus'
 
-export const WORDMARK_BRIMOLA_WIDTH = 109
-export const WORDMARK_BRIMOLAPLUS_WIDTH = 122
-export const WORDMARK_DEFAULT_HEIGHT = 16
+const WORDMARK_BRIMOLA_WIDTH = 109
+const WORDMARK_BRIMOLAPLUS_WIDTH = 122
+const WORDMARK_DEFAULT_HEIGHT = 16
 export const WORDMARK_GAP = 16
 
 export type Wordmark = WordmarkRecord
 export type SiteMode = Partial<BrimolaConfig['site_mode']>
 
 /** Stands in whenever a list is missing or empty. */
-export const defaultWordmarkList: Wordmark[] = [{name: 'All Content', type: 'filter', value: WORDMARK_HOMEPAGES.HOME, visibility: VISIBILITY_ALL}]
+const defaultWordmarkList: Wordmark[] = [{name: 'All Content', type: 'filter', value: WORDMARK_HOMEPAGES.HOME, visibility: VISIBILITY_ALL}]
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 const number = (value: unknown) => Number(value) || 0
@@ -24,7 +24,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 
 const parseImage = (image: unknown) => (isRecord(image) ? {uri: text(image.uri), width: number(image.width), height: number(image.height)} : undefined)
 
-export function parseWordmark(configured: unknown): Wordmark | undefined {
+function parseWordmark(configured: unknown): Wordmark | undefined {
   if (!isRecord(configured)) return undefined
   return {
     name: text(configured.name),

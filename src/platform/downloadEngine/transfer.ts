@@ -33,7 +33,7 @@ const pause = (stop: Stop, ms: number) =>
   })
 
 /** Repeats a step until it succeeds. Without a network it waits for one; what keeps failing with one has failed. */
-export async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
+async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
   let failures = 0
   for (;;) {
     if (stop.isRequested) throw new Error('Download stopped')

@@ -3,7 +3,7 @@
 type Status = 'idle' | 'loading' | 'readyToPlay' | 'error'
 type Told = 'onPlay' | 'onPlaying' | 'onPause' | 'onWaiting'
 
-export type Playback = {is: 'paused' | 'waiting' | 'playing'; status: Status}
+type Playback = {is: 'paused' | 'waiting' | 'playing'; status: Status}
 export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {sounds: boolean; isAtEnd?: boolean} | 'silent tick' // of Android's clock, which runs on while nothing sounds
 
 export const initialPlayback: Playback = {is: 'paused', status: 'idle'}

@@ -2,7 +2,7 @@ import type {Off} from '../contract'
 import {connection, device} from './connection'
 
 const KINDS = ['cards', 'flags', 'consent'] as const
-export type Change = (typeof KINDS)[number]
+type Change = (typeof KINDS)[number]
 
 const TRY_AGAIN_MS = 60_000
 

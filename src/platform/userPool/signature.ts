@@ -1,7 +1,7 @@
 // Signature Version 4 of Amazon's services, for the one kind of request that guests send: a POST of JSON to an address without a query.
 import {sha256} from '../sha256'
 
-export type Signer = {accessKeyId: string; secretAccessKey: string; sessionToken: string; region: string; service: string}
+type Signer = {accessKeyId: string; secretAccessKey: string; sessionToken: string; region: string; service: string}
 
 type Bytes = Uint8Array<ArrayBuffer>
 

@@ -9,7 +9,7 @@ import * as engine from './engine'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 
 /** What the button shows: it moves in five steps. */
-export const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
+const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
 
 /** Turns what the engine reports into progress, notices and a fresh list. */
 export const handleEngineEvent =

@@ -18,11 +18,11 @@ const log = (message: string) => debug(`DownloadsManager: ${message}`)
 
 // ---- May they come now?
 
-export const hasUserCorrectNetworkType = (networkType: string | null, downloadsAllowWiFiOnly?: boolean | null): boolean =>
+const hasUserCorrectNetworkType = (networkType: string | null, downloadsAllowWiFiOnly?: boolean | null): boolean =>
   downloadsAllowWiFiOnly != null && (!downloadsAllowWiFiOnly || networkType === 'wifi')
 
 /** What is not known yet, like a network that is lost, changes nothing about what has begun. */
-export type Permission = 'granted' | 'refused' | 'unknown'
+type Permission = 'granted' | 'refused' | 'unknown'
 
 export function getPermissions(state: RootState): Permission {
   const {downloadsNewEpisodes, downloadsAllowWiFiOnly} = state.settings.settings
@@ -61,7 +61,7 @@ type Release = {episode?: Episode | null}
 type Answer = {favoritesByUser?: ModelConnection<Omit<Favorite, 'series'> & {series?: {episodeReleases?: ModelConnection<Release> | null} | null}> | null}
 
 /** Null when the server does not tell: that is not the same as none. */
-export async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
+async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
   try {
     const {data} = await graphqlClient.query<Answer>({query: newReleaseQuery, variables, fetchPolicy: 'network-only'})
     const releases = (data.favoritesByUser?.items ?? []).flatMap(({series}) => series?.episodeReleases?.items ?? [])
@@ -73,7 +73,7 @@ export async function newReleaseSearch(variables: Search): Promise<Episode[] | n
 }
 
 /** Neither trailers nor what the listener has begun or has already. */
-export function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEpisodes: readonly DownloadedEpisodeItem[]): string[] {
+function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEpisodes: readonly DownloadedEpisodeItem[]): string[] {
   const downloaded = new Set(downloadedEpisodes.map(({episodeData}) => episodeData.episode?.id))
   const unheard = newReleases.filter(({episodeType, listeningHistory}) => episodeType !== EPISODE_TYPE_TRAILER && listeningHistory?.items?.length === 0)
   return unheard.flatMap(({id}) => (downloaded.has(id) ? [] : id))

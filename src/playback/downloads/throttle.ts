@@ -3,7 +3,7 @@ export const THROTTLE_INTERVAL = 5000
 /** However a batch ends, the list is read again after this many milliseconds for each episode. */
 export const THROTTLE_SAFETY_INTERVAL = 10_000
 
-export type ThrottleStep = {start?: string; waiting: string[]; isOver: boolean}
+type ThrottleStep = {start?: string; waiting: string[]; isOver: boolean}
 
 /** The turn of a batch's next episode. One that may not start ends the batch, and with it the episodes behind it. */
 export function throttleStep([next, ...waiting]: readonly string[], stopAllDownloads?: boolean): ThrottleStep {

@@ -136,7 +136,7 @@ export const applySpeed = (): AsyncAction<void> => (_dispatch, getState) => {
   if (adapter.getPlaybackSpeed() !== speed) adapter.setPlaybackSpeed({speed})
 }
 
-export const setSpeed =
+const setSpeed =
   ({speed, playing = false}: {speed: number; playing?: boolean}): AsyncAction =>
   async (dispatch, getState) => {
     void setAsyncStorageItem(PLAYBACK_SPEED_KEY, speed)

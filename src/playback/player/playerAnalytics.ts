@@ -17,7 +17,7 @@ export const getHeartbeatDecile = (percentage: number): number => (percentage >=
 
 type PlayerEvent = Omit<Parameters<typeof getDefaultPlayerAttributes>[0], 'state'> & {state: {audioPlayer: AudioPlayerState}}
 
-export function trackEventPlayer({state, ...moment}: PlayerEvent): void {
+function trackEventPlayer({state, ...moment}: PlayerEvent): void {
   const {event} = moment
   const properties = getDefaultPlayerAttributes({...moment, state: state.audioPlayer})
   // Screens mark an episode that comes from a search either with the kind of result or just with true.

@@ -39,7 +39,7 @@ const REPAIR_MS = 5000
 // What the phone's player reports becomes the state that everybody sees.
 
 /** The listener's speed, and progress saved from now on. */
-export const actionsOnPlay =
+const actionsOnPlay =
   ({currentEpisode, saveProgressInterval = 30_000}: {currentEpisode?: PlayerEpisode | null; saveProgressInterval?: number}): AsyncAction<void> =>
   dispatch => {
     dispatch(applySpeed())

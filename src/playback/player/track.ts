@@ -25,7 +25,7 @@ import {getWantedAudioType} from './queue'
 // What the player is given for an episode: a stream or a stored file, and what lock screens show of it.
 
 /** Only iOS plays Dolby Atmos, and only for a listener who wants it on a device that can. */
-export async function getIsAtmosTrack(state: RootState, {episode}: {episode: Episode}): Promise<boolean> {
+async function getIsAtmosTrack(state: RootState, {episode}: {episode: Episode}): Promise<boolean> {
   const {audioPlayer, downloads, settings} = state
   if (phone.os !== 'ios' || !settings.settings.isAtmosEnabled || !audioPlayer.spatialAudioEnabled) return false
   const isBrimolaPlus = isPlus(state)

@@ -10,7 +10,7 @@ import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
 import {useSheet} from '#/design/useSheet'
 
-export type SheetOption = {label: string; value: number | string; id: string}
+type SheetOption = {label: string; value: number | string; id: string}
 
 type HalfSheetProps<Option extends SheetOption> = {
   data?: Option[]

@@ -47,7 +47,7 @@ const MARGIN = 20
 const KIDS_GENRE = 'kids-family'
 const screen = {screen_name: 'All Shows'}
 
-export const keyExtractor = (series: Listed, index: number) => series?.id ?? `place-${index}`
+const keyExtractor = (series: Listed, index: number) => series?.id ?? `place-${index}`
 
 /** The whole catalogue as a grid of artwork. */
 export function BrowseScreen() {

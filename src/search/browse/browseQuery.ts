@@ -12,7 +12,7 @@ import {type BrowseFilter, getBrowseFilterByAppMode} from '#/home/appMode'
 export const BROWSE = 'browse'
 export const LANGUAGE = 'Language'
 
-export const Sort = {SORT_A_Z: 'a-z', SORT_Z_A: 'z-a', SORT_TRENDING: 'trending', SORT_RECENT: 'recent'} as const
+const Sort = {SORT_A_Z: 'a-z', SORT_Z_A: 'z-a', SORT_TRENDING: 'trending', SORT_RECENT: 'recent'} as const
 
 export type BrowseRecord = {[SORT]: string; [FILTER]: string[] | null; [LANGUAGE]: string[]}
 export type BrowseSelection = {[BROWSE]: BrowseRecord}
@@ -33,7 +33,7 @@ export const sortGroup: PickerGroup = {
 
 type ConfiguredLanguage = {key?: string; code?: string}
 
-export const createFilterFromConfigLanguageOptions = (languages: readonly ConfiguredLanguage[]): PickerOption[] =>
+const createFilterFromConfigLanguageOptions = (languages: readonly ConfiguredLanguage[]): PickerOption[] =>
   languages.map(({key = '', code = ''}) => optionOf(LANGUAGE, key, code))
 
 /** An emptied list leaves those that were there from the beginning. */
@@ -58,7 +58,7 @@ export const getLocaleLanguages = (locale: string): string[] => (locale.includes
 
 // ---- The query
 
-export type QueryOptions = {
+type QueryOptions = {
   sort?: string
   languages: readonly string[]
   limit: number
@@ -69,7 +69,7 @@ export type QueryOptions = {
   genre?: string | null
 }
 
-export function getCombinedGenres(first?: readonly string[] | null, second?: readonly string[] | null): string | null {
+function getCombinedGenres(first?: readonly string[] | null, second?: readonly string[] | null): string | null {
   return first || second ? [...(first ?? []), ...(second ?? [])].join(',') : null
 }
 
@@ -79,7 +79,7 @@ export function buildQueryOptions(isAppModeEnabled: boolean, {browse}: BrowseSel
   return {...shared, genre: getCombinedGenres(browse[FILTER], wordmarkGenre ? [wordmarkGenre] : null)}
 }
 
-export function getSortVariables(sort: string): {field: string; direction: 'asc' | 'desc'} {
+function getSortVariables(sort: string): {field: string; direction: 'asc' | 'desc'} {
   if (sort === Sort.SORT_A_Z) return {field: 'title', direction: 'asc'}
   if (sort === Sort.SORT_Z_A) return {field: 'title', direction: 'desc'}
   return {field: sort === Sort.SORT_TRENDING ? 'latestMonthlyPopularity' : 'latestEpisodeReleaseDate', direction: 'desc'}

@@ -41,7 +41,7 @@ export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getSta
   if (storageKey === getCurrentKey(getState())) dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory, storageKey}})
 }
 
-export const setPersistentSearchHistory =
+const setPersistentSearchHistory =
   (searchHistory: SearchHistoryEntry[]): AsyncAction<void> =>
   (dispatch, getState) => {
     dispatch({type: SEARCH_HISTORY_SET, payload: {searchHistory}})

@@ -36,7 +36,7 @@ export function SeriesCard({item, cardTitle, hideTitle = false, useEmptyCards, c
   )
 }
 
-export const EmptySeriesCard = ({containerStyle, imageStyle}: Frame) => (
+const EmptySeriesCard = ({containerStyle, imageStyle}: Frame) => (
   <View style={[styles.card, containerStyle]}>
     <Image style={[styles.artwork, imageStyle]} />
   </View>

@@ -29,7 +29,7 @@ async function handOver(name: string, sharing: Promise<boolean>): Promise<boolea
   }
 }
 
-export const handleShareInstagramStory = (base64: string) =>
+const handleShareInstagramStory = (base64: string) =>
   handOver(
     'handleShareInstagramStory',
     share.instagramStory({
@@ -40,7 +40,7 @@ export const handleShareInstagramStory = (base64: string) =>
     }),
   )
 
-export const handleShareSheet = (base64: string) => handOver('handleShareSheet', share.open({image: dataAddress(base64), title: 'My Brimola Listening Stats'}))
+const handleShareSheet = (base64: string) => handOver('handleShareSheet', share.open({image: dataAddress(base64), title: 'My Brimola Listening Stats'}))
 
 type StickerShare = {
   address: string

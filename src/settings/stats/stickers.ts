@@ -7,7 +7,7 @@ import {DEFAULT_GENRE_NAME, type EndOfYearStats, formatTotal, type YearInReviewS
 
 // A share sticker is a picture that the image service composes. Its address has a segment for each layer, and the listener's figures stand in them.
 
-export const DEFAULT_IMAGE_URL = hostedPicture('Social%20Images/Brimola%20Default%20Image.png')
+const DEFAULT_IMAGE_URL = hostedPicture('Social%20Images/Brimola%20Default%20Image.png')
 
 /** A text as it stands in a layer: what would end the text or its segment is escaped once more. */
 export const urlEncodeText = (text: string): string => encodeURIComponent(text).replaceAll('%25', '%2525').replaceAll('%2C', '%252C').replaceAll('%2F', '%252F')

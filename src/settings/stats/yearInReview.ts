@@ -36,7 +36,7 @@ export type YearInReviewStats = {
 export const DEFAULT_GENRE_NAME = 'Start Listening to Discover Yours'
 export const DEFAULT_ANIMAL_NAME = 'fresh hatchling'
 
-export const NOTHING_HEARD: YearInReviewStats = {
+const NOTHING_HEARD: YearInReviewStats = {
   totalMinutesListened: 0,
   totalEpisodesCompleted: 0,
   mostActiveListeningTimeOfDay: DEFAULT_ANIMAL_NAME,
@@ -51,7 +51,7 @@ export function readYearInReview(answer: (Partial<YearInReviewStats> & {name?: s
 
 // ---- The kind of listener
 
-export const listenerTypes = {
+const listenerTypes = {
   PODCASTPOWERHOUSE: {name: 'PODCAST POWERHOUSE', description: "You're a true podcast aficionado, breezing through episodes like a pro."},
   LOYAL: {name: 'LOYAL LISTENER', description: 'Podcasts are part of your routine, keeping you entertained wherever you go.'},
   LAIDBACK: {name: 'LAIDBACK LISTENER', description: 'A casual podcast fan for now, we can’t wait for you to discover your next fave!'},

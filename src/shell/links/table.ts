@@ -50,13 +50,13 @@ type LinkParams = {
 type DeeplinkRoute = keyof LinkParams
 
 /** `navProps` are fixed, or made from what follows the fragment; `path` is the whole of it. */
-export type DeeplinkConfig<Route extends DeeplinkRoute = DeeplinkRoute> = {
+type DeeplinkConfig<Route extends DeeplinkRoute = DeeplinkRoute> = {
   [One in Route]: {uri: string; route: One; navProps?: LinkParams[One] | ((value: string, path: string) => LinkParams[One])}
 }[Route]
 export type ParsedDeeplink<Route extends DeeplinkRoute = DeeplinkRoute> = {[One in Route]: {route: One; navProps?: LinkParams[One]; mode?: string}}[Route]
 
 // The first fragment that occurs in a path wins.
-export const deeplinkMapping: readonly DeeplinkConfig[] = [
+const deeplinkMapping: readonly DeeplinkConfig[] = [
   {uri: '/search/', route: DEEPLINK_ROUTES.SEARCH, navProps: searchParameters},
   {uri: '/shows/', route: DEEPLINK_ROUTES.SHOW, navProps: (value, path) => ({seriesID: null, slug: before(value, '/'), ...tabParameters(path)})},
   {uri: '/series/', route: DEEPLINK_ROUTES.SHOW, navProps: (value, path) => ({seriesID: Number(before(value, '/')), ...tabParameters(path)})},
@@ -76,11 +76,11 @@ export const deeplinkMapping: readonly DeeplinkConfig[] = [
 
 const SHARED_IMAGE_WIDTH = 900
 
-export const deeplinkMatches = (path: string, uri: string) => path.includes(uri)
+const deeplinkMatches = (path: string, uri: string) => path.includes(uri)
 export const getDeeplinkConfig = (path: string) => deeplinkMapping.find(({uri}) => deeplinkMatches(path, uri))
 
 /** Query parameters wherever they stand in the text, as they stand. */
-export const extractUrlParams = (text: string): Record<string, string> =>
+const extractUrlParams = (text: string): Record<string, string> =>
   Object.fromEntries([...text.matchAll(/[?&]([^=#]+)=([^&#]*)/g)].map(([, name = '', value = '']) => [name, value]))
 
 const before = (text: string, mark: string) => text.split(mark, 1)[0] ?? ''

@@ -77,7 +77,7 @@ const AppNavigator = () => (
 )
 
 /** The Home tab also keeps the managers that live as long as somebody is signed in. */
-export function AppWithPlayer() {
+function AppWithPlayer() {
   useEffect(() => {
     // Most listeners go on to a show: its page is here before they press.
     runAfterInteractions(ShowScreen.prepare)

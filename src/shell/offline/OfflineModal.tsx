@@ -110,7 +110,7 @@ export function OfflineModal({
 }
 
 /** A wireless symbol in a circle, struck through. */
-export const NoConnection = (drawing: SvgProps) => (
+const NoConnection = (drawing: SvgProps) => (
   <LineDrawing viewBox="0 0 44 44" width={44} height={44} stroke="#2A2A29" strokeWidth={2.5} {...drawing}>
     <Circle cx={22} cy={22} r={18} />
     <Path d="M12.5 19.5a13.5 13.5 0 0 1 19 0M16.3 23.9a8 8 0 0 1 11.4 0" />
@@ -120,7 +120,7 @@ export const NoConnection = (drawing: SvgProps) => (
 )
 
 /** An open circular arrow. */
-export const Retry = (drawing: SvgProps) => (
+const Retry = (drawing: SvgProps) => (
   <LineDrawing viewBox="0 0 16 16" width={16} height={16} stroke="#000" strokeWidth={1.6} {...drawing}>
     <Path d="M13.5 8a5.5 5.5 0 1 1-1.7-4" />
     <Path d="M12.3 1.2V4.4H9.1" />

@@ -27,7 +27,7 @@ export function AuthLoadingScreen() {
 
 const LoadingView = () => <View style={styles.screen}>{phone.os === 'ios' && <SplashBG />}</View>
 
-export function SplashBG() {
+function SplashBG() {
   const [lower, upper] = [useId(), useId()]
   const area = {width: 414, height: 896}
   return (

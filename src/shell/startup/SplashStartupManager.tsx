@@ -52,12 +52,12 @@ export function SplashStartupManager() {
 
 // ---- The application, once the splash is over
 
-export function AppWithMountLog() {
+function AppWithMountLog() {
   useEffect(() => debug(`env ${ENV_NAME} App mounted`), [])
   return <AppContainer />
 }
 
-export function AppContainer() {
+function AppContainer() {
   const {embraceTracerProvider, isLoadingEmbraceTracerProvider} = useInitializeEmbrace()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   const isFilmOnFullScreen = useAppSelector(state => state.audioPlayer.presentationMode === 'fullscreen')
@@ -94,7 +94,7 @@ function Tracked({provider, children}: {provider: TracerProvider | null; childre
 type SafeAreaProps = {backgroundColorTop: string; backgroundColorBottom: string; children: ReactNode}
 
 /** On Android the bars of the system stand beside the application, not over it. */
-export function PlatformSafeAreaView({backgroundColorTop, backgroundColorBottom, children}: SafeAreaProps) {
+function PlatformSafeAreaView({backgroundColorTop, backgroundColorBottom, children}: SafeAreaProps) {
   if (phone.os === 'ios') return children
   return (
     <>

@@ -62,28 +62,28 @@ export const splashStartup =
   }
 
 /** The built-in configuration under the copy that the last run stored. */
-export async function initializeConfigOffline(): Promise<ConfigState> {
+async function initializeConfigOffline(): Promise<ConfigState> {
   trace('[Startup - Splash][Config] Initialize')
   const stored = await getAsyncStorageItem(CONFIG_KEY, {})
   trace('[Startup - Splash][Config] rehydrate successful')
   return {...defaultConfig, ...getUsableConfig(stored), fetchedRemoteConfig: false}
 }
 
-export async function initializeRegionInfoOffline() {
+async function initializeRegionInfoOffline() {
   trace('[Startup - Splash][RegionInfo] Initialize')
   const regionInfo = await readAsyncRegionInfo()
   trace('[Startup - Splash][RegionInfo] rehydrate successful')
   return regionInfo
 }
 
-export async function fetchUserStatusOffline() {
+async function fetchUserStatusOffline() {
   trace('[Startup - Splash][UserStatus] Fetch user status')
   const user = await loadCurrentUser()
   trace(`[Startup - Splash][UserStatus] Fetch user status complete: ${user ? 'user is logged in' : 'user is not logged in'}`)
   return user ?? null
 }
 
-export const decideOnInitialScreen =
+const decideOnInitialScreen =
   (networkTimeoutMs: number, hasCachedUser: boolean): AsyncAction<Promise<void>> =>
   async dispatch => {
     const {isConnected, isInternetReachable} = await network.fetchState()
@@ -131,7 +131,7 @@ export const decideOnInitialScreen =
   }
 
 /** Analytics must never keep the application from starting. */
-export async function initializeAmplitude(apiKey: string, identifyCachedUser = true) {
+async function initializeAmplitude(apiKey: string, identifyCachedUser = true) {
   const userId = identifyCachedUser ? getUserId() : null
   try {
     await analytics.add(DeviceIdPlugin)

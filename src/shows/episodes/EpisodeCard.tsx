@@ -10,7 +10,7 @@ import {
 } from '#/data/content/displayTexts'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {CuratedMix, Episode, ImageAsset, Season} from '#/data/content/records'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {generatePlayPauseButtonAccessibilitylabel} from '#/design/accessibility/labels'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {PROMO_BADGE_HEIGHT} from '#/design/episode/badgeSize'

@@ -21,7 +21,7 @@ export const ListFooter = ({isLoading, onLoadMore, onMoreSeasons}: ListFooterPro
   </View>
 )
 
-export const LoadMoreButton = ({onPress}: {onPress: () => void}) => (
+const LoadMoreButton = ({onPress}: {onPress: () => void}) => (
   <TouchableOpacity onPress={onPress} style={styles.loadMore} hitSlop={SLOP} accessibilityRole={AccessibilityRole.BUTTON}>
     <Text textStyle="buttonLargeWhite" style={styles.upperCase}>
       Load More
@@ -29,7 +29,7 @@ export const LoadMoreButton = ({onPress}: {onPress: () => void}) => (
   </TouchableOpacity>
 )
 
-export const MoreSeasonsButton = ({setShowPicker}: {setShowPicker: (open: boolean) => void}) => (
+const MoreSeasonsButton = ({setShowPicker}: {setShowPicker: (open: boolean) => void}) => (
   <TouchableOpacity onPress={() => setShowPicker(true)} style={styles.moreSeasons} hitSlop={SLOP} accessibilityRole={AccessibilityRole.BUTTON}>
     <View style={styles.icon}>
       <MoreSeasons color={colors.LightBlue} />
@@ -40,7 +40,7 @@ export const MoreSeasonsButton = ({setShowPicker}: {setShowPicker: (open: boolea
   </TouchableOpacity>
 )
 
-export const MoreSeasons = ({color = colors.White}: {color?: string}) => (
+const MoreSeasons = ({color = colors.White}: {color?: string}) => (
   <Drawing fill={color}>
     <Rect x={2} y={18} width={20} height={1} rx={0.5} />
     <Rect x={2} y={14} width={20} height={1} rx={0.5} />

@@ -4,7 +4,7 @@ import {deviceInfo} from '#/core/deviceInfo'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {isVideoEnabled} from '#/data/store/selectors'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {generateEpisodeCardMetaDataAccessibilitylabel} from '#/design/accessibility/labels'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AtmosMark} from '#/design/icons/AtmosMark'
@@ -27,14 +27,14 @@ export const AtmosAbbreviated = ({width = 50.5, height = 18, style}: Size & Styl
   </BadgeBox>
 )
 
-export const Bonus = ({style}: Style) => (
+const Bonus = ({style}: Style) => (
   <Drawing viewBox="0 0 29 11" width={29} height={11} style={style} testID="bonus-badge">
     <Rect width={28} height={11} rx={2} fill={colors.Highlight} />
     <Lettering word="BONUS" centerX={14} centerY={5.5} height={6} color={colors.BonusBadgeText} />
   </Drawing>
 )
 
-export const TrailerBadge = ({style}: Style) => (
+const TrailerBadge = ({style}: Style) => (
   <Drawing viewBox="0 0 33 12" width={33} height={12} style={style} testID="trailer-badge">
     <Rect width={33} height={11} rx={2} fill={colors.Highlight} />
     <Lettering word="TRAILER" centerX={16.5} centerY={5.5} height={6} color={colors.BonusBadgeText} />

@@ -1,6 +1,6 @@
 import type {BrimolaConfig} from '#/core/config/defaults'
 
-export type ErrorConditions = {
+type ErrorConditions = {
   /** The show or its list could not be loaded. */
   technicalDifficultiesError: boolean
   /** There are episodes, and the filter leaves none. */

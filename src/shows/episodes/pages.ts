@@ -6,7 +6,7 @@ import type {Variables} from '#/data/graphql/client'
 const EPISODES_PER_PAGE = 20
 
 /** Gives every stream of the plus feed a `featureName`: the store takes whole records only. */
-export const normalizeEpisodeItemsWithFeatureName = (episodes: readonly Episode[]): Episode[] =>
+const normalizeEpisodeItemsWithFeatureName = (episodes: readonly Episode[]): Episode[] =>
   episodes.map(episode => ({
     ...episode,
     mediaPlus: episode.mediaPlus?.map(media => (media.url ? {...media, url: {...media.url, featureName: media.url.featureName ?? null}} : media)) ?? null,
@@ -20,7 +20,7 @@ function append(previous: readonly Episode[] = [], page: readonly Episode[] = []
 
 // ---- Every episode of a show
 
-export type AllEpisodesAnswer = {searchEpisodes?: ModelConnection<Episode> | null}
+type AllEpisodesAnswer = {searchEpisodes?: ModelConnection<Episode> | null}
 
 export const getAllEpisodesVariables = (seriesID: string): Variables => ({
   filter: {seriesID: {eq: seriesID}, or: [{episodeTypeString: {eq: 'full'}}, {episodeTypeString: {eq: 'bonus'}}]},
@@ -43,7 +43,7 @@ export const getNextOffset = (_answer: AllEpisodesAnswer, episodes: readonly Epi
 
 // ---- A season
 
-export type SeasonAnswer = {episodesBySeason?: ModelConnection<Episode> | null}
+type SeasonAnswer = {episodesBySeason?: ModelConnection<Episode> | null}
 
 export const readSeason = ({episodesBySeason}: SeasonAnswer) => episodesBySeason?.items
 

@@ -7,7 +7,7 @@ import {textStyles} from '#/design/tokens/textStyles'
 import {phone} from '#/platform/phone/phone'
 import {getRowContentWidth, getTitleWidth, TITLE_FONT_STYLE} from '../layout'
 
-export type MeasuredTitle = {titleTruncated: string; titleActualNumLines: number}
+type MeasuredTitle = {titleTruncated: string; titleActualNumLines: number}
 type TitledEpisode = Partial<Episode> & {playListIndex?: string}
 
 /** The badge of the plus tier and the gap after it, in points. */
@@ -27,7 +27,7 @@ async function getLeadingSpaces(): Promise<string> {
 }
 
 /** The title as a row draws it, and how many lines it takes there. */
-export async function getTruncatedTitleAndNumberOfLines({item, isEntitled}: {item: TitledEpisode; isEntitled: boolean}): Promise<MeasuredTitle> {
+async function getTruncatedTitleAndNumberOfLines({item, isEntitled}: {item: TitledEpisode; isEntitled: boolean}): Promise<MeasuredTitle> {
   const spaces = !isEntitled && isEpisodeExclusive({episode: item}) ? await getLeadingSpaces() : ''
   const titleTruncated = spaces + decode(item.title)
   const lines = await getNumberOfLines({text: titleTruncated, width: getTitleWidth(), fontSize, fontFamily})

@@ -7,7 +7,7 @@ import type {CuratedMix, Episode, Season} from '#/data/content/records'
 import type {Variables} from '#/data/graphql/client'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useAppSelector} from '#/data/store/hooks'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 

@@ -58,7 +58,7 @@ export function FavoriteButton({seriesID, seriesTitle, showTypes}: FavoriteButto
   )
 }
 
-export const Add = () => (
+const Add = () => (
   <LineDrawing stroke="#FFFFFF">
     <Path d="M12 4v16M4 12h16" />
   </LineDrawing>

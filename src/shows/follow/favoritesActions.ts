@@ -56,7 +56,7 @@ async function send(input: FavoriteInput): Promise<Favorite | undefined> {
 }
 
 /** Puts one show's record into the list of followed shows, or takes the show out. */
-export const setFavorite =
+const setFavorite =
   ({favorite}: {favorite?: Favorite | null}): AsyncAction<void> =>
   (dispatch, getState) => {
     if (favorite) dispatch(setFavorites(withFavorite(getState().favoritesList.favorites, favorite)))
@@ -145,7 +145,7 @@ export const receiveFavorites =
 type Page = {limit?: number; nextToken?: string; fetchPolicy?: FetchPolicy}
 
 /** Tells analytics which shows the listener follows. After a failure it keeps what it knows. */
-export async function setFavoritesUserAttribute({limit, nextToken, fetchPolicy = 'network-only'}: Page = {}): Promise<{items: Favorite[]} | null> {
+async function setFavoritesUserAttribute({limit, nextToken, fetchPolicy = 'network-only'}: Page = {}): Promise<{items: Favorite[]} | null> {
   const user = getUserId()
   if (!user) return null
   try {

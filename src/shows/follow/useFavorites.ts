@@ -15,7 +15,7 @@ const selectFavorites = (state: RootState) => state.favoritesList.favorites
 const getAllFavoritesQueryParams = (user?: string) => ({user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: 1000})
 
 /** Follow controls flip at the press; the server's answer follows. */
-export function useFavoriteMutations() {
+function useFavoriteMutations() {
   const dispatch = useAppDispatch()
   return useMemo(() => {
     const add = (change: FavoriteChange) => dispatch(addFavorite(change))

@@ -5,7 +5,7 @@ import {startAnimationWithTiming} from '#/design/animations'
 /** Whether a row is swiped open. A long list makes the row's view anew each time it comes into sight, and keeps this meanwhile. */
 export type Swiped = {isOpen: boolean}
 
-export const ACTION_WIDTH = 75
+const ACTION_WIDTH = 75
 const SETTLE_MS = 150
 /** Points after which a finger is swiping, not pressing. */
 const START = 8

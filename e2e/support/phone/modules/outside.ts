@@ -9,7 +9,7 @@ const nothing = () => undefined
 const events = {addListener: nothing, removeListeners: nothing}
 
 /** The system's own sheet. Resolves to what the listener presses there. */
-export const choose = (phone: Phone, title: string, texts: string[]) =>
+const choose = (phone: Phone, title: string, texts: string[]) =>
   new Promise<string>(resolve => phone.dialogs.push({title, buttons: texts.map(text => ({text, press: () => resolve(text)}))}))
 
 // ---- Log-ins

@@ -4,7 +4,7 @@
 // Whatever belongs to a record with an id asks for that id too.
 
 export const Images = 'images { url height width }'
-export const Genres = 'genres { items { genre { id name } } }'
+const Genres = 'genres { items { genre { id name } } }'
 
 /** Whom an episode is for, and whether it can be seen. To play it, see `getEpisode`. */
 export const Feeds = `

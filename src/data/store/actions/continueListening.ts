@@ -11,7 +11,7 @@ import {SET_CONTINUE_LISTENING} from '../slices/listeningHistory'
 export const CONTINUE_LISTENING_LIMIT = 10000
 
 /** The listener's unfinished episodes; rejects when the query fails. */
-export async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT): Promise<Episode[]> {
+async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT): Promise<Episode[]> {
   const {data} = await graphqlClient.query<{getContinueListeningCollectionData?: ModelConnection<Episode> | null}>({
     query: getContinueListeningEpisodes,
     variables: {limit, user: getUserId()},

@@ -4,7 +4,7 @@ import {episodeHasVideo} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {isVideoEnabled} from '#/data/store/selectors'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 
 /** What a card says about its episode, by the listener's tier. */
 export function useEpisodeFacts(episode: Episode, shortLabels = true) {

@@ -25,7 +25,7 @@ export function SortButton({onPress, style, testID, enabled = true}: SortButtonP
   )
 }
 
-export const Sort = ({color = colors.White}: {color?: string}) => (
+const Sort = ({color = colors.White}: {color?: string}) => (
   <LineDrawing viewBox="0 0 14 18" stroke={color}>
     <Path d="M4 11V1M.6 4.4 4 1l3.4 3.4M10 7v10M6.6 13.6 10 17l3.4-3.4" />
   </LineDrawing>

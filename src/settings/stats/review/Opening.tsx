@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import podcastPlayback from '#/assets/images/listeningStats/PodcastPlayback.png'
-import {useIsEntitled} from '#/data/store/useCustomerEntitlement'
+import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Left} from '#/design/icons/app/Left'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
