@@ -11,7 +11,7 @@ const KITS = [
   '@invertase/[^/]+',
   'react-native-google-cast',
   'react-native-svg',
-  'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|auth-session|crypto|apple-authentication|sharing|store-review|image)',
+  'expo-(video|secure-store|file-system|device|application|localization|screen-orientation|sensors|keep-awake|notifications|splash-screen|linking|web-browser|crypto|apple-authentication|sharing|store-review|image)',
 ].join('|')
 
 const TESTING = '^src/testing/'
