@@ -64,7 +64,7 @@ export function HomeScreen() {
             initialNumToRender={3}
             // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
             maxToRenderPerBatch={10}
-            windowSize={3}
+            windowSize={5}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
