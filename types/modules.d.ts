@@ -6,10 +6,6 @@ declare module '*.jpg' {
   const asset: number
   export default asset
 }
-declare module '*.ttf' {
-  const asset: number
-  export default asset
-}
 declare module '*.gif' {
   const asset: number
   export default asset

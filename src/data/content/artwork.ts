@@ -196,11 +196,9 @@ export function getTrailerVideoFromSeries(series?: Partial<Series> | null): {uri
   return url ? {uri: url} : null
 }
 export const getTrailerVideo = (item?: WithSeries) => getTrailerVideoFromSeries(item?.series)
-export const getTrailerVideoFromSeason = getTrailerVideo
 
 export const getTrailerFilenameFromSeries = (series?: Partial<Series> | null): string | undefined => getTrailerVideoFromSeries(series)?.uri.split('/').at(-1)
 export const getTrailerFilename = (item?: WithSeries) => getTrailerFilenameFromSeries(item?.series)
-export const getTrailerFilenameFromSeason = getTrailerFilename
 
 export const isVideoUrl = (source?: unknown): boolean => {
   const uri = (source as {uri?: unknown} | null | undefined)?.uri

@@ -5,10 +5,8 @@ import {
   getSeasonImage,
   getSeriesImage,
   getTrailerFilename,
-  getTrailerFilenameFromSeason,
   getTrailerFilenameFromSeries,
   getTrailerVideo,
-  getTrailerVideoFromSeason,
   getTrailerVideoFromSeries,
   IMAGE_STANDARD_SIZES,
   type ImageSource,
@@ -45,7 +43,7 @@ export function getHeroImage(item: Item, cloudinaryID: string): ImageSource {
 
 /** The film that may play in place of the picture. */
 export const getTrailer = ({episode, season, series}: Item) =>
-  episode?.id ? getTrailerVideo(episode) : season?.id ? getTrailerVideoFromSeason(season) : getTrailerVideoFromSeries(series)
+  episode?.id ? getTrailerVideo(episode) : season?.id ? getTrailerVideo(season) : getTrailerVideoFromSeries(series)
 
 /** Null for a playlist, which leaves the former report standing. */
 export function getHeroInfo({episode, season, series, action}: Item): HeroInfo | null {
@@ -63,7 +61,7 @@ export function getHeroInfo({episode, season, series, action}: Item): HeroInfo |
       showName: season.series?.title,
       seasonName: season.title,
       seasonId: season.id,
-      trailerFilename: getTrailerFilenameFromSeason(season),
+      trailerFilename: getTrailerFilename(season),
       showTypes: getShowTypes(season.series?.genres),
     }
   }
