@@ -35,12 +35,14 @@ export class BrowserHands implements Hands {
     const dialog = this.page.getByRole('alertdialog')
     if (await dialog.count()) return dialog.getByRole('button', {name, exact: true}).click()
     const control = this.find(name, within)
-    await control
-      .or(this.within(within).getByText(name, {exact: true}).locator('visible=true'))
-      .first()
-      .waitFor()
-    if (await control.count()) await control.click()
-    else await this.within(within).getByText(name, {exact: true}).locator('visible=true').first().click()
+    const words = this.within(within).getByText(name, {exact: true}).locator('visible=true').first()
+    await control.or(words).first().waitFor()
+    // A row that is being drawn anew is not a control for a moment.
+    const isControl = await control.waitFor({timeout: 1000}).then(
+      () => true,
+      () => false,
+    )
+    await (isControl ? control : words).click()
   }
 
   async type(field: string, text: string): Promise<void> {
