@@ -9,7 +9,7 @@ export type Screen = {width?: number; height?: number}
 export const home = 'http://localhost:8081/'
 
 /** Lets a browser believe in the built-in addresses and find these ports behind them. */
-const hostRules = (pages: number, backEnd: number) =>
+export const hostRules = (pages: number, backEnd: number) =>
   `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd}`
 
 /** A back end, the built pages and a browser. */
