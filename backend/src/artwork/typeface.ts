@@ -15,14 +15,27 @@ const faces = {
 }
 export type Face = keyof typeof faces
 
-export const fontFiles = Object.values(faces).map(face => face.file)
+/** For letters that none of the faces has: a title keeps its own script. */
+const scripts = [
+  font('dela-gothic-one/400Regular/DelaGothicOne_400Regular'), // Japanese
+  font('black-han-sans/400Regular/BlackHanSans_400Regular'), // Korean
+  font('rozha-one/RozhaOne_400Regular'), // Hindi
+]
+
+export const fontFiles = [...Object.values(faces).map(face => face.file), ...scripts]
 export const familyOf = (face: Face) => faces[face].family
+
+/** The letters of East Asia fill a square. */
+const isSquare = (code: number) => (code >= 0x2e80 && code < 0xd800) || (code >= 0xf900 && code < 0xfff0)
 
 /** Width of a text at size 1. */
 export function widthOf(text: string, face: Face): number {
   const advance = advances(face)
   let width = 0
-  for (const letter of text) width += advance(letter.codePointAt(0) ?? 32)
+  for (const letter of text) {
+    const code = letter.codePointAt(0) ?? 32
+    width += isSquare(code) ? 1 : advance(code)
+  }
   return width
 }
 
