@@ -61,7 +61,7 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
 
   await page.getByTestId('player-hide-button').click()
   await logOut(page)
-  expect(await car.rows()).toEqual([ASK_FOR_SIGN_IN])
+  await expect.poll(() => car.rows()).toEqual([ASK_FOR_SIGN_IN])
   await signIn(page, 'new@example.com')
   await car.shows('Popular Right Now')
   expect(await car.rows()).not.toContain('Continue Listening')

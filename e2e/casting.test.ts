@@ -42,7 +42,7 @@ journey('an evening: from the phone to the living room, on to the next episode, 
 
   await shownTitle(page).getByText(SECOND).waitFor()
   await expect.poll(() => heard(page)).toEqual(onReceiver(SECOND, 'playing', 1.5))
-  expect(await onServer(OPENING)).toBe(100)
+  await expect.poll(() => onServer(OPENING)).toBe(100)
 
   await pressDevice(page, 'cast', 'drop')
   await expect.poll(() => button(page, 'Google Cast Active').count()).toBe(1)

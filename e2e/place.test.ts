@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
 import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle} from './support/player'
-import {button, openSignedIn, signIn} from './support/signIn'
+import {button, logOut, openSignedIn, signIn} from './support/signIn'
 
 type Listeners = {listener(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
 /** Where the server has a listener in the opening episode, in percent. */
@@ -49,16 +49,11 @@ journey(
 )
 
 journey('two listeners of one phone have an episode downloaded, and each has a place of their own in it', async ({page, backEnd}) => {
-  const logOut = async () => {
-    await hide(page)
-    await button(page, 'App Settings').click()
-    await button(page, 'Log Out').click()
-    await page.getByRole('alertdialog', {name: 'Log Out'}).getByRole('button', {name: 'Log Out'}).click()
-  }
   await openSignedIn(page)
   await raisePlayer(page)
   await download(page)
-  await logOut()
+  await hide(page)
+  await logOut(page)
 
   await backEnd.changeListener('new@example.com', {history: [{episodeID: EPISODE_IDS[OPENING], percentageCompleted: 10}]})
   await signIn(page, 'new@example.com')
@@ -69,7 +64,8 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await dragTo(page, 0.87)
   await pause(page).click()
   await expect.poll(() => onServer(backEnd, 'new@example.com')).toEqual(about(87))
-  await logOut()
+  await hide(page)
+  await logOut(page)
 
   await signIn(page)
   await raisePlayer(page)

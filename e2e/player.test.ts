@@ -71,8 +71,9 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
   await shownTitle(page).getByText(THIRD).waitFor()
   expect(await page.evaluate(() => (window as {seeks?: number}).seeks)).toBe(1)
   await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[THIRD])
-  const {history} = await backEnd.listener('free@example.com')
-  expect(history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted).toBe(100)
+  const saved = async () =>
+    (await backEnd.listener('free@example.com')).history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted
+  await expect.poll(saved).toBe(100)
 })
 
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {

@@ -3,7 +3,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {button, openSignedIn, signIn, text} from './support/signIn'
+import {button, logOut, openSignedIn, signIn, text} from './support/signIn'
 
 // What comes from the outside services, and what goes to them.
 
@@ -181,9 +181,7 @@ journey('no token shows in a log, a report, a request label or the open storage,
   for (const secret of secrets) expect(inTheOpen.includes(secret), `${secret.slice(0, 12)}… is in the open`).toBe(false)
 
   await page.reload()
-  await button(page, 'App Settings').click()
-  await text(page, 'Log Out').click()
-  await page.getByRole('alertdialog').getByRole('button', {name: 'Log Out'}).click()
+  await logOut(page)
   await signIn(page, FREE)
   const signed = (await backEnd.requests()).filter(({operation}) => operation === 'GetCustomer').at(-1)
   expect(signed?.variables).toEqual({id: '00000000-0000-4000-8000-000000000001'})

@@ -122,7 +122,7 @@ journey('clearing the cache gives back the space that it names', async ({page, b
   await button(page, 'Close').click()
   await openSettings(page)
   await page.waitForTimeout(1000) // until it has been measured again
-  expect(await clear.getAttribute('aria-label')).toBe('Clear Cache (0 megabytes)')
+  await expect.poll(() => clear.getAttribute('aria-label')).toBe('Clear Cache (0 megabytes)')
 })
 
 journey('a deleted account leaves the device at once and for good; a refusal changes nothing', async ({page, backEnd}) => {

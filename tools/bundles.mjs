@@ -50,7 +50,7 @@ function* filesOf(path) {
 function stateOfSources() {
   const hash = createHash('sha256')
   for (const source of SOURCES) {
-    for (const file of filesOf(join(root, source))) hash.update(file).update(readFileSync(file))
+    for (const file of filesOf(join(root, source))) if (!file.endsWith('.test.ts')) hash.update(file).update(readFileSync(file))
   }
   return hash.digest('hex')
 }

@@ -3,6 +3,7 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {FEATURE_FLAGS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {createListeners} from '#/platform/listeners'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
 
@@ -10,12 +11,12 @@ export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE
 
 // Filled after each sign-in and kept up to date, never cleared: a flag that is no longer returned keeps its last record.
 const cache: Record<string, Flag> = {}
-const followers = new Set<() => void>()
+const changes = createListeners()
 let isFollowed = false
 
 function keep(flags: Flag[]) {
   for (const flag of flags) cache[flag.id] = flag
-  for (const tell of followers) tell()
+  changes.tell()
 }
 
 /** After a start without a network what the server told last still holds. */
@@ -30,13 +31,8 @@ function learn(flags: Flag[]) {
   if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(cache))
 }
 
-function follow(tell: () => void) {
-  followers.add(tell)
-  return () => void followers.delete(tell)
-}
-
 /** What a component reads of the flags, such as `shouldUseNewHeroStructure`: it is drawn anew when they arrive. */
-export const useFlags = <Value>(read: () => Value): Value => useSyncExternalStore(follow, read, read)
+export const useFlags = <Value>(read: () => Value): Value => useSyncExternalStore(changes.add, read, read)
 
 export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {

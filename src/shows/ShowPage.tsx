@@ -156,21 +156,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   }
   const drawTab = () => {
     if (tab === TAB_EXTRAS && show.askForExtrasAgain) return <CannotLoad onRetry={show.askForExtrasAgain} />
-    if (tab === TAB_EXTRAS) {
-      return (
-        <ExtrasView
-          seriesID={seriesID}
-          extrasEpisodes={extrasEpisodes}
-          fallbackSeriesImage={fallbackSeriesImage}
-          listeningHistoryCloud={show.listeningHistoryCloud}
-          hasFetchedExtras={show.hasFetchedExtras}
-          fontScale={fontScale}
-          seriesAnalytics={seriesAnalytics}
-          seriesImages={series?.images}
-          minimumEpisodeListHeight={minimumEpisodeListHeight}
-        />
-      )
-    }
+    if (tab === TAB_EXTRAS) return <ExtrasView {...place} extrasEpisodes={extrasEpisodes} hasFetchedExtras={show.hasFetchedExtras} />
     if (tab === TAB_CURATED_MIXES) return <CuratedMixEpisodeList {...place} selectedCuratedMix={selectedCuratedMix} onSeasonPickerPressed={setMixListOpen} />
     const List = hasSeasons && selectedSeason ? SeasonsEpisodeList : AllEpisodesList
     return (

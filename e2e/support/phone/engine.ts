@@ -40,7 +40,6 @@ export class Engine {
   private readonly timers = new Map<number, NodeJS.Timeout>()
   private lastTimer = 0
   private isRunning = true
-  private held: Map<(...args: unknown[]) => void, unknown[]> | null = null
   private readonly copy: (text: string) => Loose
 
   /** `onCrash` is told what nobody in the script caught. */
@@ -95,13 +94,6 @@ export class Engine {
     }
     this.timers.set(id, repeats ? setInterval(due, ms) : setTimeout(due, ms))
     return id
-  }
-
-  /** Android keeps the script's timers waiting while the application is out of sight. */
-  holdTimers(hold: boolean): void {
-    const waiting = this.held
-    this.held = hold ? new Map() : null
-    for (const [run, args] of hold ? [] : (waiting ?? [])) this.enter(() => run(...args))
   }
 
   cancel(id: number): void {

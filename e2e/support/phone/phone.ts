@@ -153,7 +153,6 @@ export class Phone {
     this.appState = state
     if (this.os === 'ios') this.emit('appStateDidChange', {app_state: 'inactive'})
     this.emit('appStateDidChange', {app_state: state})
-    if (this.os === 'android') this.engine.holdTimers(state === 'background')
   }
 
   /** Holds the phone another way. Its sensor tells; whether the screen turns too is up to the application. */

@@ -1,5 +1,4 @@
 import {currentSession} from '#/accounts/session/credentials'
-import {defaultConfig} from '#/core/config/defaults'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId, watchListener} from '#/data/session/currentUser'
@@ -8,6 +7,7 @@ import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/se
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {getPosition} from '#/playback/player/calculations'
 import {play as playOnPhone} from '#/playback/player/loading'
 import type {ChromecastAPI} from './contexts'
@@ -131,13 +131,16 @@ const seekTo =
     }
   }
 
+const moves = newestOnly()
+
 /** Until the receiver has arrived, its reports still tell of where it was. */
 const quietly =
   (...positions: number[]): AsyncAction =>
   async dispatch => {
+    const isNewest = moves.begin()
     dispatch(setPositionUpdateDisabled(true))
     for (const position of positions) await dispatch(seekTo(position))
-    dispatch(setPositionUpdateDisabled(false))
+    if (isNewest()) dispatch(setPositionUpdateDisabled(false))
   }
 
 /** In the receiver's seconds. An episode ends by being heard, so its last second is left to play. */
@@ -191,15 +194,13 @@ const setPlaybackRate =
     return true
   }
 
-const {audioplayer_jump_ahead_seconds: AHEAD, audioplayer_skip_back_seconds: BACK} = defaultConfig
-
 /** The receiver as a device that plays. */
 export const receiverDevice = (): AsyncAction<ChromecastAPI> => (dispatch, getState) => ({
   play: () => dispatch(play()),
   pause: () => dispatch(pause()),
-  skipForward: () => dispatch(skip(AHEAD)),
+  skipForward: () => dispatch(skip(getState().config.audioplayer_jump_ahead_seconds || SKIP_SECONDS.forward)),
   async skipBackward() {
-    if (!getState().chromecast.loading) await dispatch(skip(-BACK))
+    if (!getState().chromecast.loading) await dispatch(skip(-(getState().config.audioplayer_skip_back_seconds || SKIP_SECONDS.back)))
   },
   seek(seconds, relative = false) {
     const scale = getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)

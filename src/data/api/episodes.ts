@@ -221,15 +221,16 @@ export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
 
 // ---- A whole show, and what comes next in it
 
-type Walk = WithPolicy & {prevEpisodes?: Episode[]; variables: {seriesID: string; nextToken?: string | null} & Record<string, unknown>}
+type WholeSeries = WithPolicy & {seriesID?: string | null; filter?: object}
 
-/** Follows the pages to the last one, and rejects when one fails. */
-async function followPages({variables, fetchPolicy = 'network-only'}: Walk, take: (page: Episode[]) => void): Promise<void> {
-  let nextToken = variables.nextToken
+/** Follows the pages to the last one, oldest episode first, and rejects when one fails. */
+async function followPages({seriesID, filter, fetchPolicy = 'network-only'}: WholeSeries, take: (page: Episode[]) => void): Promise<void> {
+  if (!getUserId() || !seriesID) return
+  let nextToken: string | null | undefined
   do {
     const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
       query: allEpisodesBySeries,
-      variables: {...variables, ...(nextToken && {nextToken})},
+      variables: {seriesID, sortDirection: 'ASC', ...(filter && {filter}), ...(nextToken && {nextToken})},
       fetchPolicy,
     })
     take(data.episodesBySeries?.items ?? [])
@@ -238,26 +239,16 @@ async function followPages({variables, fetchPolicy = 'network-only'}: Walk, take
 }
 
 /** When a page fails, the episodes before it are given. */
-async function fetchMoreEpisodesBySeries({prevEpisodes = [], ...walk}: Walk): Promise<Episode[]> {
-  const episodes = [...prevEpisodes]
-  await withFallback('fetchMoreEpisodesBySeries', undefined, () => followPages(walk, page => episodes.push(...page)))
-  return episodes
-}
-
-type WholeSeries = WithPolicy & {seriesID?: string | null; filter?: object}
-const wholeSeries = ({seriesID, filter, fetchPolicy}: WholeSeries): Walk => {
-  return {variables: {seriesID: seriesID ?? '', sortDirection: 'ASC', ...(filter && {filter})}, fetchPolicy}
-}
-
-/** Oldest first. */
 export async function fetchAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
-  return getUserId() && series.seriesID ? fetchMoreEpisodesBySeries(wholeSeries(series)) : []
+  const episodes: Episode[] = []
+  await withFallback('fetchAllEpisodesForSeries', undefined, () => followPages(series, page => episodes.push(...page)))
+  return episodes
 }
 
 /** The same for whoever must not take a failure for the end of the show: rejects. */
 export async function queryAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
   const episodes: Episode[] = []
-  if (getUserId() && series.seriesID) await followPages(wholeSeries(series), page => episodes.push(...page))
+  await followPages(series, page => episodes.push(...page))
   return episodes
 }
 

@@ -89,8 +89,6 @@ export type PlayerEpisode = Episode & {
   seriesSmallImage?: string | null
   /** The listener came here from a search, whose query id analytics then sends along. */
   includeQueryID?: boolean | QueryIdType
-  /** When the episode was put into the player, in milliseconds. */
-  lastUpdatedts?: number
 }
 
 export type Season = {id: string} & Selected<{

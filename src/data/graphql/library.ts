@@ -18,16 +18,20 @@ import {resendLink} from './resendLink'
 
 const endpoint = backendConfig.aws_appsync_graphqlEndpoint
 
-const headers = new SetContextLink(async (context, {operationName, variables}) => ({
-  headers: {
-    ...context.headers,
-    // Names the operation in the monitoring service's network records.
-    'x-emb-path': stringifyGraphQLRequestForEmbrace(operationName ?? '', variables),
-    ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
-    // Asked for each time: the user pool renews it.
-    authorization: await inTime(getJwtToken()),
-  },
-}))
+const headers = new SetContextLink(async (context, {operationName, variables}) => {
+  const authorization = await inTime(getJwtToken()) // asked for each time: the user pool renews it
+  // The link that sends only hears of an end that is still to come.
+  if (context.fetchOptions?.signal?.aborted) throw new Error('The request was given up')
+  return {
+    headers: {
+      ...context.headers,
+      // Names the operation in the monitoring service's network records.
+      'x-emb-path': stringifyGraphQLRequestForEmbrace(operationName ?? '', variables),
+      ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
+      authorization,
+    },
+  }
+})
 
 const isSubscription = ({operationType}: ApolloLink.Operation) => operationType === OperationTypeNode.SUBSCRIPTION
 

@@ -3,6 +3,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {CACHED_USER_KEY, HAS_SIGNED_IN} from '#/core/storage/keys'
 import {forgetListenersEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {createListeners} from '#/platform/listeners'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import type {PoolSession, PoolUser} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
@@ -14,10 +15,10 @@ const NO_CURRENT_USER = 'No current user'
 let currentUser: CurrentUser | undefined
 let signOuts = 0
 
-const listeners = new Set<() => void>()
+const changes = createListeners()
 function setCurrentUser(user: CurrentUser | undefined) {
   currentUser = user
-  for (const tell of listeners) tell()
+  changes.tell()
 }
 
 // ---- Who is signed in
@@ -42,19 +43,17 @@ export function getServerTime(): number {
   return Math.abs(ahead) < CLOCK_ERROR_SECONDS ? Date.now() : Date.now() - 1000 * ahead
 }
 
+/** The same moment as a text, as the server writes it. */
+export const getServerDate = (): string => new Date(getServerTime()).toISOString()
+
 /** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
 export function watchListener(): () => boolean {
   const begun = signOuts
   return () => begun !== signOuts
 }
 
-function onUserChange(listener: () => void) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
 /** The id of the listener who is signed in, also when one follows another without a sign-out between them. */
-export const useUserId = (): string | undefined => useSyncExternalStore(onUserChange, getUserIdSilently)
+export const useUserId = (): string | undefined => useSyncExternalStore(changes.add, getUserIdSilently)
 
 // ---- The copy on the device
 

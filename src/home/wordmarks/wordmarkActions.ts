@@ -11,8 +11,7 @@ import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegio
 export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {
   const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
   const {region, regionEnabledModes} = getState().wordmark
-  const stored = (await getAsyncStorageItem(SELECTEDWORDMARK_KEY)) as Wordmark | null
-  const previousWordmark = stored ? ((await getAsyncStorageItem(PREVIOUSWORDMARK_KEY)) as Wordmark | null) : null
+  const [stored, previous] = (await Promise.all([SELECTEDWORDMARK_KEY, PREVIOUSWORDMARK_KEY].map(key => getAsyncStorageItem(key)))) as (Wordmark | null)[]
 
   const isDropped =
     stored &&
@@ -24,7 +23,7 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
   const chosen = stored && !isDropped ? stored : defaultWordmarkSelection(wordmarkList)
   if (!getState().wordmark.rehydrationDisabled) {
     await dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
-    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen, previousWordmark}})
+    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen, previousWordmark: (stored && previous) ?? null}})
   }
   return chosen
 }

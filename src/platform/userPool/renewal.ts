@@ -1,19 +1,13 @@
+import {createListeners} from '../listeners'
 import type {PoolSettings} from './contract'
 import {askService} from './service'
 import {dropSession, keepSession, readSession, type Session, type Tokens} from './session'
 
 type AuthEvent = {payload: {event: string}}
 
-const listeners = new Set<(event: AuthEvent) => void>()
-
-export function onAuthEvent(cb: (event: AuthEvent) => void) {
-  listeners.add(cb)
-  return () => void listeners.delete(cb)
-}
-
-function tell(event: string) {
-  for (const listener of [...listeners]) listener({payload: {event}})
-}
+const listeners = createListeners<[event: AuthEvent]>()
+export const onAuthEvent = listeners.add
+const tell = (event: string) => listeners.tell({payload: {event}})
 
 // Any other failure, a lost network above all, says nothing about the listener.
 const ENDS = ['NotAuthorizedException', 'TokenRevokedException', 'UserNotFoundException', 'PasswordResetRequiredException', 'UserNotConfirmedException']

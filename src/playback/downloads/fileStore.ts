@@ -153,8 +153,8 @@ export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
     const shared = await listFoldersOfOthers(userId)
-    await files.remove(`${getVersionPath()}/${userId}`)
     await Promise.all(own.filter(name => !shared.has(name)).map(deleteRecord))
+    await files.remove(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
   } catch (failure) {
     warn('deleteDownloadsOf', {error: errorText(failure)})
   }

@@ -4,6 +4,7 @@ import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ONE_HOUR} from './commands'
 import {getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+import {getPendingReleases} from './pendingReleases'
 
 /** Looks for new episodes as soon as they may come to the device, and then each hour. */
 export function useNewReleases() {
@@ -23,7 +24,9 @@ export function useNewReleases() {
     return () => clearInterval(timer)
   }, [isGranted, check, user])
 
-  const isRefused = permission === 'refused'
+  // Before the stored settings are read there is nothing to take back, and the permission may be the same afterwards.
+  const hasPending = useAppSelector(state => getPendingReleases(state).length > 0)
+  const isRefused = permission === 'refused' && hasPending
   useEffect(() => {
     if (isRefused) dispatch(stopNewReleases())
   }, [dispatch, isRefused])

@@ -4,7 +4,7 @@ import {isEpisodeExclusive} from '#/data/content/media'
 import type {Place} from '#/data/content/progress'
 import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
-import {getServerTime} from '#/data/session/currentUser'
+import {getServerDate} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOffline, isPlus} from '#/data/store/selectors'
 import {
@@ -134,9 +134,9 @@ const findAndStoreEpisode =
     if (percentageCompleted) {
       trace(`setCurrentEpisode: ${getEpisodeBookmark(episode) ? 'Override listening history' : 'Create listening history and set'} to ${percentageCompleted}`)
     }
-    const wanted = percentageCompleted && {listeningHistory: {items: [{percentageCompleted, updatedAt: new Date(getServerTime()).toISOString()}]}}
+    const wanted = percentageCompleted && {listeningHistory: {items: [{percentageCompleted, updatedAt: getServerDate()}]}}
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
-    const stored: PlayerEpisode = {...episode, ...wanted, seriesSmallImage, includeQueryID: options.includeQueryID, lastUpdatedts: Date.now()}
+    const stored: PlayerEpisode = {...episode, ...wanted, seriesSmallImage, includeQueryID: options.includeQueryID}
     // From here on nothing of the former episode may sound, be saved or report its duration.
     dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())

@@ -8,7 +8,6 @@ import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} fr
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {PLAYLIST_TYPE} from '#/data/store/slices/playlist'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Badge} from '#/design/episode/Badge'
@@ -19,6 +18,7 @@ import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {getOrigin} from '#/playback/player/queue'
 
 type PlaylistItemProps = {
   data?: PlayerEpisode | null
@@ -70,19 +70,9 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
 }
 
 const playFromList =
-  (episode: PlayerEpisode): AsyncAction =>
-  (dispatch, getState) => {
-    const {audioPlayer, playlist} = getState()
-    return dispatch(
-      navigateToPlayerWithEpisodeId({
-        episodeID: episode.id,
-        includeQueryID: episode.includeQueryID,
-        isCuratedMix: playlist.playlistType === PLAYLIST_TYPE.CURATEDMIX,
-        curatedMixId: playlist.curatedMixId,
-        isFromDownloads: audioPlayer.downloadedEpisodesOnlyInPlaylist,
-      }),
-    )
-  }
+  ({id, includeQueryID}: PlayerEpisode): AsyncAction =>
+  dispatch =>
+    dispatch(navigateToPlayerWithEpisodeId({episodeID: id, includeQueryID, ...dispatch(getOrigin())}))
 
 function Artwork({episode}: {episode: PlayerEpisode}) {
   const cloudinaryID = useCloudinaryID()

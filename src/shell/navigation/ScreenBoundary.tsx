@@ -1,4 +1,4 @@
-import {Component, type ErrorInfo, type ReactNode, useEffect, useEffectEvent} from 'react'
+import {Component, type ErrorInfo, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {error as logError} from '#/core/logger/logger'
@@ -32,11 +32,10 @@ export class ScreenBoundary extends Component<Screen, {hasFailed: boolean}> {
 
 /** What was wrong may be gone by the next try: an answer of the server, or a file that did not arrive. */
 function Failed({navigation, onRetry}: Omit<Screen, 'children'> & {onRetry: () => void}) {
-  const tryAgain = useEffectEvent(onRetry)
   useEffect(() => {
-    const timer = setTimeout(() => tryAgain(), NEXT_TRY_MS)
+    const timer = setTimeout(onRetry, NEXT_TRY_MS)
     return () => clearTimeout(timer)
-  }, [])
+  }, [onRetry])
 
   const back = {IconComponent: Left, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, onPress: () => navigation.goBack()}
   return (

@@ -121,7 +121,7 @@ const finishSetupWithUserData =
     trace('[Startup - Post-Auth] Get Braze Feature Flags')
     await fetchBrazeFeatureFlags()
     trace('[Startup - Post-Auth] Sync User Listening History')
-    await syncListeningHistory(false)
+    await syncListeningHistory()
     if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
   }
 

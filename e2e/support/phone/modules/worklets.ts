@@ -69,7 +69,11 @@ class Animations {
       _notifyAboutEnd: () => undefined,
       ...this.packers(),
     })
-    tree.onEvent = (family, name, payload) => this.hear(family, name, payload)
+    const before = tree.onEvent
+    tree.onEvent = (family, name, payload) => {
+      before?.(family, name, payload)
+      this.hear(family, name, payload)
+    }
   }
 
   private packers() {

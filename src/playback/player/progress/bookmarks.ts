@@ -5,7 +5,7 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
-import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
+import {getServerDate, getUserIdSilently} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
@@ -57,7 +57,7 @@ export const storeBookmark =
   ({
     currentEpisode: episode,
     duration = 0,
-    updatedAt = new Date(getServerTime()).toISOString(),
+    updatedAt = getServerDate(),
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -131,7 +131,7 @@ export const saveBookmark =
     const {audioPlayer, downloads, playlist} = state
     const {duration} = audioPlayer
     if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? new Date(getServerTime()).toISOString() : null)
+    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? getServerDate() : null)
     if (!updatedAt) return trace('saveBookmark: nothing was heard here since the last time')
 
     const episode = options.episodeOverride ?? audioPlayer.currentEpisode

@@ -3,7 +3,7 @@ import {inTurn} from '#/core/order/inTurn'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
-import {isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
+import {getHistoryID, isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
 import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
@@ -12,7 +12,6 @@ import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
 type Queue = Readonly<Record<string, WaitingPlace>>
 
 const queueKey = (userID?: string) => keyOf(LISTENING_HISTORY_KEY, userID ?? '')
-const entryID = (userID: string | undefined, episodeID: string) => `${userID}-${episodeID}`
 
 // ---- The stored queue
 
@@ -52,7 +51,7 @@ const aboutToBeSent = new Map<string, WaitingPlace>()
 export async function saveProgress(episodeID: string, progress: WaitingPlace, {sendNow}: {sendNow: boolean}): Promise<void> {
   const userID = getUserIdSilently()
   const key = queueKey(userID)
-  const id = entryID(userID, episodeID)
+  const id = getHistoryID(userID, episodeID)
   const entry = sendNow ? {...progress, sentAt: getServerTime()} : progress
   const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID], entry)}))
   if (!sendNow) return queued
@@ -75,22 +74,18 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
 }
 
 /** Sends what has been waiting, in one request, unless it was heard on elsewhere since. Never rejects; tells whether nothing is left to try again. */
-export async function syncListeningHistory(skip = false): Promise<boolean> {
+export async function syncListeningHistory(): Promise<boolean> {
   const userID = getUserIdSilently()
   if (!userID) {
     debug('Sync listening history skipped - no userID')
     return true
   }
   trace(`Sync listening history start: ${userID}`)
-  if (skip) {
-    trace('Skipping sync listening history, internet not reachable')
-    return true
-  }
   const key = queueKey(userID)
   try {
     const episodeIDs = Object.keys(await readQueue(key))
     await inTurn(
-      episodeIDs.map(episodeID => entryID(userID, episodeID)),
+      episodeIDs.map(episodeID => getHistoryID(userID, episodeID)),
       () => sendQueue(userID, key, episodeIDs),
     )
     trace('Sync listening history success')
@@ -105,7 +100,7 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   const queue = await readQueue(key)
   const waiting = episodeIDs.flatMap(episodeID => {
     const entry = queue[episodeID]
-    return entry && !aboutToBeSent.has(entryID(userID, episodeID)) ? [{episodeID, entry}] : []
+    return entry && !aboutToBeSent.has(getHistoryID(userID, episodeID)) ? [{episodeID, entry}] : []
   })
   if (waiting.length === 0 || getUserIdSilently() !== userID) return
   trace(`Sync listening history queue ${JSON.stringify(queue)}`)
@@ -129,7 +124,7 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
     })
     await saveListeningHistory({
       episodes: sent.map(({episodeID, entry: {percentageCompleted, seriesID, historyEpisodeID}}) => ({
-        id: entryID(userID, episodeID),
+        id: getHistoryID(userID, episodeID),
         episodeID,
         historyEpisodeID,
         seriesID: seriesID ?? undefined,
