@@ -28,7 +28,8 @@ function DrawnIcon({IconComponent, iconColor, isFilled, iconStyle}: IconProps) {
   if (!IconComponent) return null
   if (typeof IconComponent === 'string') return <Image source={{uri: IconComponent}} style={iconStyle} />
   if (isPicture(IconComponent)) return <Image local source={IconComponent} style={iconStyle} />
-  return <IconComponent color={iconColor} isFilled={isFilled} />
+  // Most icons hand on what they are given, and a drawing knows no such property.
+  return <IconComponent color={iconColor} {...(isFilled !== undefined && {isFilled})} />
 }
 
 export function TouchableIcon({IconComponent, iconColor, isFilled, iconStyle, label, labelStyle, containerStyle, ...press}: TouchableIconProps) {
