@@ -3,6 +3,7 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {FEATURE_FLAGS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {remembered} from '#/data/session/leaving'
 import {createListeners} from '#/platform/listeners'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
@@ -11,11 +12,15 @@ export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE
 
 // Filled after each sign-in and kept up to date, never cleared: a flag that is no longer returned keeps its last record.
 const cache: Record<string, Flag> = {}
+/** Those that were told for this listener: nothing else is kept on the device under their name. */
+const own = remembered('listener', (): Record<string, Flag> => ({}))
 const changes = createListeners()
 let isFollowed = false
 
 function keep(flags: Flag[]) {
-  for (const flag of flags) cache[flag.id] = flag
+  const told = Object.fromEntries(flags.map(flag => [flag.id, flag]))
+  Object.assign(cache, told)
+  if (getUserIdSilently()) Object.assign(own.value, told)
   changes.tell()
 }
 
@@ -23,12 +28,12 @@ function keep(flags: Flag[]) {
 export async function recallFeatureFlags() {
   const hasLeft = watchListener()
   const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY, [])
-  if (!hasLeft()) keep(told.filter(({id}) => !cache[id]))
+  if (!hasLeft()) keep(told.filter(({id}) => !own.value[id]))
 }
 
 function learn(flags: Flag[]) {
   keep(flags)
-  if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(cache))
+  if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(own.value))
 }
 
 /** What a component reads of the flags, such as `shouldUseNewHeroStructure`: it is drawn anew when they arrive. */
@@ -38,7 +43,9 @@ export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {
     if (!isFollowed) marketing.onFeatureFlags(learn)
     isFollowed = true
-    learn(await marketing.getAllFeatureFlags())
+    const hasLeft = watchListener()
+    const flags = await marketing.getAllFeatureFlags()
+    if (!hasLeft()) learn(flags)
     trace('[Braze] Feature Flags')
     trace(JSON.stringify(cache, null, 2))
     return cache

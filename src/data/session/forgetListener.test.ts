@@ -1,9 +1,12 @@
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
+import {fetchBrazeFeatureFlags} from '#/core/featureFlags'
 import * as keys from '#/core/storage/keys'
 import {type AppDispatch, type RootState, rootReducer} from '#/data/store/rootReducer'
 import {keyValue} from '#/platform/keyValue/keyValue'
+import {marketing} from '#/platform/marketing/marketing'
+import {type CurrentUser, updateCachedUserData} from './currentUser'
 import {forgetListener} from './forgetListener'
 
 const FILLED = 'filled'
@@ -61,4 +64,17 @@ test('of everything that is stored, only what is the device’s or waits under t
       'selectedWordmark',
     ].sort(),
   )
+})
+
+test('what was switched on for the former listener is not stored as the next one’s', async () => {
+  const {dispatch} = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  const learn = async (username: string, id: string) => {
+    await updateCachedUserData({username} as CurrentUser)
+    vi.spyOn(marketing, 'getAllFeatureFlags').mockResolvedValue([{id, enabled: true}])
+    await fetchBrazeFeatureFlags()
+  }
+  await learn('ann', 'for ann')
+  await dispatch(forgetListener())
+  await learn('ben', 'for ben')
+  await expect.poll(() => keyValue.read(keys.FEATURE_FLAGS_KEY)).toBe('[{"id":"for ben","enabled":true}]')
 })
