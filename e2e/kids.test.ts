@@ -2,8 +2,8 @@ import {expect} from 'vitest'
 import {carOf} from './support/car'
 import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {mini} from './support/player'
-import {button, signIn} from './support/signIn'
+import {mini, pause} from './support/player'
+import {button, signIn, text} from './support/signIn'
 
 journey('among the children’s shows nothing else waits or stands in the car, and what waited before comes back', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
@@ -23,6 +23,17 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await car.press('My Shows')
   await expect.poll(car.rows).toEqual(['Home', 'My Shows', 'Downloads', 'My Shows', 'Button the Whale'])
 
+  // A playlist for everybody holds their episodes only.
+  await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
+  await text(page, 'Playlists').click()
+  await page.getByText('Part 1 of 2').waitFor()
+  expect(await page.getByTestId('episode-title').locator('visible=true').allInnerTexts()).toEqual(['A Hat for the Moon', 'The Bridge Made of Yes'])
+  await button(page, /^Play remaining/)
+    .first()
+    .click()
+  await pause(page).click()
+  await button(page, 'Hide player button').click()
+  await page.getByTestId('show-go-back').click()
   await button(page, 'All Content Home').click()
   await mini(page).getByText('The Bakery, 2:40').waitFor()
 })

@@ -7,7 +7,7 @@ import type {ModelConnection, Season} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {seasonsBySeries} from '#/data/graphql/documents/content'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
+import {shouldLoadKidsEpisode, suitsMode} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadRows} from '#/shows/library/downloadRows'
 import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
@@ -78,7 +78,9 @@ const fetchMix =
       isCarplay: true,
       hasBrimolaPlus: viewer.isEntitled,
     })
-    const items = generateEpisodeItems(viewer, episodes).map(item => ({...item, curatedMixId: id}))
+    const {appMode} = getState()
+    const suitable = episodes.filter(({series}) => suitsMode(appMode, series))
+    const items = generateEpisodeItems(viewer, suitable).map(item => ({...item, curatedMixId: id}))
     return {items, nextToken, total: items.length}
   }
 

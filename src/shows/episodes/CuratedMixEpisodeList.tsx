@@ -1,22 +1,32 @@
+import {useCallback} from 'react'
 import type {CuratedMix} from '#/data/content/records'
 import {getCuratedMix} from '#/data/graphql/documents/content'
+import {useAppSelector} from '#/data/store/hooks'
+import {suitsMode} from '#/home/appMode'
 import {EpisodeList, type ListPlace} from './EpisodeList'
 import {readCuratedMix} from './pages'
 
 type CuratedMixEpisodeListProps = ListPlace & {fallbackSeriesImage?: string | null; selectedCuratedMix?: CuratedMix}
 
-/** The episodes of a playlist, in its own order. */
-export const CuratedMixEpisodeList = ({fallbackSeriesImage, selectedCuratedMix, ...place}: CuratedMixEpisodeListProps) => (
-  <EpisodeList
-    {...place}
-    key={selectedCuratedMix?.id}
-    isCuratedMix
-    selectedSeason={selectedCuratedMix}
-    fallbackEpisodeImage={fallbackSeriesImage}
-    query={getCuratedMix}
-    queryVariables={{curatedMixID: selectedCuratedMix?.id}}
-    skipQuery={!selectedCuratedMix?.id}
-    queryParseFunction={readCuratedMix}
-    testIdSuffix="curated-mix"
-  />
-)
+/** The episodes of a playlist, in its own order. Children do not see those of shows for others, which may stand beside theirs. */
+export function CuratedMixEpisodeList({fallbackSeriesImage, selectedCuratedMix, ...place}: CuratedMixEpisodeListProps) {
+  const appMode = useAppSelector(state => state.appMode)
+  const read = useCallback(
+    (answer: Parameters<typeof readCuratedMix>[0]) => readCuratedMix(answer)?.filter(({series}) => suitsMode(appMode, series)),
+    [appMode],
+  )
+  return (
+    <EpisodeList
+      {...place}
+      key={selectedCuratedMix?.id}
+      isCuratedMix
+      selectedSeason={selectedCuratedMix}
+      fallbackEpisodeImage={fallbackSeriesImage}
+      query={getCuratedMix}
+      queryVariables={{curatedMixID: selectedCuratedMix?.id}}
+      skipQuery={!selectedCuratedMix?.id}
+      queryParseFunction={read}
+      testIdSuffix="curated-mix"
+    />
+  )
+}

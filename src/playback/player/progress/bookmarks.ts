@@ -16,6 +16,7 @@ import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
+import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {timer} from '#/platform/timer/timer'
 import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
@@ -96,6 +97,7 @@ type SaveOptions = {
   percentageOverride?: number | null
   /** Asks the player, which knows more than the store while the application is in the background. */
   usePlayerInProgress?: boolean
+  /** Unless told otherwise, what children hear does not wait in the player of whoever has lent them the phone. */
   shouldSaveMostRecentHistory?: boolean
   /** The episode to save, when it is no longer the one that plays; with the player's figures of that moment, in seconds. */
   episodeOverride?: PlayerEpisode | null
@@ -147,7 +149,7 @@ export const saveBookmark =
     dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now(), heardAt: null}})
     if (!audioPlayer.paused) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
     const {playlistType, curatedMixId} = playlist
-    const {shouldSaveMostRecentHistory} = options
+    const {shouldSaveMostRecentHistory = !shouldLoadKidsEpisode(state.appMode)} = options
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, updatedAt, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }

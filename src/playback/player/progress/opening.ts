@@ -104,10 +104,12 @@ export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispa
   if (!currentEpisode) return true
   // Others in the room may be listening.
   if (chromecast.connected) return false
-  const stays = shouldLoadKidsEpisode(appMode) ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
+  const isForKids = shouldLoadKidsEpisode(appMode)
+  const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
   if (stays) return false
   if (playerVisible) dispatch(setPlayerVisibility(false))
-  void dispatch(saveBookmark({usePlayerInProgress: true}))
+  // What is left belongs to the other mode.
+  void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   await dispatch(reset())
   return true
 }
