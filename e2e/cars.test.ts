@@ -23,7 +23,7 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   await getIn(page, 'ios')
   const car = carOf(page, 'carplay')
   await pressDevice(page, 'carplay', 'connect')
-  await car.shows('Continue Listening', 1000)
+  await car.shows('Continue Listening')
 
   // Yesterday's episode goes on where it was.
   await pressDevice(page, 'player', 'play')
@@ -72,11 +72,20 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await getIn(page, 'android')
   const car = carOf(page, 'auto')
   await pressDevice(page, 'auto', 'connect')
-  await car.shows('Continue Listening', 1000)
+  await car.shows('Continue Listening')
   expect(await car.rows(), 'the layout of Home, without what no car can show').toEqual([
     ...['Home', 'My Shows', 'Downloads'],
     ...['New & Featured', 'Continue Listening', 'Popular Right Now', 'New Episodes from My Shows', 'For a Slow Sunday'],
   ])
+
+  // What cannot be had anew stays.
+  const isRefused = async () => (await backEnd.requests()).filter(({status}) => status === 500).length
+  for (const match of ['FetchCarplayDynamicEpisodes', '/rest/userScreen']) await backEnd.fault({match, mode: 'status', status: 500, times: 1})
+  await car.press('Continue Listening')
+  await expect.poll(isRefused).toBe(2)
+  await page.waitForTimeout(300) // the application knows it, too
+  await car.press('Home')
+  expect(await car.rows()).toContain('Popular Right Now')
 
   await pressDevice(page, 'auto', 'play')
   await expect.poll(() => second(page)).toBeGreaterThan(18)

@@ -4,22 +4,20 @@ import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
 import {button, openSignedIn, tab, text} from './support/signIn'
 
-type Listening = {longestTogether: number; commands: Record<string, () => void>}
+type Listening = {framesTogether: number; commands: Record<string, () => void>}
 
-/** Times how long two sounds are heard together, in ms, and keeps the commands that the page offers to the lock screen. */
+/** Counts the frames drawn while two sounds are heard together, whatever the machine's speed, and keeps the commands that the page offers to the lock screen. */
 const listen = (page: Page) =>
   page.addInitScript(() => {
-    const listening = Object.assign(window, {longestTogether: 0, commands: {}}) as unknown as Listening
+    const listening = Object.assign(window, {framesTogether: 0, commands: {}}) as unknown as Listening
     const offer = MediaSession.prototype.setActionHandler
     MediaSession.prototype.setActionHandler = function (action, handler) {
       if (handler) listening.commands[action] = handler as () => void
       offer.call(this, action, handler)
     }
-    let since: number | null = null
     const count = () => {
       const playing = [...document.querySelectorAll('video')].filter(({paused, muted, readyState}) => !paused && !muted && readyState > 2)
-      since = playing.length > 1 ? (since ?? performance.now()) : null
-      if (since !== null) listening.longestTogether = Math.max(listening.longestTogether, performance.now() - since)
+      if (playing.length > 1) listening.framesTogether++
       requestAnimationFrame(count)
     }
     count()
@@ -63,7 +61,7 @@ journey('a trailer and an episode are never heard together, whichever starts and
   await tab(page, 'Home').click()
   await watch(page).waitFor()
   expect(await trailer(page)).toBe('gone')
-  expect(await page.evaluate(() => (window as unknown as Listening).longestTogether)).toBeLessThan(50)
+  expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
 })
 
 journey('a trailer starts by itself without sound, has its controls, and ends when it is scrolled away', async ({page, backEnd}) => {
@@ -129,7 +127,7 @@ journey('a promoted film plays on a page of its own, skips at once, and gives wa
   await page.evaluate(() => (window as unknown as Listening).commands.play?.())
   await button(page, 'Plays Video').click()
   await button(page, 'Pauses Video').waitFor()
-  expect(await page.evaluate(() => (window as unknown as Listening).longestTogether)).toBeLessThan(50)
+  expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
   await button(page, 'Dismiss Video Player').click()
   await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
 })

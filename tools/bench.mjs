@@ -7,6 +7,7 @@ const chapters = {
   start: 'Start',
   player: 'Player',
   casting: 'Casting',
+  cars: 'Cars',
   shows: 'Shows',
   search: 'Search',
   data: 'Data',

@@ -46,7 +46,7 @@ beforeEach(() => {
 
 async function listed(entitlement: typeof SUBSCRIPTION_FREE | typeof SUBSCRIPTION_PLUS) {
   appStore.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
-  const home = await appStore.dispatch(fetchCarHome({isEntitled: entitlement === SUBSCRIPTION_PLUS}))
+  const home = await appStore.dispatch(fetchCarHome())
   return home && {...home, rows: home.rows.map(({text, items}) => [text, items?.map(({id}) => id).join(' ')])}
 }
 

@@ -16,6 +16,7 @@ import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {ContentCollectionItem, Episode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {isPlus} from '#/data/store/selectors'
 import {getFilteredEpisodesByAppMode, shouldLoadKidsEpisode} from '#/home/appMode'
 import {WORDMARK_HOMEPAGES} from '#/home/wordmarks/wordmarks'
 import {phone} from '#/platform/phone/phone'
@@ -45,28 +46,26 @@ const SEARCHED_FOR_KIDS = 200
 const UNFIT_LABEL = 'listen in dolby atmos'
 
 /** The rows of a car's home screen: those of the server that suit a car, and the listener's own. Null when there is nothing to be had. */
-export const fetchCarHome =
-  ({isEntitled}: {isEntitled: boolean}): AsyncAction<Promise<CarHome | null>> =>
-  async (_dispatch, getState) => {
-    const {appMode, config} = getState()
-    const limit = config.carplay?.listCounts?.dynamicListCount || 12
-    const isForKids = shouldLoadKidsEpisode(appMode)
-    const [screen, episodes] = await Promise.all([
-      fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled}).then(
-        answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),
-      ),
-      fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? SEARCHED_FOR_KIDS : limit}).catch((failure: unknown) => {
-        warn('fetchCarHome', {error: errorText(failure)})
-        return null
-      }),
-    ])
-    if (!screen && !episodes) return null
-    const viewer = getViewer(getState())
-    const serverRows = (screen ?? []).flatMap(collection => parseCarHomeCollection(viewer, collection) ?? [])
-    const own = ownRows(getState(), viewer, limit, episodes?.continueListening?.items, episodes?.newEpisodes?.items)
-    const rows = sortByKeyAscending([...serverRows, ...own], ({place}) => place).map(({place: _, ...row}) => row)
-    return {rows, isWhole: Boolean(screen && episodes)}
-  }
+export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_dispatch, getState) => {
+  const {appMode, config} = getState()
+  const limit = config.carplay?.listCounts?.dynamicListCount || 12
+  const isForKids = shouldLoadKidsEpisode(appMode)
+  const [screen, episodes] = await Promise.all([
+    fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(
+      answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),
+    ),
+    fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? SEARCHED_FOR_KIDS : limit}).catch((failure: unknown) => {
+      warn('fetchCarHome', {error: errorText(failure)})
+      return null
+    }),
+  ])
+  if (!screen && !episodes) return null
+  const viewer = getViewer(getState())
+  const serverRows = (screen ?? []).flatMap(collection => parseCarHomeCollection(viewer, collection) ?? [])
+  const own = ownRows(getState(), viewer, limit, episodes?.continueListening?.items, episodes?.newEpisodes?.items)
+  const rows = sortByKeyAscending([...serverRows, ...own], ({place}) => place).map(({place: _, ...row}) => row)
+  return {rows, isWhole: Boolean(screen && episodes)}
+}
 
 type Content = ContentCollectionItem | DynamicContentItem
 type Collection = {id: string; type: string; label: string; place: number; items: readonly Content[]; isDynamic: boolean}

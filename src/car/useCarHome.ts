@@ -1,22 +1,27 @@
-import {useCallback} from 'react'
+import {useCallback, useState} from 'react'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {useRepetition} from '#/core/hooks/useRepetition'
-import {SUBSCRIPTION_PLUS} from '#/data/content/tier'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {fetchCarHome} from './homeCollections'
 
-/** The rows of the home screen, undefined until they are here, null when they could not be had. Whatever is missing is asked for again. */
+/**
+ * The rows of the home screen, undefined until they are here, null when they could not be had. Whatever is missing is asked for again, and
+ * what is here stays until there is as much of it anew.
+ */
 export function useCarHome() {
   const dispatch = useAppDispatch()
   // Until the tier is known nobody can say which rows are the listener's.
   const tier = useAppSelector(state => state.customer.customer.entitlement)
   const canAsk = !useAppSelector(isOffline) && Boolean(tier)
   const isForKids = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: children have a home page of their own
-  const ask = useCallback(() => dispatch(fetchCarHome({isEntitled: tier === SUBSCRIPTION_PLUS})), [dispatch, tier, isForKids])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each tier, and children, have a home page of their own
+  const ask = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
   const {answer, askAgain} = useAnswer(canAsk ? ask : null)
   useRepetition(answer?.isWhole === false, askAgain)
-  return {rows: answer === null ? null : answer?.rows, refresh: askAgain}
+  const [home, setHome] = useState(answer)
+  const isPoorer = home && answer !== undefined && (!answer || (home.isWhole && !answer.isWhole))
+  if (home !== answer && !isPoorer) setHome(answer)
+  return {rows: home === null ? null : home?.rows, refresh: askAgain}
 }

@@ -96,9 +96,9 @@ function useHome(lists: Lists) {
   })
   const hasEnded = useAppSelector(state => state.audioPlayer.trackEnded)
   const followed = useAppSelector(state => state.favoritesList.favorites)
-  const savedAt = useAppSelector(state => state.audioPlayer.lastSavedBookmarkTime)
+  const begun = useAppSelector(state => state.carplay.episodeDataForRefetch?.episodeID)
   useNonInitialEffect(() => refreshShown(), [hasEnded, followed])
-  useNonInitialEffect(() => refreshEmpty(), [savedAt])
+  useNonInitialEffect(() => refreshEmpty(), [begun])
   return () => void refresh()
 }
 
