@@ -3,6 +3,7 @@ import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import type {Handlers} from '#/platform/player/contract'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset, seek} from '../commands'
 import {setCurrentEpisode} from '../loading'
@@ -58,10 +59,10 @@ test('a player on its way to another position does not show the old one', async 
 
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
-  ['thirty seconds ahead on the lock screen are a skip', REMOTE, 130, [['skipForward', false]]],
-  ['fifteen seconds back are one too', REMOTE, 85, [['skipBackward', false]]],
+  ['as far ahead on the lock screen as the buttons skip is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
+  ['as far back is one too', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
   ['any other jump is a seek', REMOTE, 400, [['seek', 400]]],
-  ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 130, []],
+  ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
 ])('the receiver follows the phone: %s', (_promise, eventSource, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))
   player.dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource}))
