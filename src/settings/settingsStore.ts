@@ -105,7 +105,6 @@ const deviceSettings = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => (
   downloadsAllowWiFiOnly: false,
   downloadsDeletePlayedEpisodes: false,
   downloadsNewEpisodes: null,
-  isVideoEnabled: false,
   videoWifiOnly: false,
   audioOnlyDownload: false,
   toggleDate: getServerTime(),

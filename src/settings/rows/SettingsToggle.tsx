@@ -1,7 +1,6 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
 import {getServerTime} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
@@ -41,9 +40,7 @@ export function SettingsToggle({
 }: SettingsToggleProps) {
   const dispatch = useAppDispatch()
   const isOn = useAppSelector(state => state.settings.settings[settingsKey] ?? false)
-  const isDisabled = useAppSelector(
-    ({settings: {settings}}) => settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_ALLOW_WIFI_ONLY && settings.downloadsNewEpisodes === false,
-  )
+  const isDisabled = useAppSelector(({settings: {settings}}) => settingsKey === 'downloadsAllowWiFiOnly' && settings.downloadsNewEpisodes === false)
 
   const toggle = () => {
     if (isDisabled) return
@@ -55,7 +52,7 @@ export function SettingsToggle({
       })
     }
     // Automatic downloads look back no further than this.
-    const since = settingsKey === SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES && {toggleDate: getServerTime()}
+    const since = settingsKey === 'downloadsNewEpisodes' && {toggleDate: getServerTime()}
     const settingsToUpdate: SettingsRecord = {[settingsKey]: !isOn, ...since}
     void dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate}))
   }

@@ -1,7 +1,6 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {setModal} from '#/core/modal/modal'
 import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
-import {SCREEN_SETTINGS_KEYS} from '#/core/names/settingsKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -23,28 +22,18 @@ export function PlaybackSwitches() {
   const hasVideo = useHasVideo()
   return (
     <Section heading="Playback">
-      <SettingsToggle
-        label="Continuous Play"
-        settingsKey={SCREEN_SETTINGS_KEYS.PLAYBACK_CONTINUOUS}
-        analyticsKey="continuous_play"
-        testID="settings-continuous-play"
-      />
+      <SettingsToggle label="Continuous Play" settingsKey="playbackContinuous" analyticsKey="continuous_play" testID="settings-continuous-play" />
       {isEntitled && deviceInfo.isAtmosCompatible && (
         <SettingsToggle
           label="Play in Dolby Atmos"
-          settingsKey={SCREEN_SETTINGS_KEYS.IS_ATMOS_ENABLED}
+          settingsKey="isAtmosEnabled"
           shouldNetworkUpdate={false}
           infoButtonOnPress={() => dispatch(showAtmosInfo())}
           testID="settings-atmos-play"
         />
       )}
       {hasVideo && (
-        <SettingsToggle
-          label="Stream Video on WiFi Only"
-          settingsKey={SCREEN_SETTINGS_KEYS.VIDEO_WIFI_ONLY}
-          shouldNetworkUpdate={false}
-          testID="settings-video-wifi-only"
-        />
+        <SettingsToggle label="Stream Video on WiFi Only" settingsKey="videoWifiOnly" shouldNetworkUpdate={false} testID="settings-video-wifi-only" />
       )}
     </Section>
   )
@@ -59,7 +48,7 @@ export function DownloadSwitches() {
         <SettingsToggle
           label="Download Audio Only"
           subText="Download audio only for episodes with video"
-          settingsKey={SCREEN_SETTINGS_KEYS.AUDIO_ONLY_DOWNLOAD}
+          settingsKey="audioOnlyDownload"
           shouldNetworkUpdate={false}
           infoButtonOnPress={() => dispatch(setModal(AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY, {renderChild: () => <AudioOnlyDownloadInfo />}))}
           testID="settings-download-audio-only"
@@ -67,21 +56,21 @@ export function DownloadSwitches() {
       )}
       <SettingsToggle
         label="Auto-Download New Episodes"
-        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_NEW_EPISODES}
+        settingsKey="downloadsNewEpisodes"
         shouldNetworkUpdate={false}
         analyticsKey="auto_download_new_episodes"
         testID="settings-auto-download-new-episodes"
       />
       <SettingsToggle
         label="Auto-Download on WiFi Only"
-        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_ALLOW_WIFI_ONLY}
+        settingsKey="downloadsAllowWiFiOnly"
         shouldNetworkUpdate={false}
         analyticsKey="auto_download_wifi_only"
         testID="settings-auto-download-on-wifi"
       />
       <SettingsToggle
         label="Auto-Delete Played Episodes"
-        settingsKey={SCREEN_SETTINGS_KEYS.DOWNLOADS_DELETE_PLAYED_EPISODES}
+        settingsKey="downloadsDeletePlayedEpisodes"
         shouldNetworkUpdate={false}
         analyticsKey="auto_delete_played_episodes"
         testID="settings-auto-delete-played-episodes"
