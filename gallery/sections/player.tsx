@@ -12,10 +12,10 @@ import {
   setIsAtmosTrack,
   setIsTrackPlayerSpatialAudioEnabled,
   setPercentageCompleted,
+  setPosition,
 } from '#/data/store/slices/audioPlayer'
 import {setIsOfflineBuffered} from '#/data/store/slices/netInfo'
 import {setPlaylist} from '#/data/store/slices/playlist'
-import {MediaContext, type MediaValue} from '#/playback/player/contexts'
 import {PlayerControlProgressBar} from '#/playback/player/view/PlayerControlProgressBar'
 import {MiniPlayerControls} from '#/player_screens/mini/MiniPlayerControls'
 import {OverflowModal} from '#/player_screens/sheet/OverflowModal'
@@ -50,7 +50,6 @@ const queue: PlayerEpisode[] = [
 ]
 
 const POSITION_SECONDS = 1005
-const media = {position: POSITION_SECONDS, percentageCompleted: 41.7} as MediaValue
 
 const isReady = {type: AUDIOPLAYER_SET_LOADING_FLOW_STATE, payload: {loadingState: LOADING_FLOW_UI_STATE_READY}} as const
 const isPlaying = {type: AUDIOPLAYER_SET_UI_PLAYER_STATE, payload: {playerState: TRACK_PLAYER_UI_STATE_PLAYING}} as const
@@ -63,14 +62,11 @@ function Loaded({with: loaded = episode, then = [isReady], children}: {with?: Pl
   const arrive: Event[] = [
     {type: AUDIOPLAYER_SET_CURRENT_EPISODE, payload: {episode: loaded}},
     setDuration({duration: loaded.duration ?? 0}),
-    setPercentageCompleted(media),
+    setPosition({position: POSITION_SECONDS}),
+    setPercentageCompleted({percentageCompleted: 41.7}),
     setPlaylist({playlistEpisodes: queue, playlistTitle: 'The Long Ferry'}),
   ]
-  return (
-    <WithStore events={[...arrive, ...then]}>
-      <MediaContext.Provider value={media}>{children}</MediaContext.Provider>
-    </WithStore>
-  )
+  return <WithStore events={[...arrive, ...then]}>{children}</WithStore>
 }
 
 export const sections: Section[] = [

@@ -1,7 +1,6 @@
 import {useEffect} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {ChromecastProvider} from '#/car/cast/ChromecastProvider'
 import {trace} from '#/core/logger/logger'
 import {appStore} from '#/data/store/store'
 import {AccessibilityInfoProvider} from '#/design/accessibility/AccessibilityInfoProvider'
@@ -10,7 +9,6 @@ import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/andr
 import {phone} from '#/platform/phone/phone'
 import {TextRuler} from '#/platform/phone/TextRuler'
 import {MediaProvider} from '#/playback/player/view/MediaProvider'
-import {MobileTrackPlayerProvider} from '#/playback/player/view/MobileTrackPlayerProvider'
 import {ErrorBoundary} from './ErrorBoundary'
 import {DeeplinkProvider} from './links/DeeplinkProvider'
 import {NotificationProvider} from './links/NotificationProvider'
@@ -36,13 +34,9 @@ export function RuntimeConfig() {
             <ToastProvider>
               <DeeplinkProvider>
                 <NotificationProvider>
-                  <MobileTrackPlayerProvider>
-                    <ChromecastProvider>
-                      <MediaProvider>
-                        <SplashStartupManager />
-                      </MediaProvider>
-                    </ChromecastProvider>
-                  </MobileTrackPlayerProvider>
+                  <MediaProvider>
+                    <SplashStartupManager />
+                  </MediaProvider>
                 </NotificationProvider>
               </DeeplinkProvider>
             </ToastProvider>

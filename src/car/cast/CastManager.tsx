@@ -27,10 +27,15 @@ import {isTakenUp} from './place'
 export function CastManager() {
   const dispatch = useAppDispatch()
   useEffect(() => announceReceiver(dispatch(receiverDevice())), [dispatch])
+  const isCasting = useAppSelector(state => state.chromecast.connected)
+  useEffect(() => {
+    // The receiver plays no picture.
+    if (isCasting) adapter.minimize()
+  }, [isCasting])
   return (
     <>
       <Session />
-      {phone.os === 'ios' && <SilentPhone />}
+      {phone.os === 'ios' ? <SilentPhone /> : <StillPhone />}
     </>
   )
 }
@@ -73,6 +78,16 @@ function Session() {
 
   const cloudinaryID = useCloudinaryID()
   useEffect(() => void dispatch(setCloudinaryId(cloudinaryID)), [dispatch, cloudinaryID])
+  return null
+}
+
+/** On Android the phone's player waits until the receiver has gone. */
+function StillPhone() {
+  const dispatch = useAppDispatch()
+  const playsToo = useAppSelector(({audioPlayer, chromecast}) => chromecast.connected && !audioPlayer.paused)
+  useEffect(() => {
+    if (playsToo) void dispatch(mirrorReceiver('pause'))
+  }, [dispatch, playsToo])
   return null
 }
 

@@ -9,8 +9,8 @@ import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/sli
 import {showToast} from '#/design/toasts/showToast'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {getPosition} from '#/playback/player/calculations'
+import type {ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/loading'
-import type {ChromecastAPI} from './contexts'
 import {describeLoad} from './loadRequest'
 import {claim, followPlace, getReceiversLength, isTakenUp, tellLockScreen} from './place'
 
@@ -51,7 +51,7 @@ export const showReceiversState = (): AsyncAction<void> => (dispatch, getState) 
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
-type Load = Parameters<ChromecastAPI['loadMedia']>[0]
+type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Puts the phone's episode on the receiver, unless it is there. Rejects when the receiver does not take it, which the listener has been told. */
 const loadMedia =
@@ -195,7 +195,7 @@ const setPlaybackRate =
   }
 
 /** The receiver as a device that plays. */
-export const receiverDevice = (): AsyncAction<ChromecastAPI> => (dispatch, getState) => ({
+export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, getState) => ({
   play: () => dispatch(play()),
   pause: () => dispatch(pause()),
   skipForward: () => dispatch(skip(getState().config.audioplayer_jump_ahead_seconds || SKIP_SECONDS.forward)),

@@ -46,7 +46,6 @@ export const SEARCH_HISTORY_KIDS_SUFFIX_KEY = 'kids'
 export const SETTINGS_CACHE_KEY = ofEachListener('settingscache')
 export const SORT_SETTINGS_KEY = ofDevice('sort_settings')
 export const SELECTEDWORDMARK_KEY = ofListener('selectedWordmark')
-export const PREVIOUSWORDMARK_KEY = ofListener('previousWordmark')
 
 // Followed by a show id; plain text, not JSON
 export const EXTRAS_VIEW_PREFIX_KEY = ofDevice('elvk-')
@@ -80,7 +79,6 @@ export const getAllAsyncKeys = (): string[] => [
   SETTINGS_CACHE_KEY,
   SORT_SETTINGS_KEY,
   SELECTEDWORDMARK_KEY,
-  PREVIOUSWORDMARK_KEY,
   EXTRAS_VIEW_PREFIX_KEY,
   CACHED_USER_KEY,
   '@MemoryStorage',

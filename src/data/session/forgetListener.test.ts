@@ -30,13 +30,13 @@ test('of everything that the store can hold, only what is the device’s meets t
   })
   expect(Object.fromEntries(left.filter(([, fields]) => fields))).toEqual({
     appMode: 'enabled',
-    audioPlayer: 'appState isRestrictedBattery playerInitialized spatialAudioEnabled speed',
+    audioPlayer: 'isRestrictedBattery playerInitialized spatialAudioEnabled speed',
     carplay: 'alertTemplateDisplayed connected imageSize maximumListItems',
     chromecast: 'client cloudinaryID connected',
     config: 'everything',
     customer: 'userAgent',
     downloads: 'enginePaused',
-    media: 'hasAttachedToAndroidAuto isAirplay isCasting',
+    media: 'hasAttachedToAndroidAuto isAirplay',
     netInfo: 'everything',
     screen: 'everything',
     sort: 'everything',
@@ -60,7 +60,6 @@ test('of everything that is stored, only what is the device’s or waits under t
       'hasSignedIn',
       'mostRecentHistory',
       'mostRecentHistory_kids',
-      'previousWordmark',
       'selectedWordmark',
     ].sort(),
   )

@@ -52,7 +52,7 @@ test('forced offline is no report of the network', () => {
 
 describe('the home page', () => {
   const [home, kids] = ['home', 'home-kids'].map(value => ({name: value, type: 'filter', value}))
-  const restore = (selectedWordmark = kids ?? null) => store.dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark, previousWordmark: null}})
+  const restore = (selectedWordmark = kids ?? null) => store.dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark}})
 
   test("the listener's choice beats the one stored on the device", () => {
     store.dispatch({type: SET_WORDMARK, payload: {selectedWordmark: home ?? null}})

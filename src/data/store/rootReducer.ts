@@ -27,7 +27,7 @@ import {wordmarkReducer} from './slices/wordmark'
 // Each slice says whose it is, and which of its fields stay on the device when the listener changes.
 const slices = {
   appMode: ofListener(appModeReducer, 'enabled'),
-  audioPlayer: ofListener(audioReducer, 'appState', 'isRestrictedBattery', 'playerInitialized', 'speed', 'spatialAudioEnabled'),
+  audioPlayer: ofListener(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'speed', 'spatialAudioEnabled'),
   customer: ofListener(customerReducer, 'userAgent'),
   downloads: ofListener(downloadsReducer, 'enginePaused'),
   screen: ofDevice(screenReducer),
@@ -39,7 +39,7 @@ const slices = {
   carplay: ofListener(carplayReducer, 'imageSize', 'maximumListItems', 'alertTemplateDisplayed', 'connected'),
   wordmark: ofListener(wordmarkReducer, 'region', 'regionEnabledModes'),
   chromecast: ofListener(chromecastReducer, 'client', 'cloudinaryID', 'connected'),
-  media: ofListener(mediaReducer, 'isAirplay', 'isCasting', 'hasAttachedToAndroidAuto'),
+  media: ofListener(mediaReducer, 'isAirplay', 'hasAttachedToAndroidAuto'),
   thirdParty: ofListener(thirdPartyReducer),
   listeningHistory: ofListener(listeningHistoryReducer),
   netInfo: ofDevice(netInfoReducer),

@@ -29,7 +29,7 @@ const labels = {
 /** Where the sound goes, and the way to send it elsewhere. */
 export function MultiCastButton() {
   const dispatch = useAppDispatch()
-  const isCasting = useAppSelector(state => state.media.isCasting)
+  const isCasting = useAppSelector(state => state.chromecast.connected)
   const isAirplay = useAppSelector(state => state.media.isAirplay)
   if (phone.os === 'android') {
     return <CastButton tintColor={colors.White} style={styles.icon} accessibilityLabel={isCasting ? labels.CHROMECAST_ACTIVE : labels.INACTIVE} />

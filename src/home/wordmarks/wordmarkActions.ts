@@ -1,7 +1,7 @@
-import {PREVIOUSWORDMARK_KEY, SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
+import {SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {REHYDRATE_WORDMARK, SET_PREVIOUS_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
+import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
 import {getAppModeFromWordmark} from '#/home/appMode'
 import {setAppMode} from '#/home/appModeActions'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
@@ -11,7 +11,7 @@ import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegio
 export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {
   const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
   const {region, regionEnabledModes} = getState().wordmark
-  const [stored, previous] = (await Promise.all([SELECTEDWORDMARK_KEY, PREVIOUSWORDMARK_KEY].map(key => getAsyncStorageItem(key)))) as (Wordmark | null)[]
+  const stored = await getAsyncStorageItem<Wordmark>(SELECTEDWORDMARK_KEY)
 
   const isDropped =
     stored &&
@@ -23,7 +23,7 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
   const chosen = stored && !isDropped ? stored : defaultWordmarkSelection(wordmarkList)
   if (!getState().wordmark.rehydrationDisabled) {
     await dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
-    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen, previousWordmark: (stored && previous) ?? null}})
+    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen}})
   }
   return chosen
 }
@@ -31,14 +31,11 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
 export const setPersistentWordmark =
   (wordmark: Wordmark | null): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
-    const {selectedWordmark: former} = getState().wordmark
-    if (former?.value === wordmark?.value) return
+    if (getState().wordmark.selectedWordmark?.value === wordmark?.value) return
     dispatch({type: SET_WORDMARK, payload: {selectedWordmark: wordmark}})
     const mode = getAppModeFromWordmark(wordmark, getState().appMode.mode)
     if (mode) void dispatch(setAppMode(mode))
-    dispatch({type: SET_PREVIOUS_WORDMARK, payload: {previousWordmark: former}})
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
-    void setAsyncStorageItem(PREVIOUSWORDMARK_KEY, former)
   }
 
 /** Asks which site modes there are where the listener is. Without an answer the former ones stay. */

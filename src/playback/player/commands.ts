@@ -9,7 +9,6 @@ import {
   AUDIOPLAYER_PLAY,
   AUDIOPLAYER_RESET,
   AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS,
-  AUDIOPLAYER_SET_SEEK_POSITION,
   AUDIOPLAYER_SET_SPEED,
   AUDIOPLAYER_STOP_PROGRESS_TIMER,
   setCaughtUpWithBufferCount,
@@ -91,7 +90,6 @@ export const setSeekPosition =
       warn(`setSeekPosition -> seek: ${errorText(failure)}`)
     }
     dispatch(updatePosition({currentTime: seekTs, isChosen}))
-    dispatch({type: AUDIOPLAYER_SET_SEEK_POSITION, payload: {seekTs}})
   }
 
 type Skip = {seconds?: number; manual?: boolean}

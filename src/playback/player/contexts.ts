@@ -1,18 +1,7 @@
 import {createContext} from 'react'
 import type {EventName} from '#/core/analytics/events'
 
-// Playback as screens see it, whichever device plays. The providers stand in `view/` and, for a cast receiver, in `car/cast/`.
-
-/** What a device that plays tells about itself. */
-export type DeviceState = {
-  paused: boolean
-  /** 0 to 100. */
-  percentageCompleted: number
-  /** Seconds. */
-  position: number
-  isPlaying: boolean
-  loading: boolean
-}
+// What the devices that play can be told. `media.ts` chooses between them.
 
 /** An episode that has just been loaded. `startTime` is in seconds. */
 export type LoadedMedia = {fromAutoplay?: boolean; autoplay?: boolean; startTime?: number}
@@ -30,8 +19,13 @@ export type DeviceCommands = {
   setPlaybackRate(rate: number): void
 }
 
-export const MobileTrackPlayerContext = createContext({} as DeviceState)
-export const MobileTrackPlayerAPIContext = createContext({} as DeviceCommands)
+/** What a cast receiver is told by the cast session alone: everybody else tells `media()`, which asks the receiver while it is connected. */
+export type ReceiverCommands = Omit<DeviceCommands, 'seek' | 'setPlaybackRate'> & {
+  /** `relative` counts from where the receiver is. */
+  seek(positionSeconds: number, relative?: boolean): void
+  /** False while the receiver is loading and takes no speed. */
+  setPlaybackRate(rate: number): Promise<boolean>
+}
 
 export type MediaAPI = {
   play(): Promise<void>
@@ -44,14 +38,3 @@ export type MediaAPI = {
   setPlaybackRate(rate: number): Promise<void>
 }
 export const MediaAPIContext = createContext({} as MediaAPI)
-
-export const MediaPlaybackContext = createContext({} as {fetchAndOrSetInitialEpisode(): Promise<boolean>})
-
-export type MediaValue = Pick<DeviceState, 'percentageCompleted' | 'position' | 'loading'> & {
-  currentPlayer: DeviceState
-  /** For commands that come from the lock screen, a headset or another remote source. */
-  remotePlay(): Promise<void>
-  remotePause(): Promise<void>
-  disconnectMediaPlayer(): void
-}
-export const MediaContext = createContext({} as MediaValue)

@@ -1,4 +1,3 @@
-import type {ChromecastAPI} from '#/car/cast/contexts'
 import {EVENTS, type EventName} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
@@ -8,7 +7,7 @@ import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
-import type {DeviceCommands, MediaAPI} from './contexts'
+import type {DeviceCommands, MediaAPI, ReceiverCommands} from './contexts'
 import {play} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
@@ -64,14 +63,14 @@ export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getStat
 
 // ---- A cast receiver
 
-let announced: ChromecastAPI | null = null
+let announced: ReceiverCommands | null = null
 
 /** The cast session hands its commands over once. They are used while `connected` of the `chromecast` slice is true. */
-export const announceReceiver = (commands: ChromecastAPI) => {
+export const announceReceiver = (commands: ReceiverCommands) => {
   announced = commands
 }
 
-const connectedReceiver = ({chromecast}: RootState): ChromecastAPI | null => (chromecast.connected ? announced : null)
+const connectedReceiver = ({chromecast}: RootState): ReceiverCommands | null => (chromecast.connected ? announced : null)
 
 // ---- Whichever plays
 

@@ -92,7 +92,7 @@ const isUsingAndroidAuto =
 export const trackAnalytics =
   (event: EventName): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {audioPlayer, customer, downloads, screen, media, settings} = getState()
+    const {audioPlayer, chromecast, customer, downloads, screen, media, settings} = getState()
     trackEventPlayer({
       state: {audioPlayer},
       appState: screen.appState,
@@ -100,7 +100,7 @@ export const trackAnalytics =
       customer: customer.customer,
       downloadedEpisodes: downloads.downloadedEpisodes,
       event,
-      isCasting: media.isCasting,
+      isCasting: chromecast.connected,
       isAirplay: media.isAirplay,
       playbackContinuous: settings.settings.playbackContinuous,
       isAndroidAuto: phone.os === 'android' && dispatch(isUsingAndroidAuto(event)),

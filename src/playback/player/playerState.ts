@@ -9,7 +9,6 @@ import {
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE,
-  AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS,
   AUDIOPLAYER_SET_LOADING_FLOW_STATE,
   AUDIOPLAYER_SET_SLEEP_TIMER,
   AUDIOPLAYER_SET_UI_PLAYER_STATE,
@@ -34,13 +33,6 @@ export const setLoadingFlowUIState =
   dispatch => {
     trace(`setLoadingFlowUIState: ${loadingState}`)
     dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW_STATE, payload: {loadingState}})
-  }
-
-export const setIgnoreRemoteEvents =
-  (ignoreRemoteEvents: boolean): AsyncAction<void> =>
-  dispatch => {
-    trace(`setIgnoreRemoteEvents ${ignoreRemoteEvents}`)
-    dispatch({type: AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS, payload: {ignoreRemoteEvents}})
   }
 
 export const setCanFetchRecentEpisode =

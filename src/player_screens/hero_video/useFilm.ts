@@ -6,7 +6,6 @@ import {isPaused} from '#/data/store/selectors'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {VideoViewHandle, VideoViewProps} from '#/platform/player/contract'
 import {media} from '#/playback/player/media'
-import {setIgnoreRemoteEvents} from '#/playback/player/playerState'
 
 type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
 
@@ -27,15 +26,7 @@ export function useFilm() {
   const [hasFailed, setHasFailed] = useState(false)
   const isPlaying = isWanted && isQuiet
 
-  useFocusEffect(
-    useCallback(() => {
-      dispatch(setIgnoreRemoteEvents(true))
-      return () => {
-        setIsWanted(false)
-        dispatch(setIgnoreRemoteEvents(false))
-      }
-    }, [dispatch]),
-  )
+  useFocusEffect(useCallback(() => () => setIsWanted(false), []))
   // Whoever starts an episode has finished with the film, also once that episode ends.
   useEffect(() => {
     if (isQuiet) return () => setIsWanted(false)

@@ -20,7 +20,7 @@ import {colors} from '#/design/tokens/colors'
 import {BOTTOMNAV_HEIGHT, MINIPLAYER_HEIGHT} from '#/navigation/layoutHeights'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import {MediaAPIContext, MediaContext} from '#/playback/player/contexts'
+import {MediaAPIContext} from '#/playback/player/contexts'
 import {usePlayPause} from '#/playback/player/view/usePlayPause'
 
 /** The loaded episode above the tab bar. */
@@ -79,9 +79,9 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  const share = filledShare(useContext(MediaContext).percentageCompleted)
   // The position changes each second, the bar once in a while.
-  return useMemo(() => <ProgressBar percent={share} containerStyle={styles.progress} />, [share])
+  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={share} containerStyle={styles.progress} />
 }
 
 function PlayPause() {

@@ -55,7 +55,7 @@ export function SleepTimerSheet({trackingScreenName = ''}: {trackingScreenName?:
 function TimeRemaining({value}: {value: SleepTimerValue}) {
   const dispatch = useAppDispatch()
   const expiration = useAppSelector(state => state.audioPlayer.sleepTimerExpiration)
-  const isPausedHere = useAppSelector(({media}) => media.paused && !media.isCasting)
+  const isPausedHere = useAppSelector(({audioPlayer, chromecast}) => audioPlayer.paused && !chromecast.connected)
   const [, redraw] = useState(0)
   const isCounting = typeof value === 'number'
 

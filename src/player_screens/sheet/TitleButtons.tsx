@@ -56,7 +56,7 @@ export function EpisodeTitleButton() {
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const isFilmed = useAppSelector(state => hasVideo(state, state.audioPlayer.currentEpisode))
   const showsAtmos = useAppSelector(
-    state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.media.isCasting,
+    state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.chromecast.connected,
   )
   return (
     <View>

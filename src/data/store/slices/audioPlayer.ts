@@ -14,7 +14,6 @@ import {
 import type {MediaType} from '#/data/content/media'
 import {getEpisodeProgress} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
-import type {AppState} from '#/platform/phone/contract'
 import type {Languages, Mode, Quality} from '#/platform/player/contract'
 import type {ActionsOf} from './ActionsOf'
 
@@ -27,7 +26,6 @@ export const AUDIOPLAYER_PLAYBACK_ERROR = 'AUDIOPLAYER_PLAYBACK_ERROR'
 export const AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE = 'AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE'
 export const AUDIOPLAYER_PLAYING = 'AUDIOPLAYER_PLAYING'
 export const AUDIOPLAYER_RESET = 'AUDIOPLAYER_RESET'
-export const AUDIOPLAYER_SET_APPSTATE = 'AUDIOPLAYER_SET_APPSTATE'
 export const AUDIOPLAYER_SET_AVAILABLE_QUALITIES = 'AUDIOPLAYER_SET_AVAILABLE_QUALITIES'
 export const AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT = 'AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT'
 export const AUDIOPLAYER_SET_CURRENT_EPISODE = 'AUDIOPLAYER_SET_CURRENT_EPISODE'
@@ -37,7 +35,6 @@ export const AUDIOPLAYER_SET_DISPLAY_VIDEO = 'AUDIOPLAYER_SET_DISPLAY_VIDEO'
 export const AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION = 'AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION'
 export const AUDIOPLAYER_SET_DURATION = 'AUDIOPLAYER_SET_DURATION'
 export const AUDIOPLAYER_SET_EVENT_SOURCE = 'AUDIOPLAYER_SET_EVENT_SOURCE'
-export const AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS = 'AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS'
 export const AUDIOPLAYER_SET_IN_TRANSITION = 'AUDIOPLAYER_SET_IN_TRANSITION'
 export const AUDIOPLAYER_SET_INTENTIONALLY_PAUSED = 'AUDIOPLAYER_SET_INTENTIONALLY_PAUSED'
 export const AUDIOPLAYER_SET_IS_ATMOS_TRACK = 'AUDIOPLAYER_SET_IS_ATMOS_TRACK'
@@ -61,7 +58,6 @@ export const AUDIOPLAYER_SET_PLAYHEAD_START_DURATION = 'AUDIOPLAYER_SET_PLAYHEAD
 export const AUDIOPLAYER_SET_POSITION = 'AUDIOPLAYER_SET_POSITION'
 export const AUDIOPLAYER_SET_PRESENTATION_MODE = 'AUDIOPLAYER_SET_PRESENTATION_MODE'
 export const AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID = 'AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID'
-export const AUDIOPLAYER_SET_SEEK_POSITION = 'AUDIOPLAYER_SET_SEEK_POSITION'
 export const AUDIOPLAYER_SET_SHOW_ERROR = 'AUDIOPLAYER_SET_SHOW_ERROR'
 export const AUDIOPLAYER_SET_SLEEP_TIMER = 'AUDIOPLAYER_SET_SLEEP_TIMER'
 export const AUDIOPLAYER_SET_SPEED = 'AUDIOPLAYER_SET_SPEED'
@@ -78,7 +74,6 @@ const noHeartbeats: HeartbeatIntervals = {10: null, 20: null, 30: null, 40: null
 
 /** Positions and lengths are seconds, times are milliseconds. */
 export const initialState = {
-  appState: 'active' as AppState,
   autoPlayOnLoad: false,
   currentEpisode: null as PlayerEpisode | null,
   /** Stream or stored file that was loaded for the episode. */
@@ -103,7 +98,6 @@ export const initialState = {
   playerReady: false,
   position: 0,
   progressTimer: null as number | null,
-  seekTs: null as number | null,
   sleepTimerExpiration: null as number | null,
   sleepTimerValue: SLEEP_TIMER_OFF as SleepTimerValue,
   speed: 1,
@@ -124,8 +118,6 @@ export const initialState = {
   errorCancelPlayback: false,
   dontShowErrorInTransition: false,
   isSeeking: false,
-  /** The hero video player has the lock screen's commands. */
-  ignoreRemoteEvents: false,
   seekTo: null as number | null,
   trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED as TrackPlayerUIState,
   loadingFlowUIState: LOADING_FLOW_UI_STATE_LOADING as LoadingFlowUIState,
@@ -172,7 +164,6 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE]: {visible: boolean}
   [AUDIOPLAYER_PLAYING]: Fields<'isPlaying'>
   [AUDIOPLAYER_RESET]: {uninitializePlayer?: boolean}
-  [AUDIOPLAYER_SET_APPSTATE]: Fields<'appState'>
   [AUDIOPLAYER_SET_AVAILABLE_QUALITIES]: Quality[]
   [AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT]: Fields<'caughtUpWithBufferCount'>
   [AUDIOPLAYER_SET_CURRENT_EPISODE]: {
@@ -191,7 +182,6 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION]: {dontShow: boolean}
   [AUDIOPLAYER_SET_DURATION]: Fields<'duration'>
   [AUDIOPLAYER_SET_EVENT_SOURCE]: {eventType: EventType; eventSource: EventSource}
-  [AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS]: Fields<'ignoreRemoteEvents'>
   [AUDIOPLAYER_SET_IN_TRANSITION]: {inTransition: boolean}
   [AUDIOPLAYER_SET_INTENTIONALLY_PAUSED]: Fields<'intentionallyPaused'>
   [AUDIOPLAYER_SET_IS_ATMOS_TRACK]: Fields<'isAtmosTrack'>
@@ -215,7 +205,6 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_POSITION]: Fields<'position'> & Partial<Fields<'heardAt'>>
   [AUDIOPLAYER_SET_PRESENTATION_MODE]: Fields<'presentationMode'>
   [AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID]: Fields<'restrictedBatteryWarningEpisodeID'>
-  [AUDIOPLAYER_SET_SEEK_POSITION]: Fields<'seekTs'>
   [AUDIOPLAYER_SET_SHOW_ERROR]: Fields<'showError'>
   [AUDIOPLAYER_SET_SLEEP_TIMER]: Fields<'sleepTimerValue' | 'sleepTimerExpiration'>
   [AUDIOPLAYER_SET_SPEED]: Fields<'speed'>
@@ -250,7 +239,6 @@ export const setShowError = (showError: boolean) => ({type: AUDIOPLAYER_SET_SHOW
 export const keepEpisode = () => ({type: AUDIOPLAYER_KEEP_EPISODE}) as const
 export const setTrackEnded = (trackEnded: boolean) => ({type: AUDIOPLAYER_SET_TRACK_ENDED, payload: {trackEnded}}) as const
 export const setOfflineMode = (offlineMode: boolean) => ({type: AUDIOPLAYER_SET_OFFLINE_MODE, payload: {offlineMode}}) as const
-export const setAppState = (appState: AppState) => ({type: AUDIOPLAYER_SET_APPSTATE, payload: {appState}}) as const
 export const setPlayerReady = (playerReady: boolean) => ({type: AUDIOPLAYER_SET_PLAYER_READY, payload: {playerReady}}) as const
 export const setDontShowErrorInTransition = (dontShow: boolean) => ({type: AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION, payload: {dontShow}}) as const
 export const setCaughtUpWithBufferCount = (caughtUpWithBufferCount: number) =>
@@ -277,12 +265,10 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
   switch (action.type) {
     case AUDIOPLAYER_CAN_FETCH_RECENT_EPISODE:
     case AUDIOPLAYER_PLAYBACK_ERROR:
-    case AUDIOPLAYER_SET_APPSTATE:
     case AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT:
     case AUDIOPLAYER_SET_CURRENT_SOURCE_URL:
     case AUDIOPLAYER_SET_DISPLAY_VIDEO:
     case AUDIOPLAYER_SET_DURATION:
-    case AUDIOPLAYER_SET_IGNORE_REMOTE_EVENTS:
     case AUDIOPLAYER_SET_INTENTIONALLY_PAUSED:
     case AUDIOPLAYER_SET_IS_ATMOS_TRACK:
     case AUDIOPLAYER_SET_IS_RESTRICTED_BATTERY:
@@ -299,7 +285,6 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_POSITION:
     case AUDIOPLAYER_SET_PRESENTATION_MODE:
     case AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID:
-    case AUDIOPLAYER_SET_SEEK_POSITION:
     case AUDIOPLAYER_SET_SHOW_ERROR:
     case AUDIOPLAYER_SET_SLEEP_TIMER:
     case AUDIOPLAYER_SET_SPEED:
@@ -400,7 +385,6 @@ function withEpisode(
     position: 0,
     heardAt: null,
     paused: true,
-    seekTs: null,
     playheadStartPosition: null,
     errorCancelPlayback: false,
     trackEnded: false,

@@ -8,7 +8,6 @@ export const SETTINGS_RESET = 'SETTINGS_RESET'
 /** What each device decides for itself: the server's answer leaves it alone. */
 export type DeviceSettings = Pick<AccountSetting, 'downloadsAllowWiFiOnly' | 'downloadsDeletePlayedEpisodes' | 'downloadsNewEpisodes'> & {
   isAtmosEnabled?: boolean
-  isVideoEnabled?: boolean
   videoWifiOnly?: boolean
   audioOnlyDownload?: boolean
   /** When automatic downloads were last switched, in milliseconds. */
@@ -44,7 +43,6 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
   isAtmosEnabled: false,
   isAsyncComplete: false,
   adOptOut: false,
-  isVideoEnabled: false,
   videoWifiOnly: false,
   audioOnlyDownload: false,
 }

@@ -3,14 +3,12 @@ import type {ActionsOf} from './ActionsOf'
 
 export const REHYDRATE_WORDMARK = 'REHYDRATE_WORDMARK'
 export const SET_WORDMARK = 'SET_WORDMARK'
-export const SET_PREVIOUS_WORDMARK = 'SET_PREVIOUS_WORDMARK'
 export const DISABLE_REHYDRATION = 'DISABLE_REHYDRATION'
 export const SET_REGION_MODES = 'SET_REGION_MODES'
 
 /** The home page that the listener is on, and what the region allows. */
 export const initialState = {
   selectedWordmark: null as WordmarkRecord | null,
-  previousWordmark: null as WordmarkRecord | null,
   /** The listener or a link has chosen in this run: the stored choice no longer counts. */
   rehydrationDisabled: false,
   regionEnabledModes: [] as string[],
@@ -19,9 +17,8 @@ export const initialState = {
 export type WordmarkState = typeof initialState
 
 export type WordmarkAction = ActionsOf<{
-  [REHYDRATE_WORDMARK]: {selectedWordmark: WordmarkRecord | null; previousWordmark: WordmarkRecord | null}
+  [REHYDRATE_WORDMARK]: {selectedWordmark: WordmarkRecord | null}
   [SET_WORDMARK]: {selectedWordmark: WordmarkRecord | null}
-  [SET_PREVIOUS_WORDMARK]: {previousWordmark: WordmarkRecord | null}
   [DISABLE_REHYDRATION]: undefined
   [SET_REGION_MODES]: {regionEnabledModes: string[]; region: string | null}
 }>
@@ -36,7 +33,6 @@ export function wordmarkReducer(state: WordmarkState = initialState, action: Wor
       return state.rehydrationDisabled ? state : {...state, ...action.payload, rehydrationDisabled: true}
     case SET_WORDMARK:
       return {...state, ...action.payload, rehydrationDisabled: true}
-    case SET_PREVIOUS_WORDMARK:
     case SET_REGION_MODES:
       return {...state, ...action.payload}
     case DISABLE_REHYDRATION:

@@ -83,7 +83,7 @@ export const storeBookmark =
     const entry = {id: getHistoryID(getUserIdSilently(), episodeID), episodeID, percentageCompleted, updatedAt}
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
-    const sendNow = isOnline(getState()) && getState().audioPlayer.appState !== 'background'
+    const sendNow = isOnline(getState()) && getState().screen.appState !== 'background'
     if (!sendNow) debug(`User ${isOnline(getState()) ? 'backgrounded' : 'offline'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
     return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
@@ -108,12 +108,12 @@ type SaveOptions = {
 const percentageOf = (position?: number | null, duration?: number | null) => ((position ?? 0) / (duration || Number.NaN)) * 100 || 0
 
 /** The first source that knows a figure above 0. */
-function chooseProgress({audioPlayer, chromecast}: RootState, options: SaveOptions): number {
+function chooseProgress({audioPlayer, chromecast, screen}: RootState, options: SaveOptions): number {
   const {percentageOverride, usePlayerInProgress, episodeOverride, playerDuration, playerPosition} = options
   if (percentageOverride) return percentageOverride
   // A player on its way to another position still tells of the old one.
   if (chromecast.connected || audioPlayer.isSeeking) return audioPlayer.percentageCompleted
-  if (audioPlayer.appState !== 'background' && !usePlayerInProgress) {
+  if (screen.appState !== 'background' && !usePlayerInProgress) {
     return (episodeOverride && percentageOf(playerPosition, playerDuration)) || audioPlayer.percentageCompleted
   }
   try {

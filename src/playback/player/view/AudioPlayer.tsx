@@ -6,7 +6,7 @@ import {trace} from '#/core/logger/logger'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline, isPaused} from '#/data/store/selectors'
-import {setAppState, setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
+import {setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {getModeInForce} from '#/home/appMode'
@@ -38,11 +38,9 @@ function useAppLife() {
   useEffect(() => {
     const {platform, appVersion, buildNumber} = deviceInfo
     dispatch(setCustomerUserAgent({userAgent: `brimola/${platform}/v${appVersion}/${buildNumber}`}))
-    const unsubscribe = phone.onAppState(appState => dispatch(setAppState(appState)))
     void dispatch(initializeCuratedMixStorage())
     return () => {
       void dispatch(reset())
-      unsubscribe()
       trace('Unmount Audioplayer')
     }
   }, [dispatch])

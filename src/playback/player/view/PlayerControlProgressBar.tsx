@@ -7,7 +7,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {MediaAPIContext, MediaContext} from '../contexts'
+import {MediaAPIContext} from '../contexts'
 import {trackAnalytics} from '../playerAnalytics'
 import {PlayerSlider} from './PlayerSlider'
 
@@ -19,7 +19,7 @@ type PlayerControlProgressBarProps = {progressBarStyle?: StyleProp<ViewStyle>; f
 /** Follows playback, except while the listener drags and until the player has arrived there. */
 export function PlayerControlProgressBar({progressBarStyle, forVideo = false}: PlayerControlProgressBarProps) {
   const dispatch = useAppDispatch()
-  const {position} = useContext(MediaContext)
+  const position = useAppSelector(state => state.audioPlayer.position)
   const {seek} = useContext(MediaAPIContext)
   const duration = useAppSelector(state => state.audioPlayer.duration)
   const isLoading = useAppSelector(state => state.audioPlayer.loadingFlowUIState === LOADING_FLOW_UI_STATE_LOADING)
