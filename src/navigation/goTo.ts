@@ -12,24 +12,31 @@ function destinationTab(includeQueryID?: boolean) {
   return current === TAB_SEARCH ? TAB_HOME : current
 }
 
-/** The screens that a tab can open over its first one, with what they take. */
-type Opened<Name extends keyof ScreenParams> = {navigation: Navigation; tab: TabName | null; screen: Name; params?: ScreenParams[Name]}
-const openInTab = <Name extends keyof ScreenParams>({navigation, tab, screen, params}: Opened<Name>) =>
+type InTab<Name extends keyof ScreenParams> = {tab: TabName | null; screen: Name; params?: ScreenParams[Name]}
+/** The place of a screen over a tab's first one. */
+const inTab = <Name extends keyof ScreenParams>({tab, screen, params}: InTab<Name>) =>
   // Checked above: the compiler cannot follow a name through two navigators.
-  navigation.navigate(SCREEN_APP, {screen: tab ?? TAB_HOME, params: {screen, params}} as ScreenParams[typeof SCREEN_APP])
+  ({screen: tab ?? TAB_HOME, params: {screen, params}}) as ScreenParams[typeof SCREEN_APP]
 
 type ShowTarget = {navigation: Navigation; seriesID?: string; seasonID?: string; curatedMixID?: string; includeQueryID?: boolean}
 export function goToShow({navigation, seriesID, seasonID, curatedMixID, includeQueryID}: ShowTarget) {
   const mix = curatedMixID ? {curatedMixId: curatedMixID, defaultTabIndex: TAB_CURATED_MIXES} : {}
-  openInTab({navigation, tab: destinationTab(includeQueryID), screen: SCREEN_SHOW, params: {seriesID, selectedSeason: seasonID, ...mix}})
+  const params = {seriesID, selectedSeason: seasonID, ...mix}
+  navigation.navigate(SCREEN_APP, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_SHOW, params}))
 }
 
 type EpisodeTarget = {navigation: Navigation; episodeID?: string; episode?: Episode; includeQueryID?: boolean}
 export function goToEpisode({navigation, episodeID, episode, includeQueryID}: EpisodeTarget) {
-  openInTab({navigation, tab: destinationTab(includeQueryID), screen: SCREEN_EPISODE, params: {episodeID, episode}})
+  navigation.navigate(SCREEN_APP, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_EPISODE, params: {episodeID, episode}}))
 }
 
-type ScreenTarget<Name extends keyof ScreenParams> = {navigation: Navigation; routeName: Name; navParams?: ScreenParams[Name]}
-export function goToScreenInCurrentTab<Name extends keyof ScreenParams>({navigation, routeName, navParams}: ScreenTarget<Name>) {
-  openInTab({navigation, tab: getAnalyticsCurrentTab(), screen: routeName, params: navParams})
+type ScreenTarget<Name extends keyof ScreenParams> = {
+  navigation: Navigation
+  routeName: Name
+  navParams?: ScreenParams[Name]
+  /** Takes away what lies over the tabs. */
+  pop?: boolean
+}
+export function goToScreenInCurrentTab<Name extends keyof ScreenParams>({navigation, routeName, navParams, pop}: ScreenTarget<Name>) {
+  navigation.navigate(SCREEN_APP, inTab({tab: getAnalyticsCurrentTab(), screen: routeName, params: navParams}), {pop})
 }

@@ -4,7 +4,6 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {
   defaultWordmarkSelection,
@@ -90,9 +89,9 @@ export const followLink =
     else afterPaint(open)
   }
 
-/** What the listener had open would hide the screen that they come for. A notice of high priority is still true there. */
+/** What the listener had open would hide the screen that they come for. What has priority is still true there. */
 const closeSheets: AsyncAction<void> = (dispatch, getState) => {
-  for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (priority !== MODAL_PRIORITY.HIGH) dispatch(removeModal(key))
+  for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
 }
 
 const openRoute =
@@ -100,12 +99,11 @@ const openRoute =
   (dispatch, getState) => {
     // Settings or a film may lie over the tabs, and other pages over a tab's first one: a link returns to what is there.
     const openInTabs = (params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
-    const tabs = {...navigation, navigate: (_app: string, params: ScreenParams[typeof SCREEN_APP]) => openInTabs(params)} as BrimolaNavigation
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:
-        return goToScreenInCurrentTab({navigation: tabs, routeName: SCREEN_SHOW, navParams: link.navProps})
+        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: link.navProps, pop: true})
       case DEEPLINK_ROUTES.EPISODE:
-        return goToScreenInCurrentTab({navigation: tabs, routeName: SCREEN_EPISODE, navParams: link.navProps})
+        return goToScreenInCurrentTab({navigation, routeName: SCREEN_EPISODE, navParams: link.navProps, pop: true})
       case DEEPLINK_ROUTES.PLAYER: {
         const [episodeID] = link.navProps?.episodeID.split('?_branch') ?? []
         if (episodeID) void dispatch(navigateToPlayerWithEpisodeId({episodeID}))
