@@ -4,7 +4,6 @@ import {useNoWayBack} from '#/accounts/form/useNoWayBack'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {DELETE_ACCOUNT_MODAL_KEY} from '#/core/names/modalKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {useInert} from '#/design/accessibility/useInert'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -17,8 +16,6 @@ import {deleteAccount} from './accountDeletion'
 import {Divider} from './rows/Divider'
 import {SettingsPage} from './SettingsPage'
 
-const deleteAccountModalProps = {priority: MODAL_PRIORITY.NORMAL}
-
 /** Asks twice, then has the account deleted. */
 export function DeleteAccountScreen() {
   const dispatch = useAppDispatch()
@@ -30,7 +27,7 @@ export function DeleteAccountScreen() {
   useCurrentScreen(SCREEN_SETTINGS_DELETE_ACCOUNT)
   useNoWayBack(isBusy)
 
-  const show = (renderChild: () => React.JSX.Element) => dispatch(setModal(DELETE_ACCOUNT_MODAL_KEY, {...deleteAccountModalProps, renderChild}))
+  const show = (renderChild: () => React.JSX.Element) => dispatch(setModal(DELETE_ACCOUNT_MODAL_KEY, {renderChild}))
   const reset = () => {
     dispatch(removeModal(DELETE_ACCOUNT_MODAL_KEY))
     setIsBusy(false)

@@ -11,7 +11,6 @@ import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getInitialSortFilter, type SortSettings} from '#/data/content/episodeLists'
 import {getHasSeasons} from '#/data/content/media'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
@@ -128,11 +127,11 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   }
   const openSortPicker = () => {
     const render = () => <SortEpisodePicker selected={currentSortFilter} onChange={changeSort} />
-    dispatch(setModal(SORT_EPISODE_PICKER_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+    dispatch(setModal(SORT_EPISODE_PICKER_KEY, {render}))
   }
   const openInfo = () => {
     const render = () => <ShowInfo series={series} onClose={() => dispatch(removeModal(SHOW_INFO_MODAL_KEY))} />
-    dispatch(setModal(SHOW_INFO_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+    dispatch(setModal(SHOW_INFO_MODAL_KEY, {render}))
     trackEvent(EVENTS.SHOW_INFO, showFacts)
   }
   const leave = () => {

@@ -7,7 +7,7 @@ import {
   RESTRICTED_BATTERY_MODAL_KEY,
 } from '#/core/names/modalKeys'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
+import type {ModalEntry} from '#/data/store/slices/modal'
 import {setModal} from './modal'
 
 type NoProps = Record<string, never>
@@ -38,5 +38,5 @@ export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notic
 
 export function showNotice<Name extends keyof Notices>(notice: Name, props?: Notices[Name]): AsyncAction<void> {
   const entry: NoticeEntry = {notice, props: props ?? {}}
-  return setModal(KEYS[notice], notice === 'offline' ? {...entry, priority: MODAL_PRIORITY.HIGH} : entry)
+  return setModal(KEYS[notice], notice === 'offline' ? {...entry, priority: 'MODAL_PRIORITY_HIGH'} : entry)
 }

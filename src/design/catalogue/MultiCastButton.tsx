@@ -3,7 +3,6 @@ import {Animated, Pressable, StyleSheet, TouchableOpacity, useWindowDimensions, 
 import {setModal} from '#/core/modal/modal'
 import {MULTICAST_MODAL_KEY} from '#/core/names/modalKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {useInert} from '#/design/accessibility/useInert'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
@@ -38,7 +37,7 @@ export function MultiCastButton() {
   if (isAirplay) {
     return <AirplayButton tintColor={colors.White} activeTintColor={colors.HawkesBlue} style={styles.icon} accessibilityLabel={labels.AIRPLAY_ACTIVE} />
   }
-  const open = () => dispatch(setModal(MULTICAST_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, renderChild: () => <DeviceSheet />, style: styles.overScreen}))
+  const open = () => dispatch(setModal(MULTICAST_MODAL_KEY, {renderChild: () => <DeviceSheet />, style: styles.overScreen}))
   return <TouchableIcon IconComponent={Hifispeaker} containerStyle={styles.icon} onPress={open} accessible accessibilityLabel={labels.INACTIVE} />
 }
 

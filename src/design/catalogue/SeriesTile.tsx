@@ -7,7 +7,6 @@ import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Image} from '#/design/primitives/Image'
 import {colors} from '#/design/tokens/colors'
@@ -55,7 +54,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
     const render = () => (
       <ConfirmationModal text={`Remove "${title}" from your subscriptions?`} buttonText="Remove" textStyle="headingDark28" onConfirm={remove} onClose={close} />
     )
-    dispatch(setModal(CONFIRMATION_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+    dispatch(setModal(CONFIRMATION_MODAL_KEY, {render}))
   }
   return (
     <TouchableOpacity

@@ -8,7 +8,6 @@ import {removeModal, setModal} from '#/core/modal/modal'
 import {LANGUAGE_SELECTION_MODAL_KEY, SORT_MENU_MODAL_KEY} from '#/core/names/modalKeys'
 import {SORT} from '#/data/content/episodeLists'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {MODAL_PRIORITY} from '#/data/store/slices/modal'
 import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
@@ -97,7 +96,7 @@ export function BrowseScreen() {
         onClose={closeLanguages}
       />
     )
-    dispatch(setModal(LANGUAGE_SELECTION_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+    dispatch(setModal(LANGUAGE_SELECTION_MODAL_KEY, {render}))
   }
   const openSort = () => {
     const render = () => (
@@ -109,7 +108,7 @@ export function BrowseScreen() {
         onClose={() => dispatch(removeModal(SORT_MENU_MODAL_KEY))}
       />
     )
-    dispatch(setModal(SORT_MENU_MODAL_KEY, {priority: MODAL_PRIORITY.NORMAL, render}))
+    dispatch(setModal(SORT_MENU_MODAL_KEY, {render}))
   }
 
   // ---- The grid

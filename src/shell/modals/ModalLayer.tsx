@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {ModalContext, type ModalHost} from '#/core/modal/ModalContext'
 import {removeModal} from '#/core/modal/modal'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
-import {LET_GO_MODAL, MODAL_PRIORITY, type ModalEntry} from '#/data/store/slices/modal'
+import {LET_GO_MODAL, type ModalEntry} from '#/data/store/slices/modal'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 
@@ -16,8 +16,7 @@ type ModalLayerProps = {
 
 /** Draws the registered modal above everything else. */
 export function ModalLayer({modals, ...rest}: ModalLayerProps) {
-  const entries = Object.entries(modals)
-  const [name, entry] = entries.find(([, {priority}]) => priority === MODAL_PRIORITY.HIGH) ?? entries[0] ?? []
+  const [name, entry] = Object.entries(modals)[0] ?? []
   // Each opening is a modal of its own, which takes over no state of the one it displaces.
   return name && entry ? <OpenModal key={entry.id ?? name} name={name} entry={entry} {...rest} /> : null
 }

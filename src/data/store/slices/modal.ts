@@ -11,14 +11,13 @@ export const REMOVE_MODAL = 'REMOVE_MODAL'
 export const LET_GO_MODAL = 'LET_GO_MODAL'
 export const CLEAR_MODALS = 'CLEAR_MODALS'
 
-export const MODAL_PRIORITY = {HIGH: 'MODAL_PRIORITY_HIGH', NORMAL: 'MODAL_PRIORITY_NORMAL'} as const
-
 export type ModalEntry = {
   /** Its own, also when it is opened under the same key again. */
   id?: number
   /** Still drawn, but it no longer covers what lies below. */
   isLeaving?: boolean
-  priority?: (typeof MODAL_PRIORITY)[keyof typeof MODAL_PRIORITY]
+  /** Stays when a link closes what hides the screen it leads to. */
+  priority?: 'MODAL_PRIORITY_HIGH'
   /** Draws the whole modal. */
   render?: (host: {navigation: NavigationProp<ScreenParams>; dispatch: AppDispatch}) => ReactNode
   /** Draws what stands inside the host's dimmed overlay. */
