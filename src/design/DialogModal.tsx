@@ -34,7 +34,6 @@ type DialogModalProps = {
   showSpinner?: boolean
   disableButtons?: boolean
   testIdSuffix?: string
-  styleOverride?: StyleProp<ViewStyle>
   closeOnBackgroundClick?: boolean
 }
 
@@ -50,7 +49,6 @@ export function DialogModal({
   showSpinner = false,
   disableButtons = false,
   testIdSuffix = 'default',
-  styleOverride,
   closeOnBackgroundClick = true,
 }: DialogModalProps) {
   const card = useFocusWhenShown()
@@ -60,7 +58,7 @@ export function DialogModal({
   const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
 
   return (
-    <Pressable {...unnoticed} accessibilityViewIsModal onPress={pressBackdrop} style={[styles.backdrop, styleOverride]}>
+    <Pressable {...unnoticed} accessibilityViewIsModal onPress={pressBackdrop} style={styles.backdrop}>
       <Pressable {...unnoticed} ref={card} role="dialog" aria-modal aria-label={header} onPress={() => {}} style={styles.card}>
         <View style={styles.closeRow}>
           {onClose && (

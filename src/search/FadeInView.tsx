@@ -8,19 +8,18 @@ type FadeInViewProps = {
   visible: boolean
   /** Milliseconds. */
   fadeDuration?: number
-  onShownCallback?: () => void
   onHiddenCallback?: () => void
 }
 
 const nothing = () => undefined
 
 /** Fades its content in when it first shows, and out and in again with `visible`. */
-export function FadeInView({children, style, visible, fadeDuration = 500, onShownCallback = nothing, onHiddenCallback = nothing}: FadeInViewProps) {
+export function FadeInView({children, style, visible, fadeDuration = 500, onHiddenCallback = nothing}: FadeInViewProps) {
   const [opacity] = useState(() => new Animated.Value(0))
   useEffect(() => {
     startAnimationWithTiming(opacity, {toValue: visible ? 1 : 0, duration: fadeDuration, useNativeDriver: true}, ({finished}) => {
-      if (finished) (visible ? onShownCallback : onHiddenCallback)()
+      if (finished && !visible) onHiddenCallback()
     })
-  }, [opacity, visible, fadeDuration, onShownCallback, onHiddenCallback])
+  }, [opacity, visible, fadeDuration, onHiddenCallback])
   return <Animated.View style={[style, {opacity}]}>{children}</Animated.View>
 }

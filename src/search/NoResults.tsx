@@ -1,4 +1,4 @@
-import {ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import {openUrl} from '#/core/openUrl'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -8,10 +8,10 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {Path} from '#/platform/svg/svg'
 
-export function NoResults({style}: {style?: StyleProp<ViewStyle>}) {
+export function NoResults() {
   const email = useAppSelector(state => state.config.support_email)
   return (
-    <ScrollView contentContainerStyle={[styles.block, style]}>
+    <ScrollView contentContainerStyle={styles.block}>
       <View style={styles.icon}>
         <SearchDisabled />
       </View>

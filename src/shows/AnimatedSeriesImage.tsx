@@ -41,12 +41,11 @@ type AnimatedFastImageProps = {
   source: ImageSource
   imageContainerStyle: ViewStyle
   shouldAnimate: boolean
-  onError?: () => void
   testID?: string
 }
 
 /** A picture that fades in once it has been loaded. */
-function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, onError, testID}: AnimatedFastImageProps) {
+function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, testID}: AnimatedFastImageProps) {
   const opacity = useSharedValue(0)
   const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
   const fadeIn = () => {
@@ -54,7 +53,7 @@ function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, onError,
   }
   return (
     <Animated.View style={[imageContainerStyle, faded]}>
-      <Image source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} onError={onError} testID={testID} />
+      <Image source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} testID={testID} />
     </Animated.View>
   )
 }

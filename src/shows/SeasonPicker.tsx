@@ -1,5 +1,5 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
-import {Modal, ScrollView, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View} from 'react-native'
+import {Modal, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -151,11 +151,10 @@ type SeasonPickerItemProps = {
   item?: Item
   onPress: (item: Item) => void
   selectedItemId?: string
-  itemStyle?: StyleProp<TextStyle>
   isCuratedMix?: boolean
 }
 
-function SeasonPickerItem({item, onPress, selectedItemId, itemStyle = styles.entry, isCuratedMix = false}: SeasonPickerItemProps) {
+function SeasonPickerItem({item, onPress, selectedItemId, isCuratedMix = false}: SeasonPickerItemProps) {
   if (!item) return null
   const label = labelOf(item, isCuratedMix)
   const isSelected = item.id === selectedItemId
@@ -167,7 +166,7 @@ function SeasonPickerItem({item, onPress, selectedItemId, itemStyle = styles.ent
       accessibilityState={{selected: isSelected}}
       aria-current={isSelected || undefined}
     >
-      <Text textStyle={isSelected ? 'heading20' : 'bodyMuted14'} style={itemStyle} testID="season">
+      <Text textStyle={isSelected ? 'heading20' : 'bodyMuted14'} style={styles.entry} testID="season">
         {label}
       </Text>
     </TouchableOpacity>

@@ -1,13 +1,11 @@
-import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {TryAgain} from './TryAgain'
 
-type CannotLoadProps = {onRetry: () => unknown; style?: StyleProp<ViewStyle>}
-
 /** Stands in for a part of a screen that could not be loaded; `NoScreenData` does for a whole one. */
-export const CannotLoad = ({onRetry, style}: CannotLoadProps) => (
-  <View style={[styles.block, style]} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
+export const CannotLoad = ({onRetry}: {onRetry: () => unknown}) => (
+  <View style={styles.block} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
     <Text textStyle="heading20" style={styles.text}>
       Whoops!
     </Text>

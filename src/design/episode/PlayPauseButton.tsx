@@ -1,6 +1,6 @@
 import {type ImageStyle, type StyleProp, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
-import {AccessibilityRole, type Importance} from '#/design/accessibility/vocabulary'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Pause} from '#/design/icons/player/Pause'
 import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
 import {Play} from '#/design/icons/player/Play'
@@ -29,7 +29,6 @@ type PlayPauseButtonProps = Look & {
   containerStyle?: StyleProp<ViewStyle>
   testIdPrefix?: string
   accessibilityLabel?: string
-  importantForAccessibility?: Importance
 }
 
 function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: Look) {
@@ -46,7 +45,6 @@ export function PlayPauseButton({
   containerStyle,
   testIdPrefix = '',
   accessibilityLabel = 'Play/Pause',
-  importantForAccessibility,
   ...look
 }: PlayPauseButtonProps) {
   if (loading) return <Image local source={loadingRing} style={containerStyle as StyleProp<ImageStyle>} />
@@ -55,7 +53,6 @@ export function PlayPauseButton({
       accessible
       accessibilityLabel={accessibilityLabel}
       accessibilityRole={AccessibilityRole.BUTTON}
-      importantForAccessibility={importantForAccessibility}
       onPress={onPress}
       disabled={disabled}
       // The id names what a press leads to.

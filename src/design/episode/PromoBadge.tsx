@@ -1,4 +1,4 @@
-import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import expandedBadge from '#/assets/images/bbadge-expanded.png'
 import shortBadgeImage from '#/assets/images/bbadge-short.png'
 import {getSeriesDescription} from '#/data/content/exclusivity'
@@ -19,29 +19,27 @@ type PromoBadgeProps = {
   series?: Partial<Series> | null
   shortBadge?: boolean
   textColor?: string
-  promoBadgeStyle?: StyleProp<ImageStyle>
-  containerStyle?: StyleProp<ViewStyle>
 }
 
 /** Marks what is for plus listeners only: an episode or a season until the listener is one, a show always. */
-export function PromoBadge({episode, season, exclusiveSeason, series, promoBadgeStyle, ...seriesLook}: PromoBadgeProps) {
+export function PromoBadge({episode, season, exclusiveSeason, series, ...seriesLook}: PromoBadgeProps) {
   const isPlusUser = useIsEntitled()
   if (episode || season) {
     const isExclusive = episode ? isEpisodeExclusive({episode}) : exclusiveSeason
     if (!isExclusive || isPlusUser) return null
-    return <Image local source={shortBadgeImage} resizeMode="contain" style={[styles.short, promoBadgeStyle]} testID="promo-badge" />
+    return <Image local source={shortBadgeImage} resizeMode="contain" style={styles.short} testID="promo-badge" />
   }
   return series ? <SeriesBadge series={series} {...seriesLook} /> : null
 }
 
-type SeriesBadgeProps = Pick<PromoBadgeProps, 'shortBadge' | 'textColor' | 'containerStyle'> & {series: Partial<Series>}
+type SeriesBadgeProps = Pick<PromoBadgeProps, 'shortBadge' | 'textColor'> & {series: Partial<Series>}
 
-function SeriesBadge({series, shortBadge = false, textColor = colors.OffWhite, containerStyle}: SeriesBadgeProps) {
+function SeriesBadge({series, shortBadge = false, textColor = colors.OffWhite}: SeriesBadgeProps) {
   const promoBadgeConfig = useAppSelector(state => state.config.promo_badge)
   const text = getSeriesDescription({series, promoBadgeConfig})
   if (!text) return null
   return (
-    <View style={[styles.row, containerStyle]}>
+    <View style={styles.row}>
       {shortBadge ? (
         <Image local source={shortBadgeImage} style={styles.short} testID="search-result-badge" />
       ) : (

@@ -12,12 +12,8 @@ type ImageProps = {
   source?: ImageSource | null
   /** Draws `source` unchanged: pictures shipped with the application. */
   local?: boolean
-  defaultImage?: ImageSource
-  /** "immutable": what was fetched once is never asked for again. */
-  cacheMethod?: 'immutable' | 'none'
   style?: StyleProp<ImageStyle>
   resizeMode?: ImageResizeMode
-  tintColor?: string
   testID?: string
   accessible?: boolean
   accessibilityLabel?: string
@@ -32,23 +28,14 @@ const FITS: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
   none: 'none',
 }
 
-const CACHES = {immutable: 'memory-disk', none: 'none'} as const
-
-export function Image({
-  source,
-  local = false,
-  defaultImage = defaultArtwork,
-  cacheMethod = 'immutable',
-  resizeMode = 'cover',
-  accessibilityLabel = '',
-  ...rest
-}: ImageProps) {
+export function Image({source, local = false, resizeMode = 'cover', accessibilityLabel = '', ...rest}: ImageProps) {
   const isRemote = !local && typeof source === 'object' && Boolean(source?.uri)
   return (
     <PlatformImage
-      source={(local || isRemote ? source : defaultImage) as PlatformImageProps['source']}
-      placeholder={isRemote ? (defaultImage as PlatformImageProps['placeholder']) : undefined}
-      cachePolicy={CACHES[cacheMethod]}
+      source={(local || isRemote ? source : defaultArtwork) as PlatformImageProps['source']}
+      placeholder={isRemote ? (defaultArtwork as PlatformImageProps['placeholder']) : undefined}
+      // What was fetched once is never asked for again.
+      cachePolicy="memory-disk"
       contentFit={FITS[resizeMode]}
       accessibilityLabel={accessibilityLabel}
       {...rest}

@@ -5,12 +5,11 @@ import {Text} from '#/design/Text'
 import {Image, type ImageSource} from './Image'
 
 /** A component, the address of a picture, or a picture shipped with the application. */
-export type Icon = ComponentType<{color?: string; isFilled?: boolean}> | string | ImageSource
+export type Icon = ComponentType<{color?: string}> | string | ImageSource
 
 type IconProps = {
   IconComponent?: Icon
   iconColor?: string
-  isFilled?: boolean
   /** Of a picture, and laid over the pressable box. */
   iconStyle?: StyleProp<ImageStyle>
 }
@@ -24,15 +23,14 @@ type TouchableIconProps = IconProps &
 
 const isPicture = (icon: Icon): icon is ImageSource => typeof icon === 'number' || (typeof icon === 'object' && 'uri' in icon)
 
-function DrawnIcon({IconComponent, iconColor, isFilled, iconStyle}: IconProps) {
+function DrawnIcon({IconComponent, iconColor, iconStyle}: IconProps) {
   if (!IconComponent) return null
   if (typeof IconComponent === 'string') return <Image source={{uri: IconComponent}} style={iconStyle} />
   if (isPicture(IconComponent)) return <Image local source={IconComponent} style={iconStyle} />
-  // Most icons hand on what they are given, and a drawing knows no such property.
-  return <IconComponent color={iconColor} {...(isFilled !== undefined && {isFilled})} />
+  return <IconComponent color={iconColor} />
 }
 
-export function TouchableIcon({IconComponent, iconColor, isFilled, iconStyle, label, labelStyle, containerStyle, ...press}: TouchableIconProps) {
+export function TouchableIcon({IconComponent, iconColor, iconStyle, label, labelStyle, containerStyle, ...press}: TouchableIconProps) {
   const name = press.accessibilityLabel
   return (
     <TouchableOpacity
@@ -42,7 +40,7 @@ export function TouchableIcon({IconComponent, iconColor, isFilled, iconStyle, la
       accessibilityRole={name ? AccessibilityRole.BUTTON : undefined}
       {...press}
     >
-      <DrawnIcon IconComponent={IconComponent} iconColor={iconColor} isFilled={isFilled} iconStyle={iconStyle} />
+      <DrawnIcon IconComponent={IconComponent} iconColor={iconColor} iconStyle={iconStyle} />
       {label && <Text style={labelStyle}>{label}</Text>}
     </TouchableOpacity>
   )

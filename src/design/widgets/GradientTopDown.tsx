@@ -8,7 +8,6 @@ type GradientTopDownProps = {
   colorBottom?: string
   opacityTop?: number
   opacityBottom?: number
-  width?: number | string
   height?: number | string
   style?: StyleProp<ViewStyle>
 }
@@ -18,13 +17,12 @@ export function GradientTopDown({
   colorBottom = colors.Black,
   opacityTop = 1,
   opacityBottom = 1,
-  width = '100%',
   height = '100%',
   style,
 }: GradientTopDownProps) {
   const id = useId()
   return (
-    <Svg width={width} height={height} style={style}>
+    <Svg width="100%" height={height} style={style}>
       <Defs>
         <LinearGradient id={id} x1="0%" y1="0%" x2="0%" y2="100%">
           <Stop offset="0%" stopColor={colorTop} stopOpacity={opacityTop} />

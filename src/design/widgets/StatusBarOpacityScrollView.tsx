@@ -3,11 +3,8 @@ import {Animated, ScrollView, type ScrollViewProps, StyleSheet} from 'react-nati
 import {deviceInfo} from '#/core/deviceInfo'
 import {colors} from '#/design/tokens/colors'
 
-/** `opacity` is accepted and has no effect. */
-type StatusBarOpacityScrollViewProps = ScrollViewProps & {opacity?: number}
-
 /** On iOS content that scrolls beneath the status bar is darkened there. */
-export function StatusBarOpacityScrollView({children, opacity: _opacity, ...scroll}: StatusBarOpacityScrollViewProps) {
+export function StatusBarOpacityScrollView({children, ...scroll}: ScrollViewProps) {
   const [offset] = useState(() => new Animated.Value(0))
   if (deviceInfo.platform !== 'ios') return <ScrollView {...scroll}>{children}</ScrollView>
 

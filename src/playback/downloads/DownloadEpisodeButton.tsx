@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {type AccessibilityRole as Role, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -28,7 +28,6 @@ type ButtonProps = {
   seriesAnalytics?: {series_title?: string | null; show_types?: unknown}
   enableTracking?: boolean
   accessibilityLabel?: string
-  accessibilityRole?: Role
   noAccessibilityHint?: boolean
   accessibilityLabelDownloaded?: string
   accessibilityLabelCancelDownload?: string
@@ -49,7 +48,6 @@ function EpisodeButton({
   seriesAnalytics = {},
   enableTracking = false,
   accessibilityLabel = 'Download',
-  accessibilityRole = AccessibilityRole.BUTTON,
   noAccessibilityHint = false,
   accessibilityLabelDownloaded = 'Downloaded',
   accessibilityLabelCancelDownload = 'Cancel Download',
@@ -108,7 +106,7 @@ function EpisodeButton({
       </View>
     )
 
-  const pressable = {style: [styles.button, place], hitSlop: HIT_SLOP, accessible: true, accessibilityRole}
+  const pressable = {style: [styles.button, place], hitSlop: HIT_SLOP, accessible: true, accessibilityRole: AccessibilityRole.BUTTON}
   if (isInProgress)
     return (
       <TouchableOpacity {...pressable} onPress={cancel} accessibilityLabel={accessibilityLabelCancelDownload} testID="cancel-download">

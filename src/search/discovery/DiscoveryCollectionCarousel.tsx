@@ -13,7 +13,6 @@ type DiscoveryCollectionCarouselProps = {
   /** On the screen, from 0. */
   rowIndex: number
   collectionScreenTitle: string
-  isVisible?: boolean
   containerStyle?: StyleProp<ViewStyle>
 }
 
@@ -22,7 +21,6 @@ export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCaro
   collection,
   rowIndex,
   collectionScreenTitle,
-  isVisible = true,
   containerStyle,
 }: DiscoveryCollectionCarouselProps) {
   const longestRanking = useAppSelector(state => state.config.discovery?.numberedRowLimit)
@@ -36,7 +34,7 @@ export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCaro
     return <Dynamic key={dynamicContentCollectionConfId} id={dynamicContentCollectionConfId} {...row} />
   }
   const shown = items?.items?.slice(0, hasNumbers ? longestRanking : undefined) ?? []
-  if (shown.length === 0 || !isVisible) return null
+  if (shown.length === 0) return null
   const Featured = isCarousel ? FeaturedCarousel : FeaturedList
   return <Featured {...row} items={shown} shelfSource={logicType ?? SHELF_SOURCE_TYPES.EDITORIAL} collectionScreenTitle={collectionScreenTitle} />
 })

@@ -10,11 +10,11 @@ const BARS = [
 ] as const
 
 /** Marks the episode that the player holds. */
-export const Playing = ({color = 'rgba(0,0,0,0.6)', barsColor = '#FFFFFF'}: {color?: string; barsColor?: string}) => (
+export const Playing = () => (
   <Drawing testID="playing">
-    <Circle cx={12} cy={12} r={12} fill={color} />
+    <Circle cx={12} cy={12} r={12} fill="rgba(0,0,0,0.6)" />
     {BARS.map(([left, height]) => (
-      <Rect key={left} x={left} y={BASELINE - height} width={1} height={height} fill={barsColor} />
+      <Rect key={left} x={left} y={BASELINE - height} width={1} height={height} fill="#FFFFFF" />
     ))}
   </Drawing>
 )

@@ -1,31 +1,23 @@
 import {type ReactNode, useState} from 'react'
 import {StyleSheet} from 'react-native'
-import {TabNav, type TabNavProps} from '#/design/catalogue/TabNav'
+import {type Tab, TabNav} from '#/design/catalogue/TabNav'
 import {colors} from '#/design/tokens/colors'
 
-type TabViewProps = Omit<TabNavProps, 'tabIndex' | 'setTabIndex' | 'onPressCallback' | 'scrollStyle'> & {
-  renderTabContent?: (index: number) => ReactNode
-  defaultTabIndex?: number
-  /** When one of them changes, the first tab is back. */
-  resetPropsToWatch?: readonly unknown[]
+type TabViewProps = {
+  tabs: Tab[]
+  renderTabContent: (index: number) => ReactNode
+  defaultTabIndex: number
   /** Called when another tab is pressed. */
-  callback?: (index: number) => void
+  callback: (index: number) => void
 }
 
-const NONE: readonly unknown[] = []
-
 /** Tabs with the content of the selected one under them. */
-export function TabView({renderTabContent, defaultTabIndex = 0, resetPropsToWatch = NONE, callback, textStyle = 'body14regular', ...strip}: TabViewProps) {
+export function TabView({tabs, renderTabContent, defaultTabIndex, callback}: TabViewProps) {
   const [tabIndex, setTabIndex] = useState(defaultTabIndex)
-  const [watched, setWatched] = useState(resetPropsToWatch)
-  if (watched.some((value, index) => value !== resetPropsToWatch[index])) {
-    setWatched(resetPropsToWatch)
-    setTabIndex(defaultTabIndex)
-  }
   return (
     <>
-      <TabNav {...strip} textStyle={textStyle} tabIndex={tabIndex} setTabIndex={setTabIndex} onPressCallback={callback} scrollStyle={styles.strip} />
-      {renderTabContent?.(tabIndex)}
+      <TabNav tabs={tabs} textStyle="body14regular" tabIndex={tabIndex} setTabIndex={setTabIndex} onPressCallback={callback} scrollStyle={styles.strip} />
+      {renderTabContent(tabIndex)}
     </>
   )
 }

@@ -6,13 +6,12 @@ type IconButtonProps = {
   Icon?: ComponentType
   label?: string
   onPress?: () => void
-  accessibilityLabel?: string
   accessibilityRole?: AccessibilityRole
   accessibilityHint?: string
 }
 
-export const IconButton = ({Icon, label, onPress = () => {}, accessibilityLabel = label, ...spoken}: IconButtonProps) => (
-  <TouchableOpacity onPress={onPress} accessibilityLabel={accessibilityLabel} style={styles.row} {...spoken}>
+export const IconButton = ({Icon, label, onPress = () => {}, ...spoken}: IconButtonProps) => (
+  <TouchableOpacity onPress={onPress} accessibilityLabel={label} style={styles.row} {...spoken}>
     {Icon && (
       <View style={styles.icon}>
         <Icon />

@@ -7,8 +7,11 @@ import banner from '#/assets/images/listeningStats/listening-stats-banner.jpg'
 import stopwatch from '#/assets/images/listeningStats/STOPWATCH.png'
 import topIcon from '#/assets/images/listeningStats/TOP.png'
 import {useAnswer} from '#/core/hooks/useAnswer'
+import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, warn} from '#/core/logger/logger'
 import {getListeningStatsByUser} from '#/data/api/listeningHistory'
+import {getSeriesImage} from '#/data/content/artwork'
+import type {Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Left} from '#/design/icons/app/Left'
 import {Image} from '#/design/primitives/Image'
@@ -21,7 +24,6 @@ import {SCREEN_SETTINGS_LISTENING_STATS} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {BusyLayer} from '../BusyLayer'
-import {SeriesCard} from './SeriesCard'
 import {ShareBlock} from './ShareBlock'
 import {StatsMissing} from './StatsMissing'
 import {StatText} from './StatText'
@@ -96,16 +98,27 @@ const Shows = ({statistics: {mostListenedToShow, firstShow}}: {statistics: EndOf
       <Image local source={topIcon} style={styles.icon} />
       <StatText text="YOUR TOP SHOW" textStyle="heading20" fitLines={2} style={styles.top} />
       <Image local source={arrow} style={[styles.arrow, styles.mirrored]} />
-      <SeriesCard item={mostListenedToShow} hideTitle useEmptyCards containerStyle={styles.card} imageStyle={styles.artwork} />
+      <ShowArtwork show={mostListenedToShow} />
     </View>
     <View style={[styles.show, styles.band]}>
-      <SeriesCard item={firstShow} hideTitle useEmptyCards containerStyle={styles.card} imageStyle={styles.artwork} />
+      <ShowArtwork show={firstShow} />
       <Image local source={arrow} style={styles.arrow} />
       <StatText text="YOUR FIRST SHOW" textStyle="heading20" fitLines={2} style={styles.first} />
       <Image local source={firstIcon} style={styles.icon} />
     </View>
   </>
 )
+
+/** Without a show the default artwork. */
+function ShowArtwork({show}: {show?: Partial<Series> | null}) {
+  const cloudinaryID = useCloudinaryID()
+  const source = show && getSeriesImage({series: show, width: 264, cloudinaryID})
+  return (
+    <View style={styles.card}>
+      <Image source={source} style={styles.artwork} accessibilityLabel={show?.title ?? ''} />
+    </View>
+  )
+}
 
 const Totals = ({statistics: {totalMinutesListened, totalEpisodesCompleted}}: {statistics: EndOfYearStats}) => (
   <View style={styles.totals}>
@@ -139,8 +152,8 @@ const styles = StyleSheet.create({
   arrow: {width: 35, height: 35},
   mirrored: {transform: [{scaleX: -1}]},
   // Narrow phones have no room for all of it.
-  artwork: {width: 140, height: 'auto', flexShrink: 1, aspectRatio: 1},
-  card: {flexShrink: 1},
+  artwork: {width: 140, height: 'auto', flexShrink: 1, aspectRatio: 1, borderRadius: 4},
+  card: {flexDirection: 'row', alignItems: 'center', flexShrink: 1},
   top: {width: 100, flexShrink: 1},
   first: {width: 110, flexShrink: 1, textAlign: 'right'},
   totals: {flexDirection: 'row', justifyContent: 'space-evenly', marginTop: -50},

@@ -12,32 +12,16 @@ import {dialogCard} from '#/design/DialogModal'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import type {TextStyleName} from '#/design/tokens/textStyles'
 import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
 const RETRY_LOCK_MS = 2000
 
-type Props = {
-  text?: string
-  bodyText?: string
-  buttonText?: string
-  secondButtonText?: string
-  textStyle?: TextStyleName
-  bodyTextStyle?: TextStyleName
-  retryAction?: () => void
-}
+const TITLE = "You're offline."
 
-export function OfflineModal({
-  text = "You're offline.",
-  bodyText = 'It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.',
-  buttonText = 'Go to your downloads',
-  secondButtonText = 'Retry',
-  textStyle = 'modalHeader28',
-  bodyTextStyle = 'body16',
-  retryAction = () => {},
-}: Props) {
+/** `retryAction` follows once the network is back. */
+export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
@@ -77,27 +61,32 @@ export function OfflineModal({
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-    retryAction()
+    retryAction?.()
   }
 
   return (
-    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={text} style={styles.card}>
+    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={TITLE} style={styles.card}>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.texts}>
         <NoConnection />
-        <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
-          {text}
+        <Text textStyle="modalHeader28" testID="offline-title" style={styles.title}>
+          {TITLE}
         </Text>
-        {bodyText !== '' && (
-          <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
-            {bodyText}
-          </Text>
-        )}
+        <Text textStyle="body16" testID="offline-text" style={styles.body}>
+          It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.
+        </Text>
       </ScrollView>
-      <ButtonFilled title={buttonText} accessible accessibilityLabel={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
       <ButtonFilled
-        title={secondButtonText}
+        title="Go to your downloads"
         accessible
-        accessibilityLabel={secondButtonText}
+        accessibilityLabel="Go to your downloads"
+        testID="go-to-downloads"
+        onPress={onGoToDownloads}
+        style={styles.button}
+      />
+      <ButtonFilled
+        title="Retry"
+        accessible
+        accessibilityLabel="Retry"
         testID="offline-retry"
         onPress={onRetry}
         disabled={isRetrying || isLocked}

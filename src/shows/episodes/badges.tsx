@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -18,24 +18,21 @@ import {colors} from '#/design/tokens/colors'
 import {Rect, type SvgProps} from '#/platform/svg/svg'
 import {type EpisodeBadge, hasAtmosContent, shownBadges} from './shownBadges'
 
-type Style = {style?: StyleProp<ViewStyle>}
-type Size = {width?: number; height?: number}
-
-export const AtmosAbbreviated = ({width = 50.5, height = 18, style}: Size & Style) => (
-  <BadgeBox boxWidth={49} width={width} height={height} style={style} testID="atmos-abbreviated">
+export const AtmosAbbreviated = () => (
+  <BadgeBox boxWidth={49} width={50.5} height={18} testID="atmos-abbreviated">
     <AtmosMark word="ATMOS" centerX={24.5} centerY={10} height={8} />
   </BadgeBox>
 )
 
-const Bonus = ({style}: Style) => (
-  <Drawing viewBox="0 0 29 11" width={29} height={11} style={style} testID="bonus-badge">
+const Bonus = () => (
+  <Drawing viewBox="0 0 29 11" width={29} height={11} testID="bonus-badge">
     <Rect width={28} height={11} rx={2} fill={colors.Highlight} />
     <Lettering word="BONUS" centerX={14} centerY={5.5} height={6} color={colors.BonusBadgeText} />
   </Drawing>
 )
 
-const TrailerBadge = ({style}: Style) => (
-  <Drawing viewBox="0 0 33 12" width={33} height={12} style={style} testID="trailer-badge">
+const TrailerBadge = () => (
+  <Drawing viewBox="0 0 33 12" width={33} height={12} testID="trailer-badge">
     <Rect width={33} height={11} rx={2} fill={colors.Highlight} />
     <Lettering word="TRAILER" centerX={16.5} centerY={5.5} height={6} color={colors.BonusBadgeText} />
   </Drawing>
@@ -48,7 +45,7 @@ export const VideoBadge = (drawing: SvgProps) => (
   </BadgeBox>
 )
 
-export const ExplicitBadgeFull = ({width = 42, height = 20}: Size) => (
+export const ExplicitBadgeFull = ({width = 42, height = 20}: {width?: number; height?: number}) => (
   <BadgeBox boxWidth={43} outline={colors.MediumGrey} width={width} height={height} testID="explicit-badge">
     <Lettering word="EXPLICIT" centerX={21.5} centerY={10} height={7} color={colors.White} />
   </BadgeBox>

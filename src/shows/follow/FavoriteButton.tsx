@@ -70,14 +70,13 @@ type SubscribeIconProps = {
   isLoading?: boolean
   /** Its `width` and `height` are those of the loading animation too. */
   iconStyle?: StyleProp<ViewStyle>
-  testID?: string
 }
 
 /** The same as a small sign, for a toolbar. */
-export function SubscribeIcon({isFavorite, toggleFavorite, isLoading = false, iconStyle, testID}: SubscribeIconProps) {
+export function SubscribeIcon({isFavorite, toggleFavorite, isLoading = false, iconStyle}: SubscribeIconProps) {
   const {width, height} = StyleSheet.flatten(iconStyle) ?? {}
   return (
-    <View style={iconStyle} testID={testID}>
+    <View style={iconStyle}>
       <TouchableOpacity
         onPress={toggleFavorite}
         accessible={!isAutomation}

@@ -21,22 +21,12 @@ type CarouselProps<Item> = {
   renderItem?: (card: CarouselCard<Item>) => ReactElement | null
   rowIndex?: number
   containerStyle?: StyleProp<ViewStyle>
-  scrollViewStyle?: StyleProp<ViewStyle>
-  initialNumToRender?: number
 }
 
 const ITEM_LENGTH = CARD_DIMENSION + CARD_MARGIN
 const itemLayout = (_items: unknown, index: number) => ({length: ITEM_LENGTH, offset: ITEM_LENGTH * index, index})
 
-function TitledList<Item extends {id?: string | null}>({
-  heading = '',
-  items,
-  renderItem = () => null,
-  rowIndex = 0,
-  containerStyle,
-  scrollViewStyle,
-  initialNumToRender = 4,
-}: CarouselProps<Item>) {
+function TitledList<Item extends {id?: string | null}>({heading = '', items, renderItem = () => null, rowIndex = 0, containerStyle}: CarouselProps<Item>) {
   const {width} = useWindowDimensions()
   return (
     <View style={containerStyle} testID={`container-${heading}`}>
@@ -49,12 +39,12 @@ function TitledList<Item extends {id?: string | null}>({
         renderItem={({item, index}) => renderItem({item, index, shelfName: heading, itemRowIndex: rowIndex})}
         keyExtractor={(item, index) => item.id ?? `${rowIndex}-${index}`}
         getItemLayout={itemLayout}
-        initialNumToRender={initialNumToRender}
+        initialNumToRender={4}
         maxToRenderPerBatch={4}
         windowSize={5}
         removeClippedSubviews={phone.os === 'android'}
         showsHorizontalScrollIndicator={false}
-        contentContainerStyle={[styles.content, {minWidth: width}, scrollViewStyle]}
+        contentContainerStyle={[styles.content, {minWidth: width}]}
       />
     </View>
   )

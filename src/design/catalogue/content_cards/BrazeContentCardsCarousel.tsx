@@ -1,13 +1,11 @@
 import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useAppSelector} from '#/data/store/hooks'
 import type {ContentCard} from '#/data/store/slices/brazeContentCards'
-import {colors} from '#/design/tokens/colors'
 import {CARD_DIMENSION} from '../cardSize'
 import {BrazeContentCard, CARD_INSET} from './BrazeContentCard'
 
 type BrazeContentCardsCarouselProps = {
   contentCards?: readonly ContentCard[]
-  isVisible?: boolean
   /** Names the row in its test id. */
   order?: number
   height?: number
@@ -17,9 +15,7 @@ type BrazeContentCardsCarouselProps = {
   bottomMargin?: number
   marginHorizontal?: number
   verticalInset?: number
-  backgroundColor?: string
   zIndex?: number
-  initialNumToRender?: number
 }
 
 const GAP = CARD_INSET / 2
@@ -29,7 +25,6 @@ const drawGap = () => <View style={styles.gap} />
 /** One row of promotional cards, across the whole window. */
 export function BrazeContentCardsCarousel({
   contentCards,
-  isVisible = true,
   order,
   height = CARD_DIMENSION,
   showTopMargin = false,
@@ -38,18 +33,16 @@ export function BrazeContentCardsCarousel({
   bottomMargin = 20,
   marginHorizontal = 0,
   verticalInset = 0,
-  backgroundColor = colors.Transparent,
   zIndex = 0,
-  initialNumToRender = 2,
 }: BrazeContentCardsCarouselProps) {
   const {width: windowWidth} = useWindowDimensions()
   const label = useAppSelector(state => state.config.braze_content_cards_label ?? '')
-  if (!isVisible || !contentCards?.length) return null
+  if (!contentCards?.length) return null
 
   const width = windowWidth - 2 * CARD_INSET
   const margins = {marginTop: showTopMargin ? topMargin : 0, marginBottom: showBottomMargin ? bottomMargin : 0, marginHorizontal}
   return (
-    <View style={[margins, {width: windowWidth, height, paddingVertical: verticalInset, backgroundColor, zIndex}]} testID={`container-${label}-${order}`}>
+    <View style={[margins, {width: windowWidth, height, paddingVertical: verticalInset, zIndex}]} testID={`container-${label}-${order}`}>
       <FlatList
         horizontal
         data={contentCards}
@@ -57,7 +50,7 @@ export function BrazeContentCardsCarousel({
         keyExtractor={({id}, index) => id || `Braze-Card${index}`}
         ItemSeparatorComponent={drawGap}
         getItemLayout={(_cards, index) => ({length: windowWidth, offset: (width + GAP) * index, index})}
-        initialNumToRender={initialNumToRender}
+        initialNumToRender={2}
         maxToRenderPerBatch={4}
         windowSize={5}
         showsHorizontalScrollIndicator={false}

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageSource} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
@@ -11,27 +11,24 @@ type ImageWithPlaceholderProps = {
   /** Several texts are joined. */
   placeholderText?: string | (string | null | undefined)[]
   imageSource?: ImageSource | null
-  placeholderStyle?: StyleProp<ViewStyle>
-  imageStyle?: StyleProp<ImageStyle>
-  containerStyle?: StyleProp<ViewStyle>
 }
 
 /** Artwork, with a text in its place until it has loaded. */
-export function ImageWithPlaceholder({placeholderText = '', imageSource, placeholderStyle, imageStyle, containerStyle}: ImageWithPlaceholderProps) {
+export function ImageWithPlaceholder({placeholderText = '', imageSource}: ImageWithPlaceholderProps) {
   // The title says more than the default artwork, which has an address too in a browser.
   const uri = typeof imageSource === 'object' && (imageSource as unknown) !== defaultArtwork ? imageSource?.uri : undefined
   const [loadedUri, setLoadedUri] = useState<string | null>()
   const text = Array.isArray(placeholderText) ? placeholderText.filter(Boolean).join(': ') : placeholderText
   return (
-    <View style={containerStyle}>
-      <View style={[styles.box, placeholderStyle]}>
+    <View>
+      <View style={styles.box}>
         {(!uri || loadedUri !== uri) && (
           <Text textStyle="heading14" style={styles.text} numberOfLines={3} decodeXmlEntities>
             {text}
           </Text>
         )}
       </View>
-      {uri && <Image source={{uri}} style={[styles.image, imageStyle]} onLoad={() => setLoadedUri(uri)} accessible={false} accessibilityLabel="" />}
+      {uri && <Image source={{uri}} style={styles.image} onLoad={() => setLoadedUri(uri)} accessible={false} accessibilityLabel="" />}
     </View>
   )
 }

@@ -4,9 +4,9 @@ import {Path, Rect, type SvgProps} from '#/platform/svg/svg'
 
 const Box = (drawing: SvgProps) => <LineDrawing viewBox="0 0 25 24" width={25} height={24} {...drawing} />
 
-export const CheckmarkChecked = ({color = colors.Highlight}: {color?: string}) => (
+export const CheckmarkChecked = () => (
   <Box stroke="#fff">
-    <Rect x={3.5} y={3} width={18} height={18} rx={4} fill={color} stroke="none" />
+    <Rect x={3.5} y={3} width={18} height={18} rx={4} fill={colors.Highlight} stroke="none" />
     <Path d="m8 12.3 3 3L17 9" strokeWidth={2} />
   </Box>
 )

@@ -1,8 +1,8 @@
 import {AtmosMark} from '../AtmosMark'
 import {Drawing} from '../Drawing'
 
-export const AtmosInline = ({width = 200, height = 28}: {width?: number; height?: number}) => (
-  <Drawing viewBox="0 0 200 28" width={width} height={height}>
+export const AtmosInline = () => (
+  <Drawing viewBox="0 0 200 28" width={200} height={28}>
     <AtmosMark word="DOLBY ATMOS" centerX={100} centerY={14} height={24} />
   </Drawing>
 )

@@ -1,4 +1,4 @@
-import {type ImageURISource, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type ImageURISource, StyleSheet, View} from 'react-native'
 import blankScrub from '#/assets/images/progressBar/blankScrub.png'
 import indicatorScrub from '#/assets/images/progressBar/indicatorScrub.png'
 import maxTrackEdge from '#/assets/images/progressBar/maxTrackEdge.png'
@@ -14,7 +14,6 @@ type PlayerSliderProps = {
   /** Seconds, as all values of the slider. */
   duration: number
   position: number
-  style?: StyleProp<ViewStyle>
   onSeek?: (position: number) => void
   onSlidingStart?: () => void
   onSlidingComplete?: (position: number) => void
@@ -28,7 +27,7 @@ const STEP = 0.05
 /** The slider's types know of addresses only. */
 const shipped = (picture: number) => picture as unknown as ImageURISource
 
-export function PlayerSlider({duration, position, style, onSeek, onSlidingStart, onSlidingComplete, forVideo = false}: PlayerSliderProps) {
+export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlidingComplete, forVideo = false}: PlayerSliderProps) {
   const look =
     phone.os === 'ios'
       ? {
@@ -53,7 +52,7 @@ export function PlayerSlider({duration, position, style, onSeek, onSlidingStart,
     },
   })
   return (
-    <View {...element} style={[styles.container, style]} testID="progress-bar">
+    <View {...element} style={styles.container} testID="progress-bar">
       <Slider
         {...look}
         style={styles.slider}

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {trackPlaybackControls} from '#/core/analytics/track'
 import {useSelectorRef} from '#/data/store/hooks'
 import {isPaused} from '#/data/store/selectors'
@@ -9,8 +9,6 @@ import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {MediaAPIContext} from '../contexts'
-
-type SkipForwardButtonProps = {containerStyle?: StyleProp<ViewStyle>}
 
 export function SkipBackButton() {
   const {skipBackward} = useContext(MediaAPIContext)
@@ -29,14 +27,14 @@ export function SkipBackButton() {
   )
 }
 
-export function SkipForwardButton({containerStyle}: SkipForwardButtonProps) {
+export function SkipForwardButton() {
   const {skipForward} = useContext(MediaAPIContext)
   const press = useSkip(skipForward, `${SKIP_SECONDS.forward}s`, 'forward')
   return (
     <TouchableIcon
       IconComponent={FastForward}
       iconColor={colors.White}
-      containerStyle={[styles.button, containerStyle]}
+      containerStyle={styles.button}
       onPress={press}
       accessible
       accessibilityLabel="Skip forward button"
