@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {getReceiversEpisodeID} from '#/data/store/selectors'
+import {getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
 import {setCloudinaryId} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
@@ -104,9 +104,11 @@ function SilentPhone() {
     dispatch(applySpeed())
   }, [dispatch, isCasting, canPlay, speed])
 
-  const wanted = useAppSelector(({chromecast}) => {
-    if (!chromecast.connected || !chromecast.mediaStatus || chromecast.mediaStatus.playerState === 'buffering') return null
-    return chromecast.mediaStatus.playerState === 'playing' ? 'play' : 'pause'
+  const wanted = useAppSelector(state => {
+    const {connected, mediaStatus} = state.chromecast
+    if (!connected || !mediaStatus || mediaStatus.playerState === 'buffering') return null
+    // The next episode is on its way to a receiver that still plays the former one.
+    return mediaStatus.playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
   const isReady = useAppSelector(state => isTakenUp(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
   useEffect(() => {

@@ -72,7 +72,8 @@ const appleOnAndroid = (phone: Phone) => ({
 
 const RECEIVERS = ['Living Room', 'Kitchen']
 
-type Media = {request: Loose; position: number; at: number; rate: number; playerState: 'playing' | 'paused'}
+/** The kit tells no state while the receiver loads. */
+type Media = {request: Loose; position: number; at: number; rate: number; playerState?: 'playing' | 'paused'}
 /** Where the phone's session is, and what plays there: both outlive the application. */
 type Casting = {device: string | null; media: Media | null}
 const castings = new WeakMap<Phone, Casting>()
@@ -111,6 +112,12 @@ function endSession(phone: Phone, isStopped: boolean) {
   if (isStopped) play(phone, null)
   casting.device = null
   phone.emit('cast.ended', session)
+}
+
+/** The episode on the phone's receiver, and whether it plays. */
+export const playedThere = (phone: Phone) => {
+  const {media} = castingOf(phone)
+  return media && [media.request.mediaInfo.contentId, media.playerState]
 }
 
 /** The press on the system's cast button. */
@@ -172,7 +179,9 @@ function remoteMedia(phone: Phone) {
     }),
     loadMedia: settled(async (wanted: Loose) => {
       const {startTime = 0, playbackRate = 1, autoplay = true} = wanted
-      play(phone, {request: wanted, position: startTime, at: Date.now(), rate: playbackRate, playerState: autoplay ? 'playing' : 'paused'})
+      play(phone, {request: wanted, position: startTime, at: Date.now(), rate: playbackRate})
+      await new Promise(resolve => setTimeout(resolve, 50))
+      await change({playerState: autoplay ? 'playing' : 'paused'})
     }),
     play: settled(() => change({playerState: 'playing'})),
     pause: settled(() => change({playerState: 'paused'})),
