@@ -15,9 +15,10 @@ export const isOffline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => net
 /** There is a network, however slow: enough for what may take its time. */
 export const hasNetwork = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true
 
+/** A car's screen steers the application: whoever drives does not read the phone. */
+export const isInCar = ({carplay, media}: Pick<RootState, 'carplay' | 'media'>): boolean => carplay.connected || media.hasAttachedToAndroidAuto
 /** Somebody may be looking: at the phone, or at the car's screen while the phone is locked. */
-export const isInView = ({screen, carplay, media}: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean =>
-  screen.appState === 'active' || carplay.connected || media.hasAttachedToAndroidAuto
+export const isInView = (state: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean => state.screen.appState === 'active' || isInCar(state)
 
 type Playing = Pick<RootState, 'audioPlayer' | 'chromecast'>
 

@@ -1,5 +1,6 @@
 import {showNotice} from '#/core/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {isInCar} from '#/data/store/selectors'
 import {AUDIOPLAYER_PAUSE, setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {updateSettings} from '#/settings/settingsStore'
@@ -24,8 +25,9 @@ const warnOfRestrictedBattery = (): AsyncAction<boolean> => (dispatch, getState)
   return true
 }
 
-/** True when the listener is told something first; the next press then plays. */
-export const holdBackFirstPlay = (): AsyncAction<Promise<boolean>> => async dispatch => {
+/** True when the listener is told something first; the next press then plays. Who does not look at the phone would only hear nothing. */
+export const holdBackFirstPlay = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+  if (isInCar(getState()) || getState().screen.appState !== 'active') return false
   if (!dispatch(handleAtmosFirstPlay()) && !dispatch(warnOfRestrictedBattery())) return false
   // The player may have begun by itself once it was loaded.
   dispatch({type: AUDIOPLAYER_PAUSE})

@@ -1,4 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {EVENTS} from '#/core/analytics/events'
 import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {graphqlClient} from '#/data/graphql/client'
@@ -6,6 +7,7 @@ import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {setNetworkType} from '#/data/store/slices/netInfo'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
@@ -188,8 +190,12 @@ test('an episode that is left while the player still has the former one keeps it
 })
 
 const openAnother = () => player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
-test('while Android restricts the battery, the first play explains it and the second one plays', async () => {
+test('while Android restricts the battery, the first play explains it and the second one plays; whoever drives just listens', async () => {
   player.dispatch(setIsRestrictedBattery({isRestrictedBattery: true}))
+  player.dispatch(setAndroidAutoEvent({event: EVENTS.PLAYER_ONLOAD}))
+  await open({episodeID: 'b'})
+  await expect.poll(() => player.element.isPlaying).toBe(true)
+  player.dispatch(setHasAttachedToAndroidAuto(false))
   await open({episodeID: 'a'})
   await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
   expect(player.element.isPlaying).toBe(false)
