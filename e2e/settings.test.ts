@@ -129,6 +129,8 @@ journey('a deleted account leaves the device at once and for good; a refusal cha
   await openSignedIn(page, PLUS)
   await openSettings(page)
   await button(page, /^My Account/).click()
+  await toggle(page, 'Google').click()
+  const [login] = await Promise.all([page.waitForEvent('popup'), button(page, 'Link Account').click()])
   await button(page, 'Delete Account').click()
   const ask = async (answer: string) => {
     await button(page, 'Delete My Account').click()
@@ -156,5 +158,8 @@ journey('a deleted account leaves the device at once and for good; a refusal cha
       .join(),
   )
   expect([id, PLUS, 'Paula', 'Last Log In'].filter(mark => kept.includes(mark))).toEqual([])
+  // What the listener had left open asks nothing more for them.
+  await login.close()
   await signIn(page, 'free@example.com')
+  expect((await backEnd.requests()).filter(({status}) => status === 401)).toEqual([])
 })
