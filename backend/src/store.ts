@@ -54,8 +54,13 @@ export const store = {
     database.exec('PRAGMA locking_mode=EXCLUSIVE')
     database.exec('PRAGMA journal_mode=WAL')
     database.exec('PRAGMA synchronous=NORMAL')
-    database.exec('CREATE TABLE IF NOT EXISTS record (kind TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY (kind, key)) WITHOUT ROWID')
-    for (const row of database.all('SELECT kind, key, value FROM record')) {
+    // Its rows are numbered as they are written: the latest stand last after a restart too.
+    database.exec('CREATE TABLE IF NOT EXISTS entry (kind TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY (kind, key))')
+    if (database.get("SELECT name FROM sqlite_master WHERE name = 'record'")) {
+      // Written before there was an order.
+      database.exec('BEGIN; INSERT INTO entry SELECT kind, key, value FROM record; DROP TABLE record; COMMIT')
+    }
+    for (const row of database.all('SELECT kind, key, value FROM entry ORDER BY rowid')) {
       const text = String(row.value)
       hold({kind: String(row.kind), key: String(row.key), value: JSON.parse(text)}, text)
     }
@@ -95,8 +100,8 @@ export const store = {
     try {
       for (const [index, {kind, key}] of changes.entries()) {
         const text = texts[index]
-        if (text === undefined) database.run('DELETE FROM record WHERE kind = ? AND key = ?', [kind, key])
-        else database.run('INSERT OR REPLACE INTO record VALUES (?, ?, ?)', [kind, key, text])
+        if (text === undefined) database.run('DELETE FROM entry WHERE kind = ? AND key = ?', [kind, key])
+        else database.run('INSERT OR REPLACE INTO entry VALUES (?, ?, ?)', [kind, key, text])
       }
       database.exec('COMMIT')
     } catch (failure) {

@@ -1,4 +1,8 @@
+import {mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
 import {afterAll, beforeAll, expect, it} from 'vitest'
+import {store} from '../src/store.ts'
 import {Backend, type Tokens} from './support.ts'
 
 const backend = new Backend()
@@ -43,4 +47,19 @@ it('keeps every answered write, and the sign-in, when it is killed while it writ
   expect(answered.filter(id => kept.get(id) !== 33.33)).toEqual([])
   expect(data).toMatchObject({favoritesByUser: {items: [{seriesID: '1001'}]}})
   expect((await backend.ask('{getSeries(id: "1001") {id}}', {}, IdToken)).errors).toBeUndefined()
+})
+
+it('gives up the oldest short link when there is no more room, also after a restart', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'))
+  const almostHalf = 'x'.repeat(3_000_000)
+  store.open(folder)
+  store.put('link', 'z-oldest', almostHalf)
+  store.put('link', 'a-newer', almostHalf)
+  store.close()
+  store.open(folder)
+  store.put('link', 'm-newest', almostHalf)
+  const kept = ['z-oldest', 'a-newer', 'm-newest'].filter(code => store.get('link', code))
+  store.close()
+  rmSync(folder, {recursive: true})
+  expect(kept).toEqual(['a-newer', 'm-newest'])
 })
