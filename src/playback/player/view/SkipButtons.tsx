@@ -1,4 +1,4 @@
-import {useContext} from 'react'
+import {type ComponentType, useContext} from 'react'
 import {StyleSheet} from 'react-native'
 import {trackPlaybackControls} from '#/core/analytics/track'
 import {useSelectorRef} from '#/data/store/hooks'
@@ -10,47 +10,33 @@ import {colors} from '#/design/tokens/colors'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {MediaAPIContext} from '../contexts'
 
-export function SkipBackButton() {
-  const {skipBackward} = useContext(MediaAPIContext)
-  const press = useSkip(skipBackward, `${SKIP_SECONDS.back}s`, 'back')
-  return (
-    <TouchableIcon
-      IconComponent={Rewind}
-      iconColor={colors.White}
-      containerStyle={styles.button}
-      onPress={press}
-      accessible
-      accessibilityLabel="Skips back button"
-      accessibilityHint={`Skips back ${SKIP_SECONDS.back} seconds`}
-      testID="player-skip-back-button"
-    />
-  )
-}
+export const SkipBackButton = () => <SkipButton direction="back" icon={Rewind} label="Skips back button" skip={useContext(MediaAPIContext).skipBackward} />
+export const SkipForwardButton = () => (
+  <SkipButton direction="forward" icon={FastForward} label="Skip forward button" skip={useContext(MediaAPIContext).skipForward} />
+)
 
-export function SkipForwardButton() {
-  const {skipForward} = useContext(MediaAPIContext)
-  const press = useSkip(skipForward, `${SKIP_SECONDS.forward}s`, 'forward')
-  return (
-    <TouchableIcon
-      IconComponent={FastForward}
-      iconColor={colors.White}
-      containerStyle={styles.button}
-      onPress={press}
-      accessible
-      accessibilityLabel="Skip forward button"
-      accessibilityHint={`Skips forward ${SKIP_SECONDS.forward} seconds`}
-      testID="player-skip-forward-button"
-    />
-  )
-}
+type SkipButtonProps = {direction: keyof typeof SKIP_SECONDS; icon: ComponentType<{color?: string}>; label: string; skip: (resumeAfter: boolean) => void}
 
-/** Whoever was listening listens on after the jump. */
-function useSkip(skip: (resumeAfter: boolean) => void, time: string, direction: string) {
+function SkipButton({direction, icon, label, skip}: SkipButtonProps) {
   const paused = useSelectorRef(isPaused)
-  return () => {
+  const seconds = SKIP_SECONDS[direction]
+  const press = () => {
+    // Whoever was listening listens on after the jump.
     skip(!paused.current)
-    trackPlaybackControls(time, direction)
+    trackPlaybackControls(`${seconds}s`, direction)
   }
+  return (
+    <TouchableIcon
+      IconComponent={icon}
+      iconColor={colors.White}
+      containerStyle={styles.button}
+      onPress={press}
+      accessible
+      accessibilityLabel={label}
+      accessibilityHint={`Skips ${direction} ${seconds} seconds`}
+      testID={`player-skip-${direction}-button`}
+    />
+  )
 }
 
 const styles = StyleSheet.create({button: {flex: 1, height: 32}})
