@@ -2,13 +2,13 @@ import {useCallback} from 'react'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {errorText, warn} from '#/core/logger/logger'
 import {logged} from '#/data/api/failures'
+import {isKidsMode} from '#/data/content/appMode'
 import type {UserFavoriteSeries, UserFavoriteSeriesPage} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getUserFavoriteSeries} from '#/data/graphql/documents/listener'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {appStore} from '#/data/store/store'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {type CarItem, getViewer, parseShowsCollection} from './items'
 
@@ -41,7 +41,7 @@ export function useFollowedShows(): CarItem[] | null | undefined {
   const configured = useAppSelector(state => state.config.carplay?.listCounts?.showsListCount || 200)
   const listCount = phone.os === 'ios' ? configured : Number.POSITIVE_INFINITY
   const followed = useAppSelector(state => state.favoritesList.favorites)
-  const isForKids = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
+  const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const cannotAsk = useAppSelector(isOffline)
   const ask = useCallback(async () => {
     const shows = await fetchCarplayShows({listCount})

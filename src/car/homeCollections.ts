@@ -2,6 +2,7 @@ import {errorText, warn} from '#/core/logger/logger'
 import {fetchNewEpisodesAndContinueListeningEpisodes} from '#/data/api/carScreens'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 import {type CarCollection, fetchCarplayUserScreen} from '#/data/api/rest'
+import {getFilteredEpisodesByAppMode, isKidsMode} from '#/data/content/appMode'
 import {CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM, CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM} from '#/data/content/artwork'
 import {
   COLLECTION_TYPE_CONTINUE_LISTENING,
@@ -17,7 +18,6 @@ import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {ContentCollectionItem, Episode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPlus} from '#/data/store/selectors'
-import {getFilteredEpisodesByAppMode, shouldLoadKidsEpisode} from '#/home/appMode'
 import {WORDMARK_HOMEPAGES} from '#/home/wordmarks/wordmarks'
 import {phone} from '#/platform/phone/phone'
 import {
@@ -49,7 +49,7 @@ const UNFIT_LABEL = 'listen in dolby atmos'
 export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_dispatch, getState) => {
   const {appMode, config} = getState()
   const limit = config.carplay?.listCounts?.dynamicListCount || 12
-  const isForKids = shouldLoadKidsEpisode(appMode)
+  const isForKids = isKidsMode(appMode)
   const [screen, episodes] = await Promise.all([
     fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(
       answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),

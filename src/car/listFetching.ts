@@ -1,13 +1,13 @@
 import {errorText, warn} from '#/core/logger/logger'
 import {queryCuratedMix} from '#/data/api/curatedMixes'
 import {getEpisodeList} from '#/data/api/episodes'
+import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {FILTER, Filter, filterBy, findDownloads, type SeriesSortFilter, SORT, sortEpisodes} from '#/data/content/episodeLists'
 import {SERIES_ORDER_NON_SERIALIZED, SERIES_ORDER_SERIALIZED} from '#/data/content/media'
 import type {ModelConnection, Season} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {seasonsBySeries} from '#/data/graphql/documents/content'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {shouldLoadKidsEpisode, suitsMode} from '#/home/appMode'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadRows} from '#/shows/library/downloadRows'
 import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
@@ -86,7 +86,7 @@ const fetchMix =
 
 /** All downloads, the newest first. What plays after one of them is a download, too. */
 export function listDownloads(state: RootState): CarItem[] {
-  const downloads = getDownloadRows(state.downloads.downloadedEpisodes, shouldLoadKidsEpisode(state.appMode))
+  const downloads = getDownloadRows(state.downloads.downloadedEpisodes, isKidsMode(state.appMode))
   return generateDownloadedEpisodeItems(getViewer(state), downloads).map(item => ({...item, isFromDownloads: true}))
 }
 

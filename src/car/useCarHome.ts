@@ -1,9 +1,9 @@
 import {useCallback, useState} from 'react'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {useRepetition} from '#/core/hooks/useRepetition'
+import {isKidsMode} from '#/data/content/appMode'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {fetchCarHome} from './homeCollections'
 
 /**
@@ -15,7 +15,7 @@ export function useCarHome() {
   // Until the tier is known nobody can say which rows are the listener's.
   const tier = useAppSelector(state => state.customer.customer.entitlement)
   const canAsk = !useAppSelector(isOffline) && Boolean(tier)
-  const isForKids = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
+  const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   // biome-ignore lint/correctness/useExhaustiveDependencies: each tier, and children, have a home page of their own
   const ask = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
   const {answer, askAgain} = useAnswer(canAsk ? ask : null)

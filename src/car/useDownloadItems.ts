@@ -1,15 +1,15 @@
 import {useMemo} from 'react'
+import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
 import {appStore} from '#/data/store/store'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
 import type {CarItem} from './items'
 import {listDownloads} from './listFetching'
 
 /** With or without a network. */
 export function useDownloadItems(): CarItem[] {
   const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
-  const isForKids = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
+  const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isEntitled = useIsEntitled()
   // biome-ignore lint/correctness/useExhaustiveDependencies: these decide what is listed, and what the rows say
   return useMemo(() => listDownloads(appStore.getState()), [downloads, isForKids, isEntitled])

@@ -1,11 +1,11 @@
 import {getFontScale} from '#/core/deviceInfo'
+import {APP_MODES} from '#/data/content/appMode'
 import {COLLECTION_TYPE_BRAZE_CONTENT_CARDS} from '#/data/content/collectionTypes'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {ScreenContentCollection} from '#/data/content/records'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {type ContentCard, PurchasePlatform, TYPE} from '#/data/store/slices/brazeContentCards'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
-import {APP_MODES} from '#/home/appMode'
 
 // Promotional cards come as one list for the listener. Texts that were set with each say where it stands and whom it is for.
 

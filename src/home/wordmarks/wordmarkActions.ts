@@ -2,10 +2,9 @@ import {SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
-import {getAppModeFromWordmark} from '#/home/appMode'
 import {setAppMode} from '#/home/appModeActions'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
-import {defaultWordmarkSelection, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
+import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 
 /** Restores the stored home page, unless something was selected while it was being read. */
 export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {

@@ -1,5 +1,7 @@
 import type {BrimolaConfig, WordmarkRecord} from '#/core/config/defaults'
 import {trace, warn} from '#/core/logger/logger'
+import {APP_MODES} from '#/data/content/appMode'
+import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
 
 export const WORDMARK_HOMEPAGES = {HOME: 'home', HOME_KIDS: 'home-kids', HOME_VELMORA: 'home-velmora', DUNMARCH: 'home-dunmarch'} as const
 export const WORDMARK_TYPE_DEEPLINK = 'deeplink'
@@ -117,3 +119,11 @@ const APP_MODE_SLUGS: Record<string, string> = {
 export const getAppModeSlug = (wordmark?: Wordmark | null): string => APP_MODE_SLUGS[wordmark?.value ?? ''] ?? 'all'
 
 export const notEnabledForRegion = (wordmark: Wordmark, region?: string | null) => trace(`${wordmark.value} not enabled for region ${region}, fallback to home`)
+
+export function getAppModeFromWordmark<Fallback extends AppModeState['mode']>(
+  wordmark: Pick<Wordmark, 'value'> | null | undefined,
+  fallback: Fallback,
+): AppMode | Fallback {
+  if (!wordmark) return fallback
+  return wordmark.value === WORDMARK_HOMEPAGES.HOME_KIDS ? APP_MODES.KIDS_MODE : APP_MODES.DEFAULT_MODE
+}

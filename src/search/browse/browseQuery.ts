@@ -1,10 +1,10 @@
 import {defaultConfig} from '#/core/config/defaults'
 import {trace} from '#/core/logger/logger'
+import {type BrowseFilter, getBrowseFilterByAppMode} from '#/data/content/appMode'
 import {FILTER, SORT, type SortSettings, sortByKeyAscending, sortByKeyDescending} from '#/data/content/episodeLists'
 import type {ModelConnection, Series, SeriesGenre} from '#/data/content/records'
 import type {AppModeState} from '#/data/store/slices/appMode'
 import type {PickerGroup, PickerOption} from '#/design/catalogue/pickers/selection'
-import {type BrowseFilter, getBrowseFilterByAppMode} from '#/home/appMode'
 
 // What the list of all podcasts is asked for, by the listener's choices, the app mode and the home page.
 

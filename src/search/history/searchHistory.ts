@@ -1,11 +1,11 @@
 import {warn} from '#/core/logger/logger'
 import {keyOf, SEARCH_HISTORY_PREFIX_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {APP_MODES, getModeInForce, getSearchSuffixByAppMode} from '#/data/content/appMode'
 import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'
-import {APP_MODES, getModeInForce, getSearchSuffixByAppMode} from '#/home/appMode'
 
 // Each listener has a list of opened results for each app mode: newest first, the last ten.
 

@@ -1,8 +1,8 @@
 import {useCallback} from 'react'
+import {suitsMode} from '#/data/content/appMode'
 import type {CuratedMix} from '#/data/content/records'
 import {getCuratedMix} from '#/data/graphql/documents/content'
 import {useAppSelector} from '#/data/store/hooks'
-import {suitsMode} from '#/home/appMode'
 import {EpisodeList, type ListPlace} from './EpisodeList'
 import {readCuratedMix} from './pages'
 

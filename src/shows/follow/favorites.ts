@@ -1,8 +1,8 @@
+import {APP_MODES} from '#/data/content/appMode'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, Favorite, ModelConnection} from '#/data/content/records'
 import type {AppMode} from '#/data/store/slices/appMode'
 import type {FavoriteShows} from '#/data/store/slices/favoritesList'
-import {APP_MODES} from '#/home/appMode'
 
 export const FAVORITE_STATUS_ACTIVE = 'active'
 /** Of a show that was followed once: records are never deleted. */

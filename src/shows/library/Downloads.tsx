@@ -2,6 +2,7 @@ import type {MaterialTopTabScreenProps} from '@react-navigation/material-top-tab
 import {useEffect, useMemo, useRef} from 'react'
 import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
 import {useFontScale} from '#/core/hooks/useFontScale'
+import {isKidsMode} from '#/data/content/appMode'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {areDownloadsRead} from '#/data/store/slices/downloads'
@@ -12,7 +13,6 @@ import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {SCREEN_LIBRARY_DOWNLOADS, type ScreenParams, type TAB_LIBRARY_DOWNLOADS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {deleteAllDownloads} from '#/playback/downloads/commands'
@@ -30,8 +30,8 @@ type DownloadsProps = Pick<MaterialTopTabScreenProps<ScreenParams, typeof TAB_LI
 export function Downloads({navigation}: DownloadsProps) {
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const isRead = useAppSelector(areDownloadsRead)
-  const isKidsMode = useAppSelector(state => shouldLoadKidsEpisode(state.appMode))
-  const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isKidsMode), [downloadedEpisodes, isKidsMode])
+  const isForKids = useAppSelector(state => isKidsMode(state.appMode))
+  const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isForKids), [downloadedEpisodes, isForKids])
   // Whoever came here straight, without the slide, sees it the next time.
   useCurrentScreen(SCREEN_LIBRARY_DOWNLOADS, () => navigation.setParams({animationEnabled: null}))
 

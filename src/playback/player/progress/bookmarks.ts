@@ -3,6 +3,7 @@ import {debug, errorText, trace, warn} from '#/core/logger/logger'
 import {SLEEP_TIMER_OFF, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
+import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getServerDate, getUserIdSilently} from '#/data/session/currentUser'
@@ -16,7 +17,6 @@ import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
-import {shouldLoadKidsEpisode} from '#/home/appMode'
 import {timer} from '#/platform/timer/timer'
 import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
@@ -149,7 +149,7 @@ export const saveBookmark =
     dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now(), heardAt: null}})
     if (!audioPlayer.paused) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
     const {playlistType, curatedMixId} = playlist
-    const {shouldSaveMostRecentHistory = !shouldLoadKidsEpisode(state.appMode)} = options
+    const {shouldSaveMostRecentHistory = !isKidsMode(state.appMode)} = options
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, updatedAt, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }

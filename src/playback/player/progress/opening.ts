@@ -3,13 +3,13 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
 import {fetchLatestEpisodeForSeries, fetchNextSequentialEpisode} from '#/data/api/episodes'
 import {getListeningHistoryByEpisodeMinimal, getRecentListeningHistoryMinimal} from '#/data/api/listeningHistory'
+import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isPaused} from '#/data/store/selectors'
-import {shouldLoadKidsEpisode, suitsMode} from '#/home/appMode'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
@@ -42,10 +42,10 @@ export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}:
 }
 
 /** Undefined when there is none, null when the server does not tell. */
-async function fetchNewestRecord(isKidsMode: boolean, episodeID?: string): Promise<ListeningHistory | undefined | null> {
-  const limit = isKidsMode ? CONTINUE_LISTENING_LIMIT : 1
+async function fetchNewestRecord(isForKids: boolean, episodeID?: string): Promise<ListeningHistory | undefined | null> {
+  const limit = isForKids ? CONTINUE_LISTENING_LIMIT : 1
   const records = episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit})
-  return records === null ? null : records.find(({episode}) => !isKidsMode || episode?.childFriendly)
+  return records === null ? null : records.find(({episode}) => !isForKids || episode?.childFriendly)
 }
 
 /**
@@ -57,9 +57,9 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   // Who started without a network may be listening to a download by the time that it is back.
   if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return true
   const hasNewLoadBegun = watchLoadingSessions()
-  const isKidsMode = shouldLoadKidsEpisode(appMode)
-  const local = isKidsMode ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-  const record = await fetchNewestRecord(isKidsMode, local?.episodeID)
+  const isForKids = isKidsMode(appMode)
+  const local = isForKids ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+  const record = await fetchNewestRecord(isForKids, local?.episodeID)
   if (!record) {
     trace('fetchAndSetRecentEpisode: mostRecentHistory is empty')
     return record === undefined
@@ -104,7 +104,7 @@ export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispa
   if (!currentEpisode) return true
   // Others in the room may be listening.
   if (chromecast.connected) return false
-  const isForKids = shouldLoadKidsEpisode(appMode)
+  const isForKids = isKidsMode(appMode)
   const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
   if (stays) return false
   if (playerVisible) dispatch(setPlayerVisibility(false))

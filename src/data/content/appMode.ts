@@ -1,16 +1,14 @@
-import type {WordmarkRecord} from '#/core/config/defaults'
 import {SEARCH_HISTORY_DEFAULT_SUFFIX_KEY, SEARCH_HISTORY_KIDS_SUFFIX_KEY} from '#/core/storage/keys'
-import {SERIES_TYPE} from '#/data/content/episodeLists'
-import type {Episode, Series} from '#/data/content/records'
 import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
-import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
+import {SERIES_TYPE} from './episodeLists'
+import type {Episode, Series} from './records'
 
 // The selected home page sets the mode. In kids mode the application shows child-friendly shows only.
 
 export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} as const
 
 /** With app modes switched off the mode is still tracked, but nobody filters by it. */
-const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
+export const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
 
 /** Among the children's a show that is not made for them does not appear, nor does an episode of it. */
 export const suitsMode = (appMode: AppModeState, series?: Pick<Partial<Series>, 'childFriendly'> | null): boolean =>
@@ -18,14 +16,6 @@ export const suitsMode = (appMode: AppModeState, series?: Pick<Partial<Series>, 
 
 /** What the listener's searches and their recent ones belong to. */
 export const getModeInForce = ({enabled, mode}: AppModeState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
-
-export function getAppModeFromWordmark<Fallback extends AppModeState['mode']>(
-  wordmark: Pick<WordmarkRecord, 'value'> | null | undefined,
-  fallback: Fallback,
-): AppMode | Fallback {
-  if (!wordmark) return fallback
-  return wordmark.value === WORDMARK_HOMEPAGES.HOME_KIDS ? APP_MODES.KIDS_MODE : APP_MODES.DEFAULT_MODE
-}
 
 /** Kids mode keeps recent searches of its own. */
 export const getSearchSuffixByAppMode = (mode: AppModeState['mode']): string =>
@@ -48,6 +38,3 @@ export function getFilteredEpisodesByAppMode({enabled, mode, episodes, limit, ge
   })
   return limit ? shown.slice(0, limit) : shown
 }
-
-/** Whether the episode that opens at start must be child-friendly. */
-export const shouldLoadKidsEpisode = (appMode: AppModeState): boolean => isKidsMode(appMode)
