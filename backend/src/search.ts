@@ -2,7 +2,7 @@ import {picture} from '../seed/addresses.ts'
 import {contentPages, hostileSuggestion, suggestions} from '../seed/suggestions.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
 import {ownEntry} from './ownEntry.ts'
-import {find, type Hit, WORD, wordsOf} from './searchIndex.ts'
+import {find, type Hit, pick, WORD, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
 // The hosted search service: several queries in one call, each against one index.
@@ -18,12 +18,12 @@ const titleOf = ({title}: Hit) => String((title as {series: string}).series).toL
 function suggest(query: string): object[] {
   const words = wordsOf(query)
   const titles = (find('production_series_contents', '', TIE_INS_LEFT_OUT) ?? []).map(titleOf)
-  const matching = [...suggestions, ...titles, hostileSuggestion].filter(text => words.every(word => wordsOf(text).some(known => known.startsWith(word))))
-  return matching.map(text => ({
+  const {found, match} = pick([...suggestions, ...titles, hostileSuggestion], query, wordsOf)
+  return found.map(text => ({
     objectID: text,
     query: text,
     _highlightResult: {
-      query: {value: text.replace(WORD, word => (words.some(start => wordsOf(word)[0]?.startsWith(start)) ? `<mark>${word}</mark>` : word))},
+      query: {value: text.replace(WORD, word => (words.some(typed => match(typed, wordsOf(word)[0] ?? '')) ? `<mark>${word}</mark>` : word))},
     },
   }))
 }

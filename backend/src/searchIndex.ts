@@ -144,14 +144,42 @@ function indexNamed(name: string): ((entry: Entry) => boolean) | undefined {
 /** Only the filter that the application sends: a show type that is not wanted. */
 const unwanted = (filters = '') => /^\s*NOT\s+seriesType:"([^"]*)"/.exec(filters)?.[1]
 
-/** Every word of the query begins a word of the hit. Undefined: there is no such index. */
+// ---- What was typed
+
+type Match = (typed: string, word: string) => boolean
+
+/** Whether what was typed begins a word, give or take so many letters. */
+function isNear(typed: string, word: string, slips: number): boolean {
+  if (word.startsWith(typed)) return true
+  if (slips === 0) return false
+  if (typed[0] === word[0]) return isNear(typed.slice(1), word.slice(1), slips)
+  const isSwapped = typed[0] === word[1] && typed[1] === word[0]
+  return (
+    isNear(typed.slice(1), word, slips - 1) || // one too many
+    isNear(typed, word.slice(1), slips - 1) || // one missing
+    isNear(typed.slice(1), word.slice(1), slips - 1) || // another one
+    (isSwapped && isNear(typed.slice(2), word.slice(2), slips - 1))
+  )
+}
+
+const isExact: Match = (typed, word) => word.startsWith(typed)
+/** Nobody mistakes the first letter, and short words are full of others. */
+const isForgiven: Match = (typed, word) => typed[0] === word[0] && isNear(typed, word, typed.length < 4 ? 0 : typed.length < 8 ? 1 : 2)
+
+/** All that have a word for each one of the query, the last of which may be unfinished. Where nothing has, slips are forgiven. */
+export function pick<One>(all: One[], query: string, wordsIn: (one: One) => string[]): {found: One[]; match: Match} {
+  const typed = wordsOf(query)
+  const pickBy = (match: Match) => ({match, found: all.filter(one => typed.every(part => wordsIn(one).some(word => match(part, word))))})
+  const exact = pickBy(isExact)
+  return exact.found.length > 0 ? exact : pickBy(isForgiven)
+}
+
+/** Undefined: there is no such index. */
 export function find(indexName: string, query: string, filters?: string): Hit[] | undefined {
   const belongs = indexNamed(indexName)
   if (!belongs) return undefined
   entries ??= build()
-  const words = wordsOf(query)
   const leftOut = unwanted(filters)
-  return entries
-    .filter(entry => belongs(entry) && entry.seriesType !== leftOut && words.every(word => entry.words.some(known => known.startsWith(word))))
-    .map(entry => entry.hit)
+  const inIndex = entries.filter(entry => belongs(entry) && entry.seriesType !== leftOut)
+  return pick(inIndex, query, ({words}) => words).found.map(({hit}) => hit)
 }

@@ -21,6 +21,7 @@ test.each([
   ['each word begins a word of title or description', 'series_contents', 'ferr nig', ['1001']],
   ['accents and capitals do not matter', 'series_contents', 'DERNIERE', ['1030']],
   ['a word from the middle finds nothing', 'series_contents', 'erry', []],
+  ['a slip in each word is forgiven', 'series_contents', 'mornig legder', ['1002']],
   ['children find nothing else', 'kids_series_contents', 'the', ['1003', '1036', '1026']],
   ['Japanese', 'series_contents', '木漏', ['1032']],
   ['Hindi, whose vowels are marks', 'series_contents', 'चाय', ['1034']],
@@ -47,6 +48,7 @@ const suggest = async (query: string) => (await ask([{indexName: 'production_con
 
 test('a suggestion marks what was typed and changes nothing else', async () => {
   expect((await suggest('trail')).map(hit => hit._highlightResult?.query.value)).toEqual(['<mark>trailers</mark> <img src=x onerror=alert(1)>'])
+  expect((await suggest('lnog fery')).map(hit => hit._highlightResult?.query.value)).toEqual(['the <mark>long</mark> <mark>ferry</mark>'])
   expect((await suggest('long fer')).map(hit => hit._highlightResult?.query.value)).toEqual(['the <mark>long</mark> <mark>ferry</mark>'])
 })
 
