@@ -26,6 +26,7 @@ journey('Home has the server’s rows in their order, nothing where there is not
   await expect.poll(() => headings(page)).toEqual(rows)
 
   await backEnd.control('POST', '/test/catalogue', {patch: {type: 'row', id: 'home-row-7', fields: {order: -1}}})
+  await backEnd.fault({match: 'FavoritesWithNewEpisodes', mode: 'error', times: 0}) // that row keeps what it has
   await tab(page, 'Search').click()
   await tab(page, 'Home').click()
   await expect.poll(() => headings(page)).toEqual([...rows.slice(-1), ...rows.slice(0, -1)])

@@ -39,8 +39,8 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   const load = useEffectEvent(async () => {
     loads.current += 1
     const own = loads.current
-    const fetched = (await fetchNewEpisodesFromMyShows()) ?? []
-    if (own === loads.current) setEpisodes(fetched)
+    const fetched = await fetchNewEpisodesFromMyShows()
+    if (fetched && own === loads.current) setEpisodes(fetched)
   })
 
   // Without a network the answer would be an empty list, and the row would go.

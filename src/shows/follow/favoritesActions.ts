@@ -163,7 +163,7 @@ async function setFavoritesUserAttribute({limit, nextToken, fetchPolicy = 'netwo
   }
 }
 
-/** The newest episode of each followed show unless it was heard; null when nobody is signed in. */
+/** The newest episode of each followed show unless it was heard; null when the server does not tell. */
 export async function fetchNewEpisodesFromMyShows(): Promise<Episode[] | null> {
   const user = getUserId()
   if (!user) return null
@@ -173,6 +173,6 @@ export async function fetchNewEpisodesFromMyShows(): Promise<Episode[] | null> {
     return handleFavoriteShows(data.favoritesByUser?.items)
   } catch (failure) {
     warn('fetchNewEpisodesFromMyShows', {error: errorText(failure)})
-    return []
+    return null
   }
 }
