@@ -16,7 +16,9 @@ import {filledShare} from '#/design/episode/filledShare'
 import {ProgressBar} from '#/design/episode/ProgressBar'
 import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image} from '#/design/primitives/Image'
+import {WaitingRing} from '#/design/primitives/WaitingRing'
 import {Text} from '#/design/Text'
+import {useWaiting} from '#/design/useWaiting'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {getOrigin} from '#/playback/player/queue'
 
@@ -35,13 +37,14 @@ export const PlaylistItem = memo(function PlaylistItem({data, ...row}: PlaylistI
 
 function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPrefix = ''}: Omit<PlaylistItemProps, 'data'> & {episode: PlayerEpisode}) {
   const dispatch = useAppDispatch()
+  const {isWaiting, waitFor} = useWaiting()
   const isPlusUser = useIsEntitled()
   const badge = getBadgeText(episode.episodeType)
   const duration = formatDuration(episode.duration, episode.durationPlus, isPlusUser)
   return (
     <TouchableOpacity
       style={[styles.row, dimAndDisable && styles.dimmed]}
-      onPress={() => void dispatch(playFromList(episode))}
+      onPress={() => void waitFor(dispatch(playFromList(episode)))}
       disabled={dimAndDisable}
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={`Play ${decode(episode.title)}`}
@@ -49,6 +52,7 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
       <View style={styles.artwork}>
         <Artwork episode={episode} />
         {showProgressBar && <Progress />}
+        {isWaiting && <WaitingRing />}
       </View>
       <View style={styles.texts}>
         <Text textStyle="tab16" numberOfLines={2} decodeXmlEntities testID={`${testIdPrefix}episode-title-`}>

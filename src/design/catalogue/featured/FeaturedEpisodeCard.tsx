@@ -9,7 +9,9 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BadgeRow} from '#/design/episode/BadgeRow'
 import {DotSeparatedText} from '#/design/episode/DotSeparatedText'
 import {Image} from '#/design/primitives/Image'
+import {WaitingRing} from '#/design/primitives/WaitingRing'
 import {Text} from '#/design/Text'
+import {useWaiting} from '#/design/useWaiting'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {EpisodeProgress} from './EpisodeProgress'
 import {EpisodeTile} from './EpisodeTile'
@@ -27,7 +29,7 @@ function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<Featur
     trackEventCallback()
     return dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id}))
   }
-  if (forList) return <Line episode={episode} onPress={() => void press()} />
+  if (forList) return <Line episode={episode} onPress={press} />
   return (
     <EpisodeTile
       episode={episode}
@@ -42,7 +44,8 @@ function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<Featur
   )
 }
 
-function Line({episode, onPress}: {episode: Episode; onPress: () => void}) {
+function Line({episode, onPress}: {episode: Episode; onPress: () => Promise<void>}) {
+  const {isWaiting, waitFor} = useWaiting()
   const {metadata, duration, hasVideo} = useEpisodeFacts(episode)
   const cloudinaryID = useCloudinaryID()
   const imageSource = getEpisodeImage({
@@ -58,13 +61,14 @@ function Line({episode, onPress}: {episode: Episode; onPress: () => void}) {
       accessible={!isAutomation}
       accessibilityLabel={`Play ${episode.title ?? ''}`}
       accessibilityRole={AccessibilityRole.BUTTON}
-      onPress={onPress}
+      onPress={() => void waitFor(onPress())}
       style={lineStyles.line}
       testID="feature-content-card-list-episode"
     >
       <View>
         <Image source={imageSource} style={lineStyles.artwork} />
         <EpisodeProgress episode={episode} />
+        {isWaiting && <WaitingRing />}
       </View>
       <View style={lineStyles.texts}>
         <Text textStyle="tab16" numberOfLines={2} decodeXmlEntities>
