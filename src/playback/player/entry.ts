@@ -11,10 +11,10 @@ import {contentNotAvailableAlert} from '#/design/alerts'
 import {showToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import {deleteEpisode, pauseEngine} from '#/playback/downloads/commands'
+import {deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
-import {reset, setPentheraDisableAutoAnalytics} from './commands'
+import {reset} from './commands'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {beginOpening} from './loadingSession'
 import {media} from './media'
@@ -34,13 +34,8 @@ export const navigateToPlayerWithEpisodeId =
   async (dispatch, getState) => {
     const isWanted = beginOpening()
     if (isCurrentEpisode(getState(), episodeID)) return dispatch(resume())
-    const {downloadedEpisodes, shouldPauseDownloadsBeforeLoadingTrack} = getState().downloads
     const canFetch = isOnline(getState())
-    if (phone.os === 'ios') {
-      if (shouldPauseDownloadsBeforeLoadingTrack) void dispatch(pauseEngine())
-      dispatch(setPentheraDisableAutoAnalytics(true))
-    }
-    const download = getDownloadedEpisodeById(episodeID, downloadedEpisodes)
+    const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
     const episode = download ?? (canFetch ? await fetchEpisode({episodeID}) : null)
     if (!isWanted()) return
     if (episode) {
@@ -77,6 +72,16 @@ const resume = (): AsyncAction => async dispatch => {
   await dispatch(media()).play()
 }
 
+/** An episode that fails, or is paused before it has begun, holds up no downloads for longer. */
+const LONGEST_HOLD_MS = 30_000
+
+/** iOS leaves the network to the episode's first seconds: once it plays, downloads go on. */
+const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
+  if (phone.os !== 'ios' || !getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) return
+  dispatch(pauseEngine())
+  setTimeout(() => dispatch(resumeEngine()), LONGEST_HOLD_MS)
+}
+
 const open =
   ({episode, ...opening}: Origin & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
@@ -86,6 +91,7 @@ const open =
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')
+    dispatch(holdDownloads())
     dispatch(setPlayerVisibility(true))
     await dispatch(setCurrentEpisode({...opening, episode, autoPlayOnLoad: true, resetScreenMode: true}))
   }

@@ -7,11 +7,13 @@ import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {setNetworkType} from '#/data/store/slices/netInfo'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
+import {devices} from '#/platform/devices/devices'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
@@ -33,7 +35,9 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await player.dispatch(reset())
+  vi.useRealTimers()
   vi.unstubAllGlobals()
+  devices?.phone.set({os: 'android'})
   Object.assign(console, {warn, error})
 })
 
@@ -128,6 +132,25 @@ test('an episode that is not for this listener leaves alone what plays, and says
   expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
   expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
   expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
+})
+
+test('an iPhone’s downloads make way for an episode that loads, not for a press that leads nowhere, and never for good', async () => {
+  vi.spyOn(alerts, 'show').mockReturnValue()
+  devices?.phone.set({os: 'ios'})
+  player.dispatch(setDownloadInProgress('z', true))
+  const isHeld = () => player.getState().downloads.enginePaused
+  server.isBroken = true
+  await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
+  expect(isHeld()).toBe(false)
+
+  server.isBroken = false
+  player.element.refusesNext = true
+  vi.useFakeTimers()
+  void player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(isHeld()).toBe(true)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(isHeld()).toBe(false)
 })
 
 test('a pause while buffering saves, and nothing saves after it', async () => {
