@@ -1,10 +1,12 @@
 import {useContext, useEffect, useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import {shallowEqual} from 'react-redux'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import {choosePlace, getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import type {RootState} from '#/data/store/rootReducer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
@@ -24,17 +26,17 @@ const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>)
   <ContinueListeningCard episode={item} columnIndex={index} shelfName={shelfName} rowIndex={itemRowIndex} />
 )
 
+/** What was finished here leaves the row before the server's next list, which may have to wait for a network. */
+const selectUnfinished = ({listeningHistory, episodeList}: RootState) =>
+  listeningHistory.continueListeningEpisodes.filter(episode => {
+    const here = getEpisodeBookmark(episodeList.episodes[episode.id])
+    return !here || !isEpisodeComplete(choosePlace({here, record: getEpisodeBookmark(episode)}) ?? {})
+  })
+
 /** The episodes that the listener has begun. */
 export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {
   const isPlusUser = useIsEntitled()
-  const begun = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
-  const heardHere = useAppSelector(state => state.episodeList.episodes)
-  // What was finished here leaves the row before the server's next list, which may have to wait for a network.
-  const unfinished = useMemo(
-    () =>
-      begun.filter(episode => !isEpisodeComplete(choosePlace({here: getEpisodeBookmark(heardHere[episode.id]), record: getEpisodeBookmark(episode)}) ?? {})),
-    [begun, heardHere],
-  )
+  const unfinished = useAppSelector(selectUnfinished, shallowEqual)
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const {setContinueListeningLoaded} = useContext(CollectionContext)
 

@@ -1,4 +1,4 @@
-import {error, errorText, warn} from '#/core/logger/logger'
+import {error, errorText} from '#/core/logger/logger'
 import {getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
@@ -7,18 +7,13 @@ import {SET_COMPLETED_EPISODE, SET_EPISODES, SET_EXTRAS_EPISODES} from '../slice
 
 /** A copy of the episode that carries the listener's progress. */
 const withProgress = (episode: Episode, progress: ListeningHistory): Episode =>
-  withHistory(JSON.parse(JSON.stringify(episode)), {id: getHistoryID(getUserIdSilently(), episode.id), ...progress})
+  withHistory(episode, {id: getHistoryID(getUserIdSilently(), episode.id), ...progress})
 
 /** Remembers the progress last saved, until the server's listening history has caught up. */
 export const setEpisodes =
   ({currentEpisode, ...progress}: {currentEpisode?: Episode | null; percentageCompleted: number; updatedAt?: string | null}): AsyncAction<void> =>
   dispatch => {
-    if (!currentEpisode) return
-    try {
-      dispatch({type: SET_EPISODES, payload: {episode: withProgress(currentEpisode, progress)}})
-    } catch (failure) {
-      warn('setEpisodes', {error: errorText(failure)})
-    }
+    if (currentEpisode) dispatch({type: SET_EPISODES, payload: {episode: withProgress(currentEpisode, progress)}})
   }
 
 export const setCompleteEpisode =
