@@ -55,11 +55,12 @@ journey('a link waits for the log-in', {timeout: 240_000}, async ({device}) => {
   }
 })
 
-journey('a friend who has never seen the application signs up and lands on the shared show, once', async ({page, device}) => {
+journey('a friend who has never seen the application signs up and lands on the shared show, once', async ({page, device, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
   await receive(page, 'brimola://shows/otter-and-owl')
-  await button(page, 'Share').click()
+  await backEnd.fault({match: '/links', mode: 'delay', ms: 500, times: 2})
+  await button(page, 'Share').dblclick() // nothing has answered yet
   const sheet = page.getByRole('dialog', {name: 'Share'})
   const [address = ''] = /http\S+/.exec(await sheet.innerText()) ?? []
   await sheet.getByRole('button', {name: 'Copy link'}).click()
