@@ -2,7 +2,8 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
-import {fetchEpisode} from '#/data/api/episodes'
+import {queryEpisode} from '#/data/api/episodes'
+import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
@@ -36,8 +37,10 @@ export const navigateToPlayerWithEpisodeId =
     if (isCurrentEpisode(getState(), episodeID)) return dispatch(resume())
     const canFetch = isOnline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
-    const episode = download ?? (canFetch ? await fetchEpisode({episodeID}) : null)
+    // Null is an episode that is gone; after a failure it may be there all the same.
+    const fetched = canFetch && !download ? await withFallback('fetchEpisode', undefined, () => queryEpisode({episodeID})) : undefined
     if (!isWanted()) return
+    const episode = download ?? fetched
     if (episode) {
       void dispatch(open({...origin, episode, isFresh: !download}))
       return
@@ -45,6 +48,7 @@ export const navigateToPlayerWithEpisodeId =
     warn('AudioPlayerActions navigateToPlayerWithEpisodeId unable to retrieve episode')
     if (canFetch) {
       contentNotAvailableAlert(() => {
+        if (fetched === undefined) return
         void dispatch(deleteSearchHistoryById(episodeID))
         void dispatch(deleteEpisode({episodeId: episodeID}))
       })

@@ -15,6 +15,7 @@ import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
 import {PlayerControl} from '#/platform/player/playerControl'
+import {putSearchHistory} from '#/search/history/searchHistory'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
 import {navigateToPlayerWithEpisodeId, resetEpisode} from './entry'
@@ -132,6 +133,17 @@ test('an episode that is not for this listener leaves alone what plays, and says
   expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
   expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
   expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
+})
+
+test.each([
+  ['gone', 'z', []],
+  ['out of reach', 'a', ['a']],
+])('whoever presses a recent search that is %s keeps it unless it is gone', async (_why, id, left) => {
+  server.isBroken = id === 'a'
+  vi.spyOn(alerts, 'show').mockImplementation((_title, _message, buttons) => buttons?.[0]?.onPress?.())
+  player.dispatch(putSearchHistory({resultType: 'episode', id, title: 'Harbour', image: 1}))
+  await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: id}))
+  expect(player.getState().search.searchHistory.map(({data}) => data.id)).toEqual(left)
 })
 
 test('an iPhone’s downloads make way for an episode that loads, not for a press that leads nowhere, and never for good', async () => {
