@@ -13,7 +13,7 @@ import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
-import {DeeplinkContext} from '#/shell/links/contexts'
+import {DeeplinkContext} from '#/navigation/links/contexts'
 import {SubscribeIcon} from './follow/FavoriteButton'
 import {useAllFavorites} from './follow/useFavorites'
 

@@ -5,7 +5,7 @@ import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {hasNetwork} from '#/data/store/selectors'
-import {DeeplinkContext} from '#/shell/links/contexts'
+import {DeeplinkContext} from '#/navigation/links/contexts'
 import {refreshRegionInfo, rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
 import {getAppModeSlug} from './wordmarks'
 

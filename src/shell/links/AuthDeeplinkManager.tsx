@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
 import {useSelectorRef} from '#/data/store/hooks'
+import {clearDeeplink, usePendingLink} from '#/navigation/links/pendingLink'
+import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {openSignedOut} from '#/shell/navigation/landing'
-import {clearDeeplink, usePendingLink} from './pendingLink'
-import {DEEPLINK_ROUTES} from './table'
 
 /** Opens a link that creates an account, for whoever has none here. */
 export function AuthDeeplinkManager() {

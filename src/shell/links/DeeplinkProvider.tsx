@@ -1,9 +1,9 @@
 import {type ReactNode, useEffect, useMemo} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
-import {DeeplinkContext, type Deeplinks} from './contexts'
-import {clearDeeplink, type LinkToSave, saveDeepLink, usePendingLink} from './pendingLink'
+import {DeeplinkContext, type Deeplinks} from '#/navigation/links/contexts'
+import {clearDeeplink, type LinkToSave, saveDeepLink, usePendingLink} from '#/navigation/links/pendingLink'
+import {type Shared, shareDeeplink} from '#/navigation/links/shareDeeplink'
 import {receiveServiceLinks} from './receiveLinks'
-import {type Shared, shareDeeplink} from './shareDeeplink'
 
 /** Takes the links that the link service resolves, and tells screens which one is waiting. */
 export function DeeplinkProvider({children}: {children: ReactNode}) {

@@ -1,10 +1,10 @@
 import {useEffect} from 'react'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {usePendingLink} from '#/navigation/links/pendingLink'
+import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {phone} from '#/platform/phone/phone'
 import {followLink} from './followLink'
-import {usePendingLink} from './pendingLink'
-import {DEEPLINK_ROUTES} from './table'
 
 /** Follows the pending link once the signed-in screens know the listener's tier and home page. */
 export function DeferredDeeplinkManager() {

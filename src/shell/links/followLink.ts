@@ -14,6 +14,8 @@ import {
   type Wordmark,
 } from '#/home/wordmarks/wordmarks'
 import {goToScreenInCurrentTab} from '#/navigation/goTo'
+import {doneWith} from '#/navigation/links/pendingLink'
+import {DEEPLINK_ROUTES, type ParsedDeeplink} from '#/navigation/links/table'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {
   SCREEN_ALEXA,
@@ -37,8 +39,6 @@ import {
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {share} from '#/platform/share/share'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
-import {doneWith} from './pendingLink'
-import {DEEPLINK_ROUTES, type ParsedDeeplink} from './table'
 
 const RATE_AFTER_MS = 500
 

@@ -1,11 +1,11 @@
 import {readAssistantParams} from '#/accounts/linking/alexa/alexaLink'
 import {errorText, warn} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {saveDeepLink} from '#/navigation/links/pendingLink'
+import {parseNonBranchLink} from '#/navigation/links/table'
 import type {LinkEvent} from '#/platform/links/contract'
 import {links} from '#/platform/links/links'
 import {phone} from '#/platform/phone/phone'
-import {saveDeepLink} from './pendingLink'
-import {parseNonBranchLink} from './table'
 
 /** What the link service has resolved. */
 const receive =

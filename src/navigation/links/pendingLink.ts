@@ -3,8 +3,8 @@ import {trace, warn} from '#/core/logger/logger'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
-import type {AssistantParams} from '#/navigation/screens'
 import {createListeners} from '#/platform/listeners'
+import type {AssistantParams} from '../screens'
 import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPath, shouldDisableRehydration} from './table'
 
 // A link waits here until the screens that it leads to are ready for it, through a sign-in if need be. A later one takes its place.

@@ -17,7 +17,7 @@ import {
   TAB_CURATED_MIXES,
   TAB_EPISODES,
   TAB_EXTRAS,
-} from '#/navigation/screens'
+} from '../screens'
 
 export const DEEPLINK_ROUTES = {
   AUTH: 'Auth',
