@@ -1,6 +1,6 @@
 import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
-import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 
 const place = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
 

@@ -1,7 +1,7 @@
 import {useAppSelector} from '#/data/store/hooks'
 import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/home/cards/contentCards'
-import {useBrazeContentCardRow} from '#/home/cards/useBrazeContentCardRow'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 
 /** What is promoted beside the episode in the player. */
 export function PlayerCards() {

@@ -1,6 +1,6 @@
 import {Image} from '#/design/primitives/Image'
-import {calculateContentCardHeight} from '#/home/cards/contentCards'
 import {type CardViewProps, fitHeight} from './cardView'
+import {calculateContentCardHeight} from './contentCards'
 
 /** A picture that says everything. */
 export const BrazeContentCardBanner = ({card, width}: CardViewProps) => (

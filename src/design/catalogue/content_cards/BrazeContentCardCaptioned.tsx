@@ -3,8 +3,8 @@ import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {calculateContentCardHeight} from '#/home/cards/contentCards'
 import {type CardViewProps, fitHeight, getBox} from './cardView'
+import {calculateContentCardHeight} from './contentCards'
 
 /** A picture over its caption. */
 export const BrazeContentCardCaptioned = ({card, width}: CardViewProps) => (

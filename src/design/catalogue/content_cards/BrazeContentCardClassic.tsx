@@ -2,8 +2,8 @@ import {StyleSheet, View} from 'react-native'
 import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
-import {calculateContentCardHeight} from '#/home/cards/contentCards'
 import {type CardViewProps, getBox} from './cardView'
+import {calculateContentCardHeight} from './contentCards'
 
 /** A small picture beside its text. */
 export function BrazeContentCardClassic({card, width}: CardViewProps) {

@@ -5,8 +5,8 @@ import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setContentCards} from '#/data/store/slices/brazeContentCards'
+import {transformRawCards} from '#/design/catalogue/content_cards/contentCards'
 import {marketing} from '#/platform/marketing/marketing'
-import {transformRawCards} from './contentCards'
 
 /** Keeps the listener's promotional cards as the marketing service last told them. */
 export function BrazeContentCardManager() {
