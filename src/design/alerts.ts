@@ -27,5 +27,5 @@ export const trailerNotAvailableAlert = () => alerts.show('Trailer Not Available
 
 export const alexaSigninAlert = () => alerts.show('Please Log In', 'The link will open once you have logged in.', [{text: 'OK'}])
 
-export const networkUnstableStereoDowngradeAlert = (onPress?: OnPress) =>
-  alerts.show('Network Unstable', 'Audio quality adjusted to stereo for reliable playback during unstable connections.', [{text: 'Dismiss', onPress}])
+export const networkUnstableStereoDowngradeAlert = () =>
+  alerts.show('Network Unstable', 'Audio quality adjusted to stereo for reliable playback during unstable connections.', [{text: 'Dismiss'}])

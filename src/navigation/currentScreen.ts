@@ -16,7 +16,7 @@ export const handleAppStateChange =
 
 /** Records the screen that the listener sees; the same screen again keeps the one before it. */
 export const setCurrentScreen =
-  (currentScreen: string, skipBreadcrumb = false): AsyncAction<Promise<void>> =>
+  (currentScreen: string): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
     const recorded = getState().screen.currentScreen
     dispatch({
@@ -24,7 +24,7 @@ export const setCurrentScreen =
       payload: recorded === currentScreen ? {currentScreen} : {currentScreen, previousScreen: recorded},
     })
     trackScreenViewedEvent(currentScreen)
-    if (!skipBreadcrumb) screenBreadcrumb(currentScreen)
+    screenBreadcrumb(currentScreen)
   }
 
 export const setCurrentCarPlayScreen =

@@ -48,7 +48,7 @@ function useSeriesIDFromSlug(slug?: string | null) {
   const ask = useMemo(() => {
     if (!slug) return null
     return async () => {
-      const seriesID = await fetchSeriesIdBySlug({variables: {slug}})
+      const seriesID = await fetchSeriesIdBySlug({slug})
       return seriesID === null ? null : {seriesID}
     }
   }, [slug])

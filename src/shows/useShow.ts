@@ -35,7 +35,7 @@ export function useExtras(seriesID?: string) {
   const ask = useMemo(() => {
     if (!seriesID) return null
     return async () => {
-      const extras = await fetchExtras({variables: {seriesID}})
+      const extras = await fetchExtras({seriesID})
       return extras && sortEpisodes({episodes: [...extras], sortBy: SORT_NEW_TO_OLD})
     }
   }, [seriesID])

@@ -12,7 +12,7 @@ export async function setUserIdentifiers(): Promise<void> {
   const user = getCurrentUser()
   if (!user) return
   const {username, attributes} = user
-  void setUserIdentifiersForAmplitude(username)
+  setUserIdentifiersForAmplitude(username)
   void identifyForMonitoring(user)
   marketing.changeUser(username)
   setUserIdentifierForBranch(username)

@@ -1,5 +1,4 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {parseName} from '#/core/text'
 import {analytics} from '#/platform/analytics/analytics'
 import {links} from '#/platform/links/links'
 import {ATTRIBUTES} from './events'
@@ -14,17 +13,14 @@ export async function setAnalyticsUserAttributes(attributes: {key: string; value
   }
 }
 
-export async function setUserIdentifiersForAmplitude(userId?: string | null, fullName?: string | null): Promise<void> {
-  if (!userId) return trace('No userId was provided on setUserIdentifiersForAmplitude')
+export function setUserIdentifiersForAmplitude(userId?: string | null): void {
+  if (!userId) {
+    trace('No userId was provided on setUserIdentifiersForAmplitude')
+    return
+  }
   trace(`setUserIdentifiersForAmplitude attempting to set: ${userId}`)
   try {
     analytics.setUserId(userId)
-    if (!fullName) return
-    const {first, last} = parseName(fullName)
-    await setAnalyticsUserAttributes([
-      {key: ATTRIBUTES.FIRST_NAME, value: first},
-      {key: ATTRIBUTES.LAST_NAME, value: last},
-    ])
   } catch (failure) {
     error('setUserIdentifiersForAmplitude failed to set', {error: errorText(failure)})
   }
@@ -32,7 +28,7 @@ export async function setUserIdentifiersForAmplitude(userId?: string | null, ful
 
 /** The service confirms an attribute once it has received it, which may be never: no sign-in waits for that. */
 export function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}) {
-  void setUserIdentifiersForAmplitude(customerId)
+  setUserIdentifiersForAmplitude(customerId)
   trace(`User ID set for Amplitude: ${customerId}`)
   if (email) void setAnalyticsUserAttributes([{key: ATTRIBUTES.EMAIL, value: email}])
 }

@@ -77,8 +77,8 @@ export function addEmbraceSessionProperty(o: {property: string; propertyValue: s
   monitoring.addSessionProperty(o.property, o.propertyValue, o.permanent ?? false)
 }
 
-export function logAndSetSessionProperty(property: string, properties?: unknown, value: unknown = true) {
-  addEmbraceSessionProperty({property, propertyValue: String(value)})
+export function logAndSetSessionProperty(property: string, properties?: unknown) {
+  addEmbraceSessionProperty({property, propertyValue: 'true'})
   info(property, properties)
 }
 

@@ -1,6 +1,6 @@
 import {error, warn} from '#/core/logger/logger'
 import type {Customer} from '#/data/content/records'
-import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {graphqlClient} from '#/data/graphql/client'
 import {getEpisodePlaybackToken} from '#/data/graphql/documents/content'
 import {getCustomer, onUpdateCustomer} from '#/data/graphql/documents/listener'
 import {createAccountDeletionRequest} from '#/data/graphql/documents/mutations'
@@ -9,13 +9,13 @@ import {logged, withFallback} from './failures'
 
 const NO_USER = 'No current user'
 
-export const fetchCustomer = ({user, fetchPolicy = 'network-only'}: {user?: string | null; fetchPolicy?: FetchPolicy}): Promise<Customer> =>
+export const fetchCustomer = ({user}: {user?: string | null}): Promise<Customer> =>
   withFallback(
     'fetchCustomer',
     {},
     async () => {
       if (!user) throw new Error(NO_USER)
-      const {data} = await graphqlClient.query<{getCustomer?: Customer | null}>({query: getCustomer, variables: {id: user}, fetchPolicy})
+      const {data} = await graphqlClient.query<{getCustomer?: Customer | null}>({query: getCustomer, variables: {id: user}, fetchPolicy: 'network-only'})
       return data.getCustomer ?? {}
     },
     error,

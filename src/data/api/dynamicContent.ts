@@ -77,16 +77,18 @@ export async function clearDynamicContentCache(): Promise<void> {
   await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)
 }
 
-export async function fetchDynamicContent({id, limit = 24}: {id: string; limit?: number}): Promise<DynamicContent | null> {
+const MOST_CARDS = 24
+
+export async function fetchDynamicContent({id}: {id: string}): Promise<DynamicContent | null> {
   const cached = getCachedDynamicContent(id)
   trace(`fetchDynamicContent: ${cached ? 'using cached' : 'fetching'} content`)
-  return cached ?? withFallback('fetchdynamiccontent', null, () => requestContent(id, limit), error)
+  return cached ?? withFallback('fetchdynamiccontent', null, () => requestContent(id), error)
 }
 
-async function requestContent(id: string, limit: number): Promise<DynamicContent> {
+async function requestContent(id: string): Promise<DynamicContent> {
   const hasLeft = watchListener()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
-  const response = await patientFetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${limit}`, {headers})
+  const response = await patientFetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MOST_CARDS}`, {headers})
   const answer = await graphqlClient.check<DynamicContent>(FIELDS, await response.json())
   // A refusal is JSON too, and would stay for a day.
   if (!response.ok || !Array.isArray(answer.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)

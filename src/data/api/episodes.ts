@@ -27,7 +27,6 @@ type EpisodeListPage = {items: Episode[]; nextToken: string | null; total: numbe
 
 type WithPolicy = {fetchPolicy?: FetchPolicy}
 type EpisodeAnswer = {getEpisode?: Episode | null}
-type Direction = 'ASC' | 'DESC'
 
 // ---- One episode
 
@@ -90,22 +89,17 @@ export async function fetchEpisodeForDownload({episodeId}: {episodeId?: string |
 
 // ---- A page of a show's episodes
 
-type SeriesQuery = WithPolicy & {seriesID?: string | null; filter?: object; limit?: number; nextToken?: string | null; sortDirection?: Direction}
-
-async function fetchEpisodesBySeries({fetchPolicy = 'network-only', seriesID, ...optional}: SeriesQuery): Promise<ModelConnection<Episode> | null> {
-  const user = getUserId()
-  if (!user || !seriesID) return null
-  return withFallback('fetchEpisodesBySeries', null, async () => {
-    const given = Object.fromEntries(Object.entries(optional).filter(([, value]) => value))
-    const variables = {seriesID, user, ...given}
-    const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({query: episodesBySeries, variables, fetchPolicy})
-    return data.episodesBySeries ?? null
-  })
-}
-
 export async function fetchLatestEpisodeForSeries({seriesID}: {seriesID?: string | null}): Promise<Partial<Episode>> {
-  const page = await fetchEpisodesBySeries({seriesID, limit: 1, sortDirection: 'DESC'})
-  return page?.items?.[0] ?? {}
+  const user = getUserId()
+  if (!user || !seriesID) return {}
+  return withFallback('fetchLatestEpisodeForSeries', {}, async () => {
+    const {data} = await graphqlClient.query<{episodesBySeries?: ModelConnection<Episode> | null}>({
+      query: episodesBySeries,
+      variables: {seriesID, user, limit: 1, sortDirection: 'DESC'},
+      fetchPolicy: 'network-only',
+    })
+    return data.episodesBySeries?.items?.[0] ?? {}
+  })
 }
 
 type EpisodeSearch = WithPolicy & {

@@ -23,11 +23,13 @@ async function bearerOfAccessToken() {
   return {Authorization: `Bearer ${accessToken}`}
 }
 
-export async function fetchPopularSeries(limit = 30): Promise<Series[]> {
+const MOST_POPULAR = 30
+
+export async function fetchPopularSeries(): Promise<Series[]> {
   const headers = {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, 'Cache-Control': 'no-cache'}
   const request = () => fetchJson<{items?: Series[]} | null>(`${REST_ENDPOINT}/popular/series`, {headers})
   const answer = await withFallback('fetchOnboardingShows', null, request, error)
-  return answer?.items?.slice(0, limit) ?? []
+  return answer?.items?.slice(0, MOST_POPULAR) ?? []
 }
 
 export const alexaAuthorization = (o: {clientID: string; redirectUri: string; alexaScope: string; alexaState: string}) =>

@@ -49,8 +49,8 @@ export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos
 
 const describe = (assetId: string) => `Description ${assetId}`
 
-export function download(url: string, episodeId: string, isBrimolaPlus = false, isAtmos = false) {
-  const assetId = getFullAssetID(episodeId, isBrimolaPlus, isAtmos)
+export function download(url: string, episodeId: string, isBrimolaPlus = false) {
+  const assetId = getFullAssetID(episodeId, isBrimolaPlus)
   downloadEngine.download(url, assetId, describe(assetId))
 }
 
@@ -61,17 +61,15 @@ export function downloadHLS(url: string, episodeId: string, isBrimolaPlus = fals
 }
 
 /** Also finds a copy that was made before the listener changed tier. */
-export const getAssetProperties = async (episodeId: string, isBrimolaPlus = false, isAtmos = false) =>
-  (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, isBrimolaPlus, isAtmos))) ??
+export const getAssetProperties = async (episodeId: string, isBrimolaPlus = false) =>
+  (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, isBrimolaPlus))) ??
   (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, !isBrimolaPlus)))
 
 /** Only plus listeners get streams. */
 export const getOfflineHLSURL = (episodeId: string) => downloadEngine.getOfflineHLSURL(getFullAssetID(episodeId, true))
 
-type Asset = {assetID: string; isBrimolaPlus?: boolean; isAtmos?: boolean}
-
-export async function isAssetDownloadingOrPending({assetID, isBrimolaPlus, isAtmos}: Asset): Promise<boolean> {
-  const status = await downloadEngine.getAssetStatus(getFullAssetID(assetID, isBrimolaPlus, isAtmos)).catch(() => 0)
+export async function isAssetDownloadingOrPending({assetID, isBrimolaPlus}: {assetID: string; isBrimolaPlus?: boolean}): Promise<boolean> {
+  const status = await downloadEngine.getAssetStatus(getFullAssetID(assetID, isBrimolaPlus)).catch(() => 0)
   return status !== 0 && status !== -1
 }
 
@@ -81,8 +79,7 @@ export async function deleteByAssetID(episodeId: string): Promise<void> {
   await Promise.all(assetIds.map(assetId => downloadEngine.deleteDownload(assetId)))
 }
 
-export const cancelDownload = (episodeId: string, isBrimolaPlus = false, isAtmos = false) =>
-  downloadEngine.cancelDownload(getFullAssetID(episodeId, isBrimolaPlus, isAtmos))
+export const cancelDownload = (episodeId: string, isBrimolaPlus = false) => downloadEngine.cancelDownload(getFullAssetID(episodeId, isBrimolaPlus))
 
 export const setDownloadRateLimits = (maxHttpConn = 1, taskRefillSize = 3, taskRefillLimit = 1) =>
   downloadEngine.setDownloadRateLimits(maxHttpConn, taskRefillSize, taskRefillLimit)

@@ -4,7 +4,7 @@ import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import {isEntryOf} from '#/data/content/progress'
-import type {DownloadedEpisodeItem, DownloadMetadataRecord, Episode, PlayerEpisode} from '#/data/content/records'
+import type {DownloadedEpisodeItem, DownloadMetadataRecord, PlayerEpisode} from '#/data/content/records'
 import {getUserId} from '#/data/session/currentUser'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
@@ -26,8 +26,7 @@ export const getDownloadedEpisodeData = (episodeId: string): Promise<string | nu
 type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Promise<DownloadMetadataRecord>
 
 /** Does nothing for an episode that is not downloaded. */
-export async function updateEpisodeData({episode, id = episode?.id, updater}: {episode?: Episode; id?: string; updater?: Updater}): Promise<void> {
-  if (!id || !updater) throw new Error('update episode data needs an episode or id, and an updater function')
+export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
   if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
   const metadataKey = getMetadataKey(id)
   await inTurn(metadataKey, async () => {
@@ -122,7 +121,7 @@ async function listFoldersOfOthers(userId: string): Promise<Set<string>> {
 }
 
 /** Removes a download of the listener. */
-export async function deleteEpisode({episodeId, isPenthera = true}: {episodeId: string; isPenthera?: boolean}): Promise<void> {
+export async function deleteEpisode({episodeId}: {episodeId: string}): Promise<void> {
   const userId = getUserId()
   const place = findPaths('deleteEpisode', {userId, episodeId})
   if (!userId || !place) return
@@ -130,7 +129,7 @@ export async function deleteEpisode({episodeId, isPenthera = true}: {episodeId: 
     try {
       const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
       // The largest part first: if the application ends now, nobody could find the rest to delete it.
-      if (isPenthera && !isShared) await deleteAssets(episodeId)
+      if (!isShared) await deleteAssets(episodeId)
       await files.remove(place.episodePath)
       if (!isShared) await removeAsyncStorageItem(place.metadataKey)
     } catch (failure) {

@@ -6,7 +6,7 @@ import {error, errorText, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
 import {newestInTurn} from '#/core/order/inTurn'
 import type {Episode, Favorite} from '#/data/content/records'
-import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {graphqlClient} from '#/data/graphql/client'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
 import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
 import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
@@ -82,15 +82,15 @@ const updateOrCreateFavorite =
     held.value.delete(id)
     if (getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
-    await setFavoritesUserAttribute({limit: LIMIT})
+    await setFavoritesUserAttribute()
   }
 
 /** New episodes are announced only where the phone allows notifications. */
-const checkNotifcationsPermissions = (): AsyncAction => async dispatch => {
+const checkNotificationPermission = (): AsyncAction => async dispatch => {
   try {
     if ((await notifications.permission()) !== 'granted') dispatch(showNotice('notificationsBlocked'))
   } catch (failure) {
-    error('useFavoriteMutations -> checkNotifcationsPermissions', {error: errorText(failure)})
+    error('useFavoriteMutations -> checkNotificationPermission', {error: errorText(failure)})
   }
 }
 
@@ -98,7 +98,7 @@ export const addFavorite =
   ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
   async dispatch => {
     try {
-      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotifcationsPermissions())])
+      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotificationPermission())])
       trackEvent(EVENTS.FAVORITE_FAVORITE, trackEventProps, includeQueryID)
     } catch (failure) {
       error('useFavoriteMutations -> addFavorite', {error: errorText(failure)})
@@ -142,24 +142,20 @@ export const receiveFavorites =
     dispatch(setFavorites(next))
   }
 
-type Page = {limit?: number; nextToken?: string; fetchPolicy?: FetchPolicy}
-
 /** Tells analytics which shows the listener follows. After a failure it keeps what it knows. */
-async function setFavoritesUserAttribute({limit, nextToken, fetchPolicy = 'network-only'}: Page = {}): Promise<{items: Favorite[]} | null> {
+async function setFavoritesUserAttribute(): Promise<void> {
   const user = getUserId()
-  if (!user) return null
+  if (!user) return
   try {
-    const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, ...(limit && {limit}), ...(nextToken && {nextToken})}
-    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesByUserShowTitles, variables, fetchPolicy})
+    const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
+    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesByUserShowTitles, variables, fetchPolicy: 'network-only'})
     const items = (data.favoritesByUser?.items ?? []).filter(({series}) => series)
     await setAnalyticsUserAttributes([
       {key: ATTRIBUTES.FAVORITE_SHOWS, value: items.map(({series}) => series?.title)},
       {key: ATTRIBUTES.NOTIFICATION_NEW_EPISODE, value: items.map(({series}) => series?.id)},
     ])
-    return {items}
   } catch (failure) {
     warn('setFavoritesUserAttribute', {error: errorText(failure)})
-    return null
   }
 }
 
