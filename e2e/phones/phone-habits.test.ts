@@ -41,6 +41,20 @@ onPhones('what is heard with the phone in the pocket is not lost when the system
   await expect.poll(heard).toBeGreaterThan(before + 5)
 })
 
+onPhones('after a call that came in a tunnel one press plays on', async ({me, phone}) => {
+  const starve = (on: boolean) => {
+    for (const player of phone.players) player.starve(on)
+  }
+  await signIn(me)
+  await me.press('Play/Pause')
+  const start = await me.hear(1)
+  starve(true)
+  phone.pauseFromLockScreen() // as a call does
+  starve(false)
+  await me.press('Play/Pause')
+  await me.hear(start + 1)
+})
+
 onPhones('who refused notifications and follows a show is shown where to allow them', async ({me, phone}) => {
   phone.allows = false
   await signIn(me)

@@ -4,7 +4,7 @@ type Status = 'idle' | 'loading' | 'readyToPlay' | 'error'
 type Told = 'onPlay' | 'onPlaying' | 'onPause' | 'onWaiting'
 
 type Playback = {is: 'paused' | 'waiting' | 'playing'; status: Status}
-export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {sounds: boolean; isAtEnd?: boolean} | 'silent tick' // of Android's clock, which runs on while nothing sounds
+export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {sounds: boolean; isAtEnd?: boolean} | 'silent tick' // time passes and nothing sounds
 
 export const initialPlayback: Playback = {is: 'paused', status: 'idle'}
 

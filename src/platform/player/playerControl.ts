@@ -13,6 +13,7 @@ import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minim
 import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
+const SILENT_MS = 2000
 const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
@@ -27,6 +28,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms
+let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
 const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
@@ -46,6 +48,9 @@ function advance(event: PlaybackEvent) {
   playback = next
   for (const name of told) tell(to => to[name]())
   setRhythm()
+  // iOS says nothing of a pause from outside, as by a call, while the buffer is empty. What could play by now, and does not, has been paused.
+  clearTimeout(silence)
+  if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay') silence = setTimeout(() => advance('silent tick'), SILENT_MS)
 }
 
 /** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */

@@ -176,6 +176,11 @@ function video(phone: Phone) {
       this.wants = false
       engine.later(() => !this.wants && this.run(false))
     }
+    /** The stream no longer arrives, or does again. */
+    starve(on: boolean) {
+      this.become(on ? 'loading' : 'readyToPlay')
+      this.run(!on && this.wants)
+    }
     replay() {
       this.currentTime = 0
       this.play()
