@@ -1,4 +1,12 @@
-const {AndroidConfig, withAndroidManifest, withAppDelegate, withEntitlementsPlist, withGradleProperties, withMainActivity} = require('expo/config-plugins')
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withAppDelegate,
+  withEntitlementsPlist,
+  withGradleProperties,
+  withMainActivity,
+  withMainApplication,
+} = require('expo/config-plugins')
 
 // The generated native projects start a component "main"; ours is registered as "brimola".
 const replaceOnce = (file, place, text) => {
@@ -22,6 +30,24 @@ const enlargeRecordStore = config =>
     file.modResults = file.modResults.filter(entry => entry.key !== 'AsyncStorage_db_size_in_MB')
     file.modResults.push({type: 'property', key: 'AsyncStorage_db_size_in_MB', value: '64'})
     return file
+  })
+
+// Android tells when headphones are pulled out, and the player kit plays on through the loudspeaker. The key for a pause reaches whoever plays.
+const pauseWithoutHeadphones = config =>
+  withMainApplication(config, file => {
+    const place = 'ApplicationLifecycleDispatcher.onApplicationCreate(this)\n'
+    return replaceOnce(
+      file,
+      place,
+      `${place}    registerReceiver(object : android.content.BroadcastReceiver() {
+      override fun onReceive(context: android.content.Context, intent: android.content.Intent) {
+        val audio = context.getSystemService(android.media.AudioManager::class.java)
+        for (action in listOf(android.view.KeyEvent.ACTION_DOWN, android.view.KeyEvent.ACTION_UP))
+          audio?.dispatchMediaKeyEvent(android.view.KeyEvent(action, android.view.KeyEvent.KEYCODE_MEDIA_PAUSE))
+      }
+    }, android.content.IntentFilter(android.media.AudioManager.ACTION_AUDIO_BECOMING_NOISY))
+`,
+    )
   })
 
 // The script turns the phone where that is wanted. Until then the application stands upright, also in a holder that lies: layouts are made for the first size.
@@ -61,4 +87,5 @@ const receiveNoPushes = config =>
     return file
   })
 
-module.exports = ({config}) => receiveNoPushes(startUpright(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config))))))
+module.exports = ({config}) =>
+  receiveNoPushes(startUpright(pauseWithoutHeadphones(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config)))))))
