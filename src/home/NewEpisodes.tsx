@@ -1,5 +1,6 @@
-import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
+import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -35,12 +36,11 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   const {setNewEpisodesLoaded} = useContext(CollectionContext)
   const [episodes, setEpisodes] = useState<Episode[]>(items ?? [])
 
-  const loads = useRef(0)
+  const [loads] = useState(newestOnly)
   const load = useEffectEvent(async () => {
-    loads.current += 1
-    const own = loads.current
+    const isNewest = loads.begin()
     const fetched = await fetchNewEpisodesFromMyShows()
-    if (fetched && own === loads.current) setEpisodes(fetched)
+    if (fetched && isNewest()) setEpisodes(fetched)
   })
 
   // Without a network the answer would be an empty list, and the row would go.
