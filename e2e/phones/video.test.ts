@@ -3,7 +3,7 @@ import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
-onPhones('a film fills the screen while the phone is held sideways, and shows its subtitles there', async ({me, phone}) => {
+onPhones('a film fills the screen while the phone is held sideways, and shows its subtitles there, as does the next one', async ({me, phone}) => {
   await signIn(me, 'plus@example.com')
   phone.openedBy = 'brimola:///player/1006004'
   await me.restart()
@@ -19,6 +19,9 @@ onPhones('a film fills the screen while the phone is held sideways, and shows it
   await me.picture('sideways')
 
   phone.hold('upright')
+  await me.press('Forty Clocks and a Parrot', 'player-screen')
+  await expect.poll(() => sounding(phone)?.source.uri).toContain('1006005')
+  await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
   await me.press('Audio')
   await me.miss('Full screen')
   phone.hold('sideways')

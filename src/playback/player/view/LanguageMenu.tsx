@@ -9,7 +9,7 @@ import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
-import {setLanguage} from '../adapter'
+import {chooseLanguage} from './languages'
 
 /** Whether the film can be heard or read in more than one way. */
 export const useHasLanguages = () =>
@@ -29,8 +29,8 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
   )
   if (!languages) return null
   const {sounds, sound, subtitles, subtitle} = languages
-  const choose = (choice: Parameters<typeof setLanguage>[0]) => {
-    setLanguage(choice)
+  const choose = (choice: Parameters<typeof chooseLanguage>[1]) => {
+    chooseLanguage(languages, choice)
     onClose()
   }
   return (

@@ -26,6 +26,7 @@ import {showPlaybackErrorAlert} from '../playerState'
 import {savePlaceChosenInPause} from '../progress/bookmarks'
 import {updatePosition} from '../progress/position'
 import {handlePlaybackStateChange} from '../stateMachine'
+import {recallLanguages} from './languages'
 
 const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000
@@ -43,6 +44,7 @@ const engagement = {isReported: false, seconds: 0}
 export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getState) => {
   const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
   let lastBandwidth = 0
+  let recall = recallLanguages()
   let seekStart: number | null = null
   let seekSource: string = EVENT_SOURCE.REMOTE
   let lastSeekDate: number | null = null
@@ -171,12 +173,16 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onSourceChange() {
       trace('[TheoPlayer] - onSourceChange')
       lastBandwidth = 0
+      recall = recallLanguages()
       Object.assign(engagement, {isReported: false, seconds: 0})
     },
     onMediaTrackList({subType, trackType, track}) {
       if (subType === 'add' && trackType === 'video') dispatch(setAvailableQualities(sortAvailableQualities({track})))
     },
-    onLanguagesChange: languages => void dispatch(setLanguages(languages)),
+    onLanguagesChange(languages) {
+      dispatch(setLanguages(languages))
+      recall(languages)
+    },
     onActiveQualityChanged({qualities: {bandwidth}}) {
       if (bandwidth === lastBandwidth) return
       lastBandwidth = bandwidth
