@@ -1,29 +1,48 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import type {Phone} from '../support/phone/phone'
-import {type Drawn, isWithin, nameOf, sceneOf, textOf} from '../support/phone/scene'
+import {type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched} from '../support/phone/scene'
+import {isWindow} from '../support/phone/tree'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
-const isHidden = (view: Drawn | null): boolean =>
-  view !== null && (view.props.accessibilityElementsHidden || view.props.importantForAccessibility === 'no-hide-descendants' || isHidden(view.above))
+const outwards = (view?: Drawn | null): Drawn[] => (view ? [view, ...outwards(view.above)] : [])
 
-/** What a finger can press and a screen reader does not offer: neither itself, nor a part of it, nor what it is a part of. */
-function findSilent(phone: Phone): string[] {
-  const scene = sceneOf(phone).filter(view => view.visible.width > 1 && view.visible.height > 1 && !isHidden(view))
-  const controls = scene.filter(({props}) => props.accessible && props.accessibilityRole)
+/** What a finger can press and a screen reader does not offer: neither itself, nor a part of it, nor what it is a part of. And what only the reader still offers. */
+function findFaults(phone: Phone): string[] {
+  const scene = sceneOf(phone)
+  const {height, insets} = phone.screen
+  const window = scene.findLast(({node}) => isWindow(node))
+  // iOS reads nothing beside a modal view.
+  const modals = scene.filter(({props}) => phone.os === 'ios' && props.accessibilityViewIsModal)
+  const isHidden = (view: Drawn) =>
+    (window && !isWithin(view, window)) ||
+    outwards(view).some(
+      at =>
+        at.props.accessibilityElementsHidden ||
+        at.props.importantForAccessibility === 'no-hide-descendants' ||
+        modals.some(modal => modal !== at && modal.above === at.above),
+    )
+  const isUnderLayer = (view: Drawn) =>
+    outwards(touched(scene, middle(view.visible))).some(
+      ({visible, node}) => visible.height >= height - insets.top - insets.bottom && !outwards(view).some(outer => outer.node === node),
+    )
+
+  const visible = scene.filter(view => view.visible.width > 1 && view.visible.height > 1)
+  const controls = visible.filter(view => view.props.accessible && view.props.accessibilityRole && !isHidden(view))
   const nameless = controls.filter(view => !nameOf(view).trim()).map(({props}) => `A ${props.accessibilityRole} without a name`)
-  const silent = scene
+  const covered = controls.filter(isUnderLayer).map(view => `"${nameOf(view)}" lies under something else`)
+  const silent = visible
     .filter(({node, props}) => 'onClick' in props && !props.accessibilityState?.disabled && textOf(node).trim())
-    .filter(view => !controls.some(control => isWithin(control, view) || isWithin(view, control)))
-    .map(({node}) => textOf(node))
-  return [...nameless, ...silent]
+    .filter(view => !isUnderLayer(view) && !controls.some(control => isWithin(control, view) || isWithin(view, control)))
+    .map(({node}) => `"${textOf(node)}" is not offered`)
+  return [...nameless, ...covered, ...silent]
 }
 
 onPhones('a screen reader offers whatever a finger can press', async ({me, phone}) => {
   const listen = async (place: string) => {
     await sleep(300)
-    expect.soft(findSilent(phone), place).toEqual([])
+    expect.soft(findFaults(phone), place).toEqual([])
   }
   await me.see("Let's Go!")
   await listen('welcome')

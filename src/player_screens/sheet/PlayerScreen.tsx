@@ -55,7 +55,8 @@ export function PlayerScreen() {
   }, [isAway])
   const pullDown = usePullDown(() => dispatch(hide()))
   useBackPress()
-  const sheet = useInert(useAppSelector(selectIsModalOpen))
+  const isCovered = useAppSelector(selectIsModalOpen)
+  const sheet = useInert(isCovered)
   useDeviceEffects()
   useScreenTracking(playerVisible)
 
@@ -63,8 +64,9 @@ export function PlayerScreen() {
   return (
     <Animated.View
       ref={sheet}
-      {...importance(ImportantForAccessibility.YES)}
-      accessibilityViewIsModal={playerVisible}
+      // A screen reader hears nothing beside a modal view: what opens over the sheet takes its place.
+      {...importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)}
+      accessibilityViewIsModal={playerVisible && !isCovered}
       style={[styles.sheet, isAway && outOfReach, {transform: [{translateY: offset}]}]}
       testID="player-screen"
     >

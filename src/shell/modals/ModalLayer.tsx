@@ -25,7 +25,17 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
   const own = useModalHost({name, id: entry.id, dispatch: host.dispatch})
   const content = entry.render ? entry.render(host) : entry.renderChild ? entry.renderChild() : renderNamed?.(entry)
   if (!content) return null
-  return <ModalContext value={own}>{entry.render ? content : <View style={[styles.overlay, entry.style]}>{content}</View>}</ModalContext>
+  return (
+    <ModalContext value={own}>
+      {entry.render ? (
+        content
+      ) : (
+        <View accessibilityViewIsModal={!entry.isLeaving} style={[styles.overlay, entry.style]}>
+          {content}
+        </View>
+      )}
+    </ModalContext>
+  )
 }
 
 /** What lies on top answers the back key. The player, below, was there before it and is asked after it. */
