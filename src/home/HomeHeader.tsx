@@ -5,7 +5,6 @@ import {createInteractionHandle} from '#/core/interactions'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {SCREEN_SETTINGS, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
@@ -30,7 +29,6 @@ export function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
   const settings = {
     IconComponent: isSuperfan ? badge || superfanBadge : Settings,
     accessibilityLabel: 'App Settings',
-    accessibilityRole: AccessibilityRole.BUTTON,
     testID: 'Settings',
     onPress: () => {
       createInteractionHandle(SCREEN_SETTINGS_MAIN)

@@ -1,11 +1,9 @@
 import type {ReactNode} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
-import {Left} from '#/design/icons/app/Left'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {BusyLayer} from './BusyLayer'
 
 type SettingsPageProps = {
@@ -20,12 +18,7 @@ type SettingsPageProps = {
 /** The frame of every page of the settings. */
 export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}: SettingsPageProps) {
   const paddingBottom = useBottomInset() + 40
-  const wayOut = {
-    IconComponent: close ? Down : Left,
-    accessibilityLabel: close ? 'Close' : backLabel,
-    accessibilityRole: AccessibilityRole.BUTTON,
-    onPress: close ?? back,
-  }
+  const wayOut = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : wayBack(back, undefined, backLabel)
   return (
     <View style={styles.page} accessibilityViewIsModal>
       <HeaderIcons leftIcons={[wayOut]} containerStyle={styles.toolbar} />

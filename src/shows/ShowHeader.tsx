@@ -6,12 +6,11 @@ import type {Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS} from '#/design/animations'
 import {Info} from '#/design/icons/app/Info'
-import {Left} from '#/design/icons/app/Left'
 import {Share} from '#/design/icons/player/Share'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {SubscribeIcon} from './follow/FavoriteButton'
@@ -47,14 +46,12 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
     IconComponent: InfoIcon,
     onPress: onInfo,
     accessibilityLabel: 'About the Series',
-    accessibilityRole: AccessibilityRole.BUTTON,
     testID: 'show-info-button',
   }
   const shareShow = {
     IconComponent: Share,
     onPress: () => void shareDeeplink({series}),
     accessibilityLabel: 'Share',
-    accessibilityRole: AccessibilityRole.BUTTON,
     testID: 'show-share-button',
   }
   const rightIcons = isPinned ? [follow] : series ? [shareShow, info] : []
@@ -64,7 +61,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
         <GradientTopDown colorTop={colors.Black} colorBottom={colors.Holly} />
       </Animated.View>
       <HeaderIcons
-        leftIcons={[{IconComponent: Left, onPress: onBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'show-go-back'}]}
+        leftIcons={[wayBack(onBack, 'show-go-back')]}
         rightIcons={rightIcons.flatMap(icon => icon || [])}
         centerComponent={
           <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>

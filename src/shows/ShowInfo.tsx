@@ -38,9 +38,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
     <Modal onRequestClose={onClose} aria-label="About the Series">
       <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={styles.content}>
         <HeaderIcons
-          leftIcons={[
-            {IconComponent: ToolbarExit, onPress: onClose, accessibilityLabel: 'Hide the Description Page', accessibilityRole: AccessibilityRole.BUTTON},
-          ]}
+          leftIcons={[{IconComponent: ToolbarExit, onPress: onClose, accessibilityLabel: 'Hide the Description Page'}]}
           containerStyle={[styles.toolbar, {marginTop}]}
         />
         <View style={styles.block} testID="show-info">

@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
-import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Close} from '#/design/icons/app/Close'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
@@ -14,7 +13,7 @@ type InfoSheetProps = {name: string; closeLabel: string; onClose: () => void; ch
 export function InfoSheet({name, closeLabel, onClose, children}: InfoSheetProps) {
   const sheet = useFocusWhenShown()
   const paddingBottom = useBottomInset() + 40
-  const close = {IconComponent: Close, accessibilityLabel: closeLabel, accessibilityRole: AccessibilityRole.BUTTON, onPress: onClose}
+  const close = {IconComponent: Close, accessibilityLabel: closeLabel, onPress: onClose}
   return (
     <View ref={sheet} role="dialog" aria-modal aria-label={name} tabIndex={-1} accessibilityViewIsModal style={styles.sheet}>
       <StatusBarOpacityScrollView contentContainerStyle={{paddingBottom}}>

@@ -1,4 +1,5 @@
-import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {useMemo} from 'react'
+import {type StyleProp, StyleSheet, TouchableOpacity, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
@@ -18,6 +19,23 @@ import {Delete} from './Delete'
 export const MODE_SHOW = 'show'
 export const MODE_EDIT = 'edit'
 
+export const TILE_COLUMNS = 3
+
+/** The measures of a list of tiles, under a head of this height. */
+export function useTileGrid(headHeight = 0) {
+  const height = useWindowDimensions().width / TILE_COLUMNS - 12
+  return useMemo(
+    () => ({
+      tileStyle: {height},
+      list: {
+        numColumns: TILE_COLUMNS,
+        getItemLayout: (_rows: unknown, index: number) => ({length: height, offset: headHeight + height * index, index}),
+      },
+    }),
+    [height, headHeight],
+  )
+}
+
 type SeriesTileProps = {
   series?: Partial<Series> | null
   seriesID?: string
@@ -32,7 +50,7 @@ type SeriesTileProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** A show's artwork in a grid of three columns. */
+/** A show's artwork in a grid. */
 export const SeriesTile = memo(function SeriesTile({placeHolder = false, style, ...tile}: SeriesTileProps) {
   return <View style={[styles.tile, style]}>{!placeHolder && <Artwork {...tile} />}</View>
 })

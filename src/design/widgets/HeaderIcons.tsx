@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react'
-import {type AccessibilityRole as Role, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Left} from '#/design/icons/app/Left'
 import {type Icon, TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
 import {getHeaderIconsMarginTop} from './headerMargin'
@@ -11,7 +12,6 @@ type HeaderIconDescriptor = {
   renderedIcon?: ReactNode
   onPress?: () => void
   accessibilityLabel?: string
-  accessibilityRole?: Role
   testID?: string
   iconColor?: string
 }
@@ -35,6 +35,14 @@ const drawIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...ico
   }
   return renderedIcon ? <View key={key}>{renderedIcon}</View> : null
 }
+
+/** The arrow that leads back to the former screen. */
+export const wayBack = (onPress: HeaderIconDescriptor['onPress'], testID?: string, accessibilityLabel = 'Go Back'): HeaderIconDescriptor => ({
+  IconComponent: Left,
+  onPress,
+  accessibilityLabel,
+  testID,
+})
 
 /** The toolbar at the top of a screen. */
 export function HeaderIcons({

@@ -63,7 +63,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
     iconWidth: FULLSCREEN_ICON,
     iconHeight: FULLSCREEN_ICON,
   })
-  const exit = {IconComponent: ToolbarExit, accessibilityLabel: 'Dismiss Video Player', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
+  const exit = {IconComponent: ToolbarExit, accessibilityLabel: 'Dismiss Video Player', onPress: goBack}
   const PlayPause = isPlaying ? Pause : Play
   const playPauseWords = isPlaying ? 'Pauses Video' : 'Plays Video'
 

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react'
-import {FlatList, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {FlatList, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
@@ -9,20 +9,20 @@ import {LANGUAGE_SELECTION_MODAL_KEY, SORT_MENU_MODAL_KEY} from '#/core/names/mo
 import {SORT} from '#/data/content/episodeLists'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {selectSort} from '#/data/store/slices/sort'
+import {useWrittenValue} from '#/design/accessibility/useWrittenValue'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
 import {SortButton} from '#/design/catalogue/pickers/SortButton'
-import {SeriesTile} from '#/design/catalogue/SeriesTile'
+import {SeriesTile, useTileGrid} from '#/design/catalogue/SeriesTile'
 import {Down} from '#/design/icons/app/Down'
-import {Left} from '#/design/icons/app/Left'
 import {Loader} from '#/design/primitives/Loader'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {SCREEN_BROWSE} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
@@ -41,7 +41,6 @@ import {
 import {NoShows} from './NoShows'
 import {useBrowse} from './useBrowse'
 
-const COLUMNS = 3
 const MARGIN = 20
 const KIDS_GENRE = 'kids-family'
 const screen = {screen_name: 'All Shows'}
@@ -62,6 +61,9 @@ export function BrowseScreen() {
   useEffect(() => void dispatch(setPersistentSortSettings(selection)), [dispatch, selection])
   const {shows, hasFailed, isPartial, refetch} = useBrowse(selection)
   const grid = useRef<FlatList<Listed>>(null)
+
+  const language = getLanguageLabel(selection[BROWSE][LANGUAGE], languages)
+  const written = useWrittenValue(language)
 
   // ---- What the listener chooses
 
@@ -113,15 +115,11 @@ export function BrowseScreen() {
 
   // ---- The grid
 
-  const {width} = useWindowDimensions()
-  const tileHeight = width / COLUMNS - 12
+  const {tileStyle, list} = useTileGrid()
   const drawTile = useCallback(
-    ({item, index}: {item: Listed; index: number}) => (
-      <SeriesTile seriesID={item?.id} series={item} itemIndex={index} placeHolder={!item} style={{height: tileHeight}} />
-    ),
-    [tileHeight],
+    ({item, index}: {item: Listed; index: number}) => <SeriesTile seriesID={item?.id} series={item} itemIndex={index} placeHolder={!item} style={tileStyle} />,
+    [tileStyle],
   )
-  const rowLayout = useCallback((_rows: unknown, index: number) => ({length: tileHeight, offset: tileHeight * index, index}), [tileHeight])
 
   const drawBody = () => {
     if (!shows) return hasFailed ? <CannotLoad onRetry={refetch} /> : <Loader />
@@ -132,8 +130,7 @@ export function BrowseScreen() {
         data={shows}
         renderItem={drawTile}
         keyExtractor={keyExtractor}
-        numColumns={COLUMNS}
-        getItemLayout={rowLayout}
+        {...list}
         initialNumToRender={7}
         maxToRenderPerBatch={7}
         windowSize={2}
@@ -151,9 +148,7 @@ export function BrowseScreen() {
   return (
     <View style={styles.screen}>
       <HeaderIcons
-        leftIcons={[
-          {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'all-series-go-back'},
-        ]}
+        leftIcons={[wayBack(goBack, 'all-series-go-back')]}
         centerComponent={
           <Text textStyle="heading16White" numberOfLines={1} accessibilityRole={AccessibilityRole.HEADER} testID="all-series-title">
             {isForKids ? 'All Kids & Family' : 'All Podcasts'}
@@ -165,6 +160,7 @@ export function BrowseScreen() {
       />
       <View style={styles.choices} testID="sort-filter-container">
         <TouchableOpacity
+          {...written.control}
           onPress={openLanguages}
           accessible={!isAutomation}
           accessibilityLabel="Language picker dropdown"
@@ -173,8 +169,8 @@ export function BrowseScreen() {
           style={styles.languages}
           testID="all-series-filter-button"
         >
-          <Text textStyle="condensed14" numberOfLines={1} testID="selected-language">
-            {getLanguageLabel(selection[BROWSE][LANGUAGE], languages)}
+          <Text {...written.text} textStyle="condensed14" numberOfLines={1} testID="selected-language">
+            {language}
           </Text>
           <View style={styles.arrow}>
             <Down />

@@ -10,13 +10,12 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
-import {Left} from '#/design/icons/app/Left'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {Image} from '#/design/primitives/Image'
 import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {SCREEN_SEARCH_COLLECTION, type ScreenProps} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
@@ -56,10 +55,9 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
     ),
     [title],
   )
-  const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'collection-go-back'}
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={[back]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
+      <HeaderIcons leftIcons={[wayBack(goBack, 'collection-go-back')]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
       <FlatList
         data={collection?.rows}
         renderItem={drawRow}

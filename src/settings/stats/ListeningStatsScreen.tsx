@@ -13,12 +13,11 @@ import {getListeningStatsByUser} from '#/data/api/listeningHistory'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Left} from '#/design/icons/app/Left'
 import {Image} from '#/design/primitives/Image'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {RadialGradientSVG} from '#/design/widgets/RadialGradientSVG'
 import {SCREEN_SETTINGS_LISTENING_STATS} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -53,7 +52,6 @@ export function ListeningStatsScreen() {
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
   if (statistics === null) return <StatsMissing onBack={goBack} onRetry={askAgain} />
-  const back = {IconComponent: Left, accessibilityLabel: 'Back button', accessibilityRole: AccessibilityRole.BUTTON, onPress: goBack}
   const frame = {borderRadius: header.header_border_radius, borderWidth: header.header_border_width, borderColor: header.header_border_color}
   const hasListened = (statistics?.totalEpisodesCompleted ?? 0) > 0 && (statistics?.totalMinutesListened ?? 0) > 0
   return (
@@ -62,8 +60,14 @@ export function ListeningStatsScreen() {
         <RadialGradientSVG colorTop={colors.Kelp} colorBottom={colors.Daintree} rectX="-50%" rectWidth="200%" />
       </View>
       <ScrollView bounces={false} contentContainerStyle={[styles.content, {paddingBottom}]}>
-        <HeaderIcons leftIcons={[back]} />
-        <View style={styles.banner} testID="listening-stats-header-image">
+        <HeaderIcons leftIcons={[wayBack(goBack, undefined, 'Back button')]} />
+        <View
+          accessible
+          accessibilityRole={AccessibilityRole.HEADER}
+          accessibilityLabel="Listening Stats"
+          style={styles.banner}
+          testID="listening-stats-header-image"
+        >
           <Image
             source={header.header_image ? {uri: header.header_image} : banner}
             local={!header.header_image}

@@ -2,11 +2,9 @@ import {Component, type ErrorInfo, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {error as logError} from '#/core/logger/logger'
-import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
-import {Left} from '#/design/icons/app/Left'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 
 const NEXT_TRY_MS = 30_000
 
@@ -37,10 +35,9 @@ function Failed({navigation, onRetry}: Omit<Screen, 'children'> & {onRetry: () =
     return () => clearTimeout(timer)
   }, [onRetry])
 
-  const back = {IconComponent: Left, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, onPress: () => navigation.goBack()}
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={navigation.canGoBack() ? [back] : []} />
+      <HeaderIcons leftIcons={navigation.canGoBack() ? [wayBack(() => navigation.goBack())] : []} />
       <NoScreenData title="Whoops!" message="We're unable to show this screen right now." imgSource={alertImage} local onRetry={onRetry} />
     </View>
   )

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
-import {FlatList, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
 import {trace} from '#/core/logger/logger'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {Favorite} from '#/data/content/records'
@@ -10,7 +10,7 @@ import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCa
 import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
-import {MODE_EDIT, MODE_SHOW, SeriesTile} from '#/design/catalogue/SeriesTile'
+import {MODE_EDIT, MODE_SHOW, SeriesTile, TILE_COLUMNS, useTileGrid} from '#/design/catalogue/SeriesTile'
 import {Loader} from '#/design/primitives/Loader'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {colors} from '#/design/tokens/colors'
@@ -20,7 +20,6 @@ import {filterFavorites} from '../follow/favorites'
 import {useAllFavorites} from '../follow/useFavorites'
 import {Edit} from './Edit'
 
-const COLUMNS = 3
 const SIDE = 18
 const PROMOTION_MARGIN = 20
 
@@ -33,7 +32,7 @@ const titleOf = ({id, series}: Favorite) => {
 
 /** By title, with nothing in the places that the last row has left. */
 function formatData(favorites: Favorite[]): (Favorite | null)[] {
-  const missing = (COLUMNS - (favorites.length % COLUMNS)) % COLUMNS
+  const missing = (TILE_COLUMNS - (favorites.length % TILE_COLUMNS)) % TILE_COLUMNS
   return [...sortByKeyAscending(favorites, titleOf), ...Array<null>(missing).fill(null)]
 }
 
@@ -45,7 +44,7 @@ export function MyShows() {
   const shown = useMemo(() => filterFavorites({favorites, mode}), [favorites, mode])
   const cells = useMemo(() => formatData(shown), [shown])
   const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.LIBRARY})
-  const tileHeight = useWindowDimensions().width / COLUMNS - 12
+  const {tileStyle, list} = useTileGrid(cards.length > 0 ? height + PROMOTION_MARGIN : 0)
 
   const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
   const [isEditing, setIsEditing] = useState(false)
@@ -55,13 +54,13 @@ export function MyShows() {
 
   const drawTile = useCallback(
     ({item, index}: {item: Favorite | null; index: number}) => {
-      if (!item) return <SeriesTile placeHolder style={{height: tileHeight}} />
+      if (!item) return <SeriesTile placeHolder style={tileStyle} />
       const {series, seriesID} = item
       const remove = () => void deleteFavorite({seriesID: seriesID ?? '', trackEventProps: {screen_name: SCREEN_LIBRARY_MY_SHOWS, show_name: series?.title}})
       const mode = isEditing ? MODE_EDIT : MODE_SHOW
-      return <SeriesTile series={series} seriesID={seriesID ?? undefined} itemIndex={index} mode={mode} deleteFavorite={remove} style={{height: tileHeight}} />
+      return <SeriesTile series={series} seriesID={seriesID ?? undefined} itemIndex={index} mode={mode} deleteFavorite={remove} style={tileStyle} />
     },
-    [isEditing, tileHeight, deleteFavorite],
+    [isEditing, tileStyle, deleteFavorite],
   )
 
   if (shown.length === 0 && isLoading) {
@@ -96,8 +95,7 @@ export function MyShows() {
         data={cells}
         renderItem={drawTile}
         keyExtractor={keyExtractor}
-        numColumns={COLUMNS}
-        getItemLayout={(_rows, index) => ({length: tileHeight, offset: (promotion ? height + PROMOTION_MARGIN : 0) + tileHeight * index, index})}
+        {...list}
         initialNumToRender={7}
         maxToRenderPerBatch={10}
         windowSize={5}

@@ -41,7 +41,7 @@ export function FullscreenPicker({
 }: FullscreenPickerProps) {
   const [chosen, setChosen] = useState(selection)
   const marginTop = useModalHeaderMargin()
-  const leftIcons = [{IconComponent: Close, onPress: onClose, accessibilityLabel: 'Back button', accessibilityRole: AccessibilityRole.BUTTON}]
+  const leftIcons = [{IconComponent: Close, onPress: onClose, accessibilityLabel: 'Back button'}]
 
   const change = (next: SortSettings) => {
     setChosen(next)

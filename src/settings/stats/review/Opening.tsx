@@ -2,12 +2,11 @@ import {StyleSheet, View} from 'react-native'
 import podcastPlayback from '#/assets/images/listeningStats/PodcastPlayback.png'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Left} from '#/design/icons/app/Left'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
 import {Image} from '#/design/primitives/Image'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {StatText} from '../StatText'
 import {useNewStatsConfig} from '../useStatsConfig'
 import {Artwork} from './Artwork'
@@ -15,10 +14,9 @@ import type {ShowArtwork} from './showArtwork'
 
 export function Header({onBack}: {onBack: () => void}) {
   const Logo = useIsEntitled() ? BrimolaPlusLogo : BrimolaLogo
-  const back = {IconComponent: Left, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, onPress: onBack, testID: 'go-back-button'}
   return (
     <HeaderIcons
-      leftIcons={[back]}
+      leftIcons={[wayBack(onBack, 'go-back-button')]}
       rightIcons={[{renderedIcon: <Logo color={colors.White} />}]}
       containerStyle={styles.header}
       rightIconContainerStyle={styles.logo}
