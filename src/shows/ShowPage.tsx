@@ -188,7 +188,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
         series={series}
         width={width}
         backgroundTranslateY={scroll.artworkShift}
-        adjustTransitionHeight={!scroll.isPinned && !hasContinueCard}
+        adjustTransitionHeight={!scroll.isPinned && !hasContinueCard && promotion.cards.length === 0}
       />
       <Animated.ScrollView
         ref={scroll.page}
@@ -210,6 +210,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
               order={1}
               showBottomMargin={false}
               verticalInset={CARDS_INSET}
+              backgroundColor={colors.Holly}
               zIndex={ZINDEX_OVERRIDE}
             />
           )}
