@@ -9,19 +9,17 @@ import type {Episode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isCurrentEpisode} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
 import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
 import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
-import {Left} from '#/design/icons/app/Left'
 import {Share} from '#/design/icons/player/Share'
 import {HTML} from '#/design/primitives/HTML'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {HeaderIcons} from '#/design/widgets/HeaderIcons'
+import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {SCREEN_EPISODE, type ScreenProps} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -43,7 +41,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   return (
     <View style={styles.page} testID="episode-page-view">
       <MainBackgroundGradient />
-      <ScrollView contentContainerStyle={[styles.content, episode && styles.known]} scrollEnabled={Boolean(episode)}>
+      <ScrollView contentContainerStyle={[styles.content, episode && styles.known]}>
         {/* Over the artwork, and with it out of sight. Screen readers and keyboards come to it first. */}
         <Header episode={episode} />
         {episode ? (
@@ -51,11 +49,11 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
             <TopSection episode={episode} />
             <PlayerArea episode={episode} isDownloaded={isDownloaded} isCuratedMix={params.isCuratedMix} curatedMixId={params.curatedMixId} />
             <Description episode={episode} />
-            <OffsetFooter />
           </>
         ) : (
           !isWaiting && <Failed askAgain={askAgain} />
         )}
+        <OffsetFooter />
       </ScrollView>
       <BottomTabBlurUnderlay />
     </View>
@@ -95,12 +93,11 @@ function Header({episode}: {episode?: Episode | null}) {
     trackShareButton({episode_id: episode?.id, episode_title: episode?.title, screen_name: SCREEN_VIEWED_EPISODE_DETAILS})
     void shareDeeplink({episode})
   }
-  const back = {IconComponent: Left, onPress: goBack, accessibilityLabel: 'Go Back', accessibilityRole: AccessibilityRole.BUTTON, testID: 'episode-go-back'}
-  const share = {IconComponent: Share, onPress: shareEpisode, accessibilityLabel: 'Share', accessibilityRole: AccessibilityRole.BUTTON}
+  const share = {IconComponent: Share, onPress: shareEpisode, accessibilityLabel: 'Share'}
   return (
     <View style={styles.header}>
       <HeaderIcons
-        leftIcons={[back]}
+        leftIcons={[wayBack(goBack, 'episode-go-back')]}
         rightIcons={episode ? [{renderedIcon: <DownloadEpisodeButton episode={episode} style={styles.download} />}, share] : []}
         rightIconContainerStyle={styles.rightIcons}
       />
@@ -154,5 +151,5 @@ const styles = StyleSheet.create({
   rightIcons: {flex: 0.667},
   download: {width: 24, height: 24, marginHorizontal: 8},
   description: {padding: 20},
-  failed: {flex: 1, justifyContent: 'center'},
+  failed: {flexGrow: 1, justifyContent: 'center'},
 })
