@@ -1,4 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {EVENTS} from '#/core/analytics/events'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
@@ -12,7 +13,6 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AddCircle} from '#/design/icons/app/AddCircle'
 import {getTitleLines} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
-import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {Success} from '#/design/toasts/Success'
 import {colors} from '#/design/tokens/colors'
@@ -59,7 +59,13 @@ export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: 
       <View>
         <Image source={getSeriesImage({series: item, width: 264})} style={styles.artwork} />
         <View style={styles.badge}>
-          {isLoading ? <Spinner /> : isFavorite ? <Success {...ICON} color={colors.FavoriteSuccess} checkColor="black" /> : <AddCircle {...ICON} />}
+          {isLoading ? (
+            <Image local source={loadingRing} style={ICON} />
+          ) : isFavorite ? (
+            <Success {...ICON} color={colors.FavoriteSuccess} checkColor="black" />
+          ) : (
+            <AddCircle {...ICON} />
+          )}
         </View>
       </View>
       <View style={styles.texts}>
