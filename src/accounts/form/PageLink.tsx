@@ -3,10 +3,11 @@ import {page} from '#/core/config/links'
 import {openUrl} from '#/core/openUrl'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import type {TextStyleName} from '#/design/tokens/textStyles'
 
 /** A page of our web site, within the small print. */
-export const PageLink = ({title, path}: {title: string; path: string}) => (
-  <Text textStyle="bodyMuted14" style={styles.link} onPress={() => openUrl(page(path))}>
+export const PageLink = ({title, path, textStyle = 'bodyMuted14'}: {title: string; path: string; textStyle?: TextStyleName}) => (
+  <Text textStyle={textStyle} style={styles.link} onPress={() => openUrl(page(path))}>
     {title}
   </Text>
 )

@@ -1,12 +1,11 @@
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
-import {page} from '#/core/config/links'
-import {openUrl} from '#/core/openUrl'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/navigation/screens'
+import {PageLink} from '../../form/PageLink'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
 
 /** Asks whether the voice assistant may act for the listener. */
@@ -31,9 +30,7 @@ export function AlexaLink({navigation, route: {params}}: ScreenProps<typeof SCRE
         <Permission heading={texts.actions_header} body={texts.actions_body} />
         <Text textStyle="body10" style={styles.legal}>
           {beforeLink}
-          <Text textStyle="body10" style={styles.link} onPress={() => openUrl(page('app-privacy-policy'))}>
-            {texts.privacy_link}
-          </Text>
+          <PageLink title={texts.privacy_link} path="app-privacy-policy" textStyle="body10" />
           {afterLink}
         </Text>
         <LargeButton
@@ -68,6 +65,5 @@ const styles = StyleSheet.create({
   subHeader: {marginTop: 12, marginBottom: 20},
   permission: {gap: 8, paddingVertical: 20, borderTopWidth: 1, borderTopColor: colors.Divider},
   legal: {marginBottom: 24, paddingTop: 20, borderTopWidth: 1, borderTopColor: colors.Divider},
-  link: {color: colors.LightBlue},
   cancel: {marginTop: 16},
 })
