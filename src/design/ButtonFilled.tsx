@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
+import {useFocusAgain} from './accessibility/useFocusAgain'
 import {AccessibilityRole} from './accessibility/vocabulary'
 import {Image} from './primitives/Image'
 import {Text} from './Text'
@@ -31,11 +32,13 @@ export function ButtonFilled({
   accessibilityRole = AccessibilityRole.BUTTON,
   ...press
 }: ButtonFilledProps) {
+  const focus = useFocusAgain(!press.disabled)
   return (
     <TouchableOpacity
       style={[styles.button, renderLeftIcon && styles.row, isProcessing && styles.processing, style]}
       accessible={false}
       accessibilityRole={press.accessibilityLabel ? accessibilityRole : undefined}
+      {...focus}
       {...press}
     >
       {renderLeftIcon && <View style={iconStyle}>{renderLeftIcon()}</View>}

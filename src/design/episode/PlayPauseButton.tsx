@@ -1,5 +1,6 @@
 import {type ImageStyle, type StyleProp, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
+import {useFocusAgain} from '#/design/accessibility/useFocusAgain'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Pause} from '#/design/icons/player/Pause'
 import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
@@ -37,6 +38,10 @@ function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: 
   return noFill ? <PlayNoFill /> : <Play color={color} fillColor={circleFill} />
 }
 
+const NAME = 'Play/Pause'
+/** What a name for both leaves open. */
+const stateOf = (isPlaying = false) => ({accessibilityValue: {text: isPlaying ? 'Playing' : 'Paused'}, 'aria-pressed': isPlaying})
+
 export function PlayPauseButton({
   loading = false,
   isWaiting = false,
@@ -44,12 +49,15 @@ export function PlayPauseButton({
   disabled,
   containerStyle,
   testIdPrefix = '',
-  accessibilityLabel = 'Play/Pause',
+  accessibilityLabel = NAME,
   ...look
 }: PlayPauseButtonProps) {
+  const focus = useFocusAgain(!loading)
   if (loading) return <Image local source={loadingRing} style={containerStyle as StyleProp<ImageStyle>} />
   return (
     <TouchableOpacity
+      {...focus}
+      {...(accessibilityLabel === NAME && stateOf(look.isPlaying))}
       accessible
       accessibilityLabel={accessibilityLabel}
       accessibilityRole={AccessibilityRole.BUTTON}

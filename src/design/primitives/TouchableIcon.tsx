@@ -1,5 +1,6 @@
 import type {ComponentType} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type TouchableOpacityProps, type ViewStyle} from 'react-native'
+import {useWrittenValue} from '#/design/accessibility/useWrittenValue'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {Image, type ImageSource} from './Image'
@@ -32,16 +33,22 @@ function DrawnIcon({IconComponent, iconColor, iconStyle}: IconProps) {
 
 export function TouchableIcon({IconComponent, iconColor, iconStyle, label, labelStyle, containerStyle, ...press}: TouchableIconProps) {
   const name = press.accessibilityLabel
+  const written = useWrittenValue(name && label !== name ? label : undefined)
   return (
     <TouchableOpacity
       style={[styles.box, containerStyle, iconStyle as StyleProp<ViewStyle>]}
       accessible={false}
       accessibilityHint={name}
       accessibilityRole={name ? AccessibilityRole.BUTTON : undefined}
+      {...written.control}
       {...press}
     >
       <DrawnIcon IconComponent={IconComponent} iconColor={iconColor} iconStyle={iconStyle} />
-      {label && <Text style={labelStyle}>{label}</Text>}
+      {label && (
+        <Text {...written.text} style={labelStyle}>
+          {label}
+        </Text>
+      )}
     </TouchableOpacity>
   )
 }

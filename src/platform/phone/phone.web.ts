@@ -13,6 +13,7 @@ function onField<Field extends keyof PhoneState>(field: Field, cb: (value: Phone
 
 /** Screen readers of a browser read out what changes in here. */
 let spoken: HTMLElement | undefined
+const SPOKEN_FOR_MS = 5000
 
 function announce(text: string) {
   if (!spoken) {
@@ -22,7 +23,10 @@ function announce(text: string) {
     document.body.append(spoken)
   }
   // The same words once more are news too.
-  spoken.replaceChildren(text)
+  const news = document.createTextNode(text)
+  spoken.replaceChildren(news)
+  // Later it is no longer true, and whoever reads to the end of the page would find it.
+  setTimeout(() => news.remove(), SPOKEN_FOR_MS)
 }
 
 const appState = (): AppState => (globalThis.document?.visibilityState === 'hidden' ? 'background' : phoneDevice.state.appState)

@@ -109,7 +109,13 @@ function EpisodeButton({
   const pressable = {style: [styles.button, place], hitSlop: HIT_SLOP, accessible: true, accessibilityRole: AccessibilityRole.BUTTON}
   if (isInProgress)
     return (
-      <TouchableOpacity {...pressable} onPress={cancel} accessibilityLabel={accessibilityLabelCancelDownload} testID="cancel-download">
+      <TouchableOpacity
+        {...pressable}
+        onPress={cancel}
+        accessibilityLabel={accessibilityLabelCancelDownload}
+        accessibilityValue={percent > 0 ? {text: `${Math.round(percent)} %`} : undefined}
+        testID="cancel-download"
+      >
         {draw(
           <>
             <View style={styles.behind}>

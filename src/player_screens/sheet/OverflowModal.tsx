@@ -110,7 +110,7 @@ function Actions() {
         style={styles.action}
         onPress={openSleepTimer}
         accessibilityRole={AccessibilityRole.BUTTON}
-        accessibilityLabel="Sleep timer"
+        accessibilityLabel={`Sleep timer${isTimerOn ? ', on' : ''}`}
         testID="overflow-sleep-timer-button"
       >
         <View style={styles.actionIcon}>
