@@ -15,6 +15,7 @@ type BrazeContentCardsCarouselProps = {
   bottomMargin?: number
   marginHorizontal?: number
   verticalInset?: number
+  backgroundColor?: string
   zIndex?: number
 }
 
@@ -33,6 +34,7 @@ export function BrazeContentCardsCarousel({
   bottomMargin = 20,
   marginHorizontal = 0,
   verticalInset = 0,
+  backgroundColor,
   zIndex = 0,
 }: BrazeContentCardsCarouselProps) {
   const {width: windowWidth} = useWindowDimensions()
@@ -42,7 +44,7 @@ export function BrazeContentCardsCarousel({
   const width = windowWidth - 2 * CARD_INSET
   const margins = {marginTop: showTopMargin ? topMargin : 0, marginBottom: showBottomMargin ? bottomMargin : 0, marginHorizontal}
   return (
-    <View style={[margins, {width: windowWidth, height, paddingVertical: verticalInset, zIndex}]} testID={`container-${label}-${order}`}>
+    <View style={[margins, {width: windowWidth, height, paddingVertical: verticalInset, backgroundColor, zIndex}]} testID={`container-${label}-${order}`}>
       <FlatList
         horizontal
         data={contentCards}
