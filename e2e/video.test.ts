@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
+import {dragTo} from './support/player'
 import {signIn} from './support/signIn'
 
 const FILMED = '1006004'
@@ -83,9 +84,7 @@ journey('after the last film of the queue the full screen gives way to the sound
   await picture(page).waitFor()
   await page.getByRole('button', {name: 'Full screen', exact: true}).click()
   await onFullScreen(page).waitFor()
-  await picture(page).evaluate(element => {
-    ;(element as HTMLVideoElement).currentTime = 119
-  })
+  await dragTo(page, 0.99, 4500) // longer than the controls stay by themselves
   await page.getByTestId('player-artwork').locator('visible=true').waitFor()
   expect(await onFullScreen(page).count()).toBe(0)
 })

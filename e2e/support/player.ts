@@ -19,14 +19,15 @@ export async function raisePlayer(page: Page) {
   await shownTitle(page).getByText(OPENING).waitFor()
 }
 
-/** Drags the scrub bar's thumb to a share of the episode. */
-export async function dragTo(page: Page, share: number) {
+/** Drags the scrub bar's thumb to a share of the episode, and may hesitate there. */
+export async function dragTo(page: Page, share: number, hesitateMs = 0) {
   const bar = await page.getByTestId('progress-bar').boundingBox()
   if (!bar) throw new Error('There is no scrub bar')
   const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const
   await page.mouse.move(...at(0.1))
   await page.mouse.down()
   await page.mouse.move(...at(share), {steps: 20})
+  await page.waitForTimeout(hesitateMs)
   await page.mouse.up()
 }
 

@@ -14,10 +14,10 @@ import {PlayerSlider} from './PlayerSlider'
 /** The player needs a moment to report the position that it was sent to. */
 const HOLD_MS = 500
 
-type PlayerControlProgressBarProps = {progressBarStyle?: StyleProp<ViewStyle>; forVideo?: boolean}
+type PlayerControlProgressBarProps = {progressBarStyle?: StyleProp<ViewStyle>; forVideo?: boolean; onScrub?: (isScrubbing: boolean) => void}
 
 /** Follows playback, except while the listener drags and until the player has arrived there. */
-export function PlayerControlProgressBar({progressBarStyle, forVideo = false}: PlayerControlProgressBarProps) {
+export function PlayerControlProgressBar({progressBarStyle, forVideo = false, onScrub}: PlayerControlProgressBarProps) {
   const dispatch = useAppDispatch()
   const position = useAppSelector(state => state.audioPlayer.position)
   const {seek} = useContext(MediaAPIContext)
@@ -36,11 +36,13 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false}: P
     dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_MANUAL}))
     dispatch(trackAnalytics(EVENTS.PLAYER_SCRUBSTART))
     setIsScrubbing(true)
+    onScrub?.(true)
     hold(position)
   }
   const complete = (target: number) => {
     seek(Math.floor(target))
     setIsScrubbing(false)
+    onScrub?.(false)
     release.current = setTimeout(() => hold(null), HOLD_MS)
   }
 

@@ -43,17 +43,18 @@ const InlineControls = ({onLanguages}: {onLanguages: () => void}) => (
   </View>
 )
 
-/** A press on the picture shows and hides them, and playback hides them after a while. */
+/** A press on the picture shows and hides them, and playback hides them after a while, but not from under a finger. */
 function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   const {isPlaying, loading, onPress} = usePlayPause()
   const {left, right} = useSafeAreaInsets()
   const bottom = useBottomInset()
   const [areShown, show] = useState(true)
+  const [isScrubbing, setIsScrubbing] = useState(false)
   useEffect(() => {
-    if (!areShown || !isPlaying) return
+    if (!areShown || !isPlaying || isScrubbing) return
     const hide = setTimeout(() => show(false), SHOWN_MS)
     return () => clearTimeout(hide)
-  }, [areShown, isPlaying])
+  }, [areShown, isPlaying, isScrubbing])
 
   const padding = {paddingBottom: bottom, paddingLeft: left, paddingRight: right}
   return (
@@ -76,7 +77,7 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
             <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.play} testIdPrefix="player-" />
             <SkipForwardButton />
           </View>
-          <PlayerControlProgressBar forVideo progressBarStyle={styles.progress} />
+          <PlayerControlProgressBar forVideo progressBarStyle={styles.progress} onScrub={setIsScrubbing} />
         </>
       )}
     </Pressable>
