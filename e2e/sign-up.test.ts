@@ -32,9 +32,12 @@ journey('a new listener gets from the welcome screen to Home', async ({page, bac
   await create.click()
   await text(page, WEAK).waitFor()
 
-  // Pasted with a blank inside, which the log-in would never send.
+  // Pasted with a blank inside, which the log-in would never send. The answer is lost on its way: the account is there at the next try.
   await password.fill('Listen 1234-')
+  await backEnd.fault({match: 'userpool.SignUp', mode: 'cut'})
   await password.press('Enter')
+  await text(page, 'Something went wrong').waitFor()
+  await create.click()
   await tab(page, 'Home').waitFor()
   expect(await backEnd.listener('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
 })

@@ -5,7 +5,7 @@ import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
 import {type CurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from '#/data/session/currentUser'
 import {forgetListener, makeRoomFor} from '#/data/session/forgetListener'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
@@ -14,7 +14,7 @@ import {userPool} from '#/platform/userPool/userPool'
 import {clearUserIdentifiers, setUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage, saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
-import {getSignInError, getSignUpError, type SignInError, type SignUpError} from './refusals'
+import {getSignInError, getSignUpError, isTaken, isUnanswered, type SignInError, type SignUpError} from './refusals'
 
 type Credentials = {
   username: string
@@ -56,6 +56,22 @@ export const signIn =
 
 type NewAccount = Credentials & {attributes: {name: string; email?: string}}
 
+/** Addresses that may have got an account from here although nobody has got in: an answer was lost. */
+const begun = remembered('device', () => new Set<string>())
+
+/** Gives the new listener's id, or nothing when the account was made by an earlier attempt. Whoever knows its password gets in. */
+async function createAccount(account: Parameters<typeof userPool.signUp>[0]): Promise<string | undefined> {
+  try {
+    const {userSub} = await userPool.signUp(account)
+    begun.value.add(account.username)
+    return userSub
+  } catch (failure) {
+    if (isTaken(failure) && begun.value.has(account.username)) return undefined
+    if (isUnanswered(failure)) begun.value.add(account.username)
+    throw failure
+  }
+}
+
 /** Creates the account, unless a provider's sign-in has done so, and signs in. */
 export const signUp =
   ({attributes, ...credentials}: NewAccount): AsyncAction<Promise<CurrentUser | {error: SignInError | SignUpError}>> =>
@@ -63,7 +79,7 @@ export const signUp =
     const {username, password = '', code} = credentials
     let {customerId} = credentials
     try {
-      if (code === undefined) customerId = (await userPool.signUp({username, password, attributes, clientMetadata: {platform: phone.os}})).userSub
+      if (code === undefined) customerId = await createAccount({username, password, attributes, clientMetadata: {platform: phone.os}})
       analyticsLogin({email: username, customerId: customerId ?? ''})
       const {first, last} = parseName(attributes.name)
       void setAnalyticsUserAttributes([

@@ -13,6 +13,7 @@ import {
 
 // What the user pool's failures mean to the screens.
 
+const ERROR_CODE_NETWORK = 'NetworkError'
 const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
 const ERROR_CODE_INVALID_PASSWORD = 'InvalidPasswordException'
 const ERROR_CODE_INVALID_PARAMETER = 'InvalidParameterException'
@@ -22,13 +23,18 @@ const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.
 
 type Failure = {code?: string; message?: string} | null | undefined
 
+/** The address has an account already. */
+export const isTaken = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_USERNAME_EXISTS
+/** What was asked for may have been done all the same. */
+export const isUnanswered = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_NETWORK
+
 export function getSignInError(failure: unknown) {
   switch ((failure as Failure)?.code) {
     case 'NotAuthorizedException':
       return ERROR_TYPE_SIGNIN
     case 'PasswordResetRequiredException':
       return ERROR_TYPE_SIGNIN_RESET_REQUIRED
-    case 'NetworkError':
+    case ERROR_CODE_NETWORK:
       return ERROR_TYPE_SIGNIN_NETWORK_ERROR
     default:
       return ERROR_TYPE_SIGNIN_DEFAULT
