@@ -34,6 +34,13 @@ journey('a link opens its screen in the running application', async ({page}) => 
     await isThere(page).waitFor()
     expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBeLessThan(2)
   }
+
+  // What lay open over the former screen does not lie over this one.
+  await receive(page, 'brimola://season/1001-2')
+  await text(page, 'Season 2: The Winter Timetable').click()
+  await page.getByRole('dialog', {name: 'Seasons'}).waitFor()
+  await receive(page, 'brimola://player/1002040')
+  await button(page, 'Hide player button').click({timeout: 5000})
 })
 
 journey('a link starts the application on its screen', async ({page}) => {

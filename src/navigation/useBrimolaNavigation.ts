@@ -1,17 +1,15 @@
 import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useCallback, useMemo} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPlayerVisibility} from './playerVisibility'
-import {SCREEN_PLAYER, type ScreenParams} from './screens'
+import type {ScreenParams} from './screens'
 
 export type BrimolaNavigation = NavigationProp<ScreenParams>
 
-const isPlayerScreen = (state: RootState): boolean => state.screen.currentScreen === SCREEN_PLAYER
-
-/** Asks when it is needed: every card of a screen navigates, and none has to be drawn again when the player shows. */
+/** Asks when it is needed: every card of a screen navigates, and none has to be drawn again when the player shows. It may still be rising. */
 const lowerPlayer: AsyncAction<void> = (dispatch, getState) => {
-  if (isPlayerScreen(getState())) void dispatch(setPlayerVisibility(false))
+  if (getState().audioPlayer.playerVisible) dispatch(setPlayerVisibility(false))
 }
 
 /** The navigation of the calling screen. Going to another screen lowers the full-screen player, which would hide it. */

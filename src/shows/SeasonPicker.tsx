@@ -1,5 +1,5 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
-import {Modal, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -12,6 +12,7 @@ import {Down} from '#/design/icons/app/Down'
 import {ToolbarExit} from '#/design/icons/app/Exit'
 import {Image} from '#/design/primitives/Image'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {ScreenModal} from '#/design/ScreenModal'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
@@ -122,7 +123,7 @@ export function SeasonPickerList({
     trackEvent(eventsOf(isCuratedMix).select, {...chosen, ...showAnalytics})
   }
   return (
-    <Modal transparent visible={showPicker} onRequestClose={onDropdownClose} aria-label={isCuratedMix ? 'Playlists' : 'Seasons'}>
+    <ScreenModal transparent visible={showPicker} onRequestClose={onDropdownClose} aria-label={isCuratedMix ? 'Playlists' : 'Seasons'}>
       <ScrollView ref={list} bounces={false} style={styles.list} contentContainerStyle={[styles.entries, {paddingBottom: LIST_BOTTOM + bottom}]}>
         {/* A size in per cent would leave out the margins around the entries on phones. */}
         <View style={StyleSheet.absoluteFill}>
@@ -143,7 +144,7 @@ export function SeasonPickerList({
           accessibilityRole={AccessibilityRole.BUTTON}
         />
       </View>
-    </Modal>
+    </ScreenModal>
   )
 }
 

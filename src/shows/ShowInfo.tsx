@@ -1,4 +1,4 @@
-import {Modal, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
@@ -14,6 +14,7 @@ import {ToolbarExit} from '#/design/icons/app/Exit'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {HTML} from '#/design/primitives/HTML'
 import {Image} from '#/design/primitives/Image'
+import {ScreenModal} from '#/design/ScreenModal'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -35,7 +36,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
     trackEvent(host ? EVENTS.SHOW_INFO_HOST_READ_MORE : EVENTS.SHOW_INFO_SERIES_READ_MORE, {...showFacts, host_name: host?.name})
 
   return (
-    <Modal onRequestClose={onClose} aria-label="About the Series">
+    <ScreenModal onRequestClose={onClose} aria-label="About the Series">
       <StatusBarOpacityScrollView style={styles.sheet} contentContainerStyle={styles.content}>
         <HeaderIcons
           leftIcons={[{IconComponent: ToolbarExit, onPress: onClose, accessibilityLabel: 'Hide the Description Page'}]}
@@ -71,7 +72,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
           )}
         </View>
       </StatusBarOpacityScrollView>
-    </Modal>
+    </ScreenModal>
   )
 }
 

@@ -3,6 +3,7 @@ import {trackEvent} from '#/core/analytics/track'
 import {info} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ModalEntry, REMOVE_MODAL, SET_MODAL} from '#/data/store/slices/modal'
+import {createListeners} from '#/platform/listeners'
 
 let opened = 0
 
@@ -25,3 +26,12 @@ export const removeModal =
     trackEvent(EVENTS.MODAL_REMOVE, {key})
     dispatch({type: REMOVE_MODAL, payload: {key}})
   }
+
+/** Told to the modals that screens open by themselves. */
+export const clearances = createListeners()
+
+/** What the listener had open would hide the screen that they come for. What has priority is still true there. */
+export const clearScreen = (): AsyncAction<void> => (dispatch, getState) => {
+  clearances.tell()
+  for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
+}

@@ -1,10 +1,11 @@
 import {useState} from 'react'
-import {Modal, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Exit} from '#/design/icons/app/Exit'
 import {HTML} from '#/design/primitives/HTML'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
+import {ScreenModal} from '#/design/ScreenModal'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
@@ -34,7 +35,7 @@ export function ConfirmationModal({
     setIsVisible(false)
   }
   return (
-    <Modal transparent visible={isVisible} onRequestClose={hideAfter(onClose)} aria-label={buttonText}>
+    <ScreenModal transparent visible={isVisible} onRequestClose={hideAfter(onClose)} aria-label={buttonText}>
       <View style={styles.backdrop}>
         <View style={styles.card}>
           <TouchableIcon
@@ -59,7 +60,7 @@ export function ConfirmationModal({
           />
         </View>
       </View>
-    </Modal>
+    </ScreenModal>
   )
 }
 

@@ -1,7 +1,7 @@
 import {afterPaint} from '#/core/afterPaint'
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {removeModal} from '#/core/modal/modal'
+import {clearScreen} from '#/core/modal/modal'
 import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
@@ -81,18 +81,13 @@ export const followLink =
     doneWith(link)
     const open = () => {
       if (!isNewest()) return
-      dispatch(closeSheets)
+      dispatch(clearScreen())
       dispatch(openRoute(link, navigation))
     }
     // Another mode rebuilds the tabs, which would take away what had been opened before.
     if (getState().appMode.mode === formerMode) open()
     else afterPaint(open)
   }
-
-/** What the listener had open would hide the screen that they come for. What has priority is still true there. */
-const closeSheets: AsyncAction<void> = (dispatch, getState) => {
-  for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
-}
 
 const openRoute =
   (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>

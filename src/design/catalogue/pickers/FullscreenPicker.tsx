@@ -1,10 +1,11 @@
 import {BlurView} from 'expo-blur'
 import {useState} from 'react'
-import {Modal, ScrollView, StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import type {SortSettings} from '#/data/content/episodeLists'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Close} from '#/design/icons/app/Close'
+import {ScreenModal} from '#/design/ScreenModal'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -48,7 +49,7 @@ export function FullscreenPicker({
     onChange(next)
   }
   return (
-    <Modal transparent onRequestClose={onClose} aria-label={headerText || [...buttonGroup, ...checkBoxGroup][0]?.label}>
+    <ScreenModal transparent onRequestClose={onClose} aria-label={headerText || [...buttonGroup, ...checkBoxGroup][0]?.label}>
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
         <View style={[styles.tint, phone.os === 'android' && styles.cover]} />
       </BlurView>
@@ -106,7 +107,7 @@ export function FullscreenPicker({
           </View>
         ))}
       </View>
-    </Modal>
+    </ScreenModal>
   )
 }
 
