@@ -29,6 +29,7 @@ journey('one button finds out who an address belongs to, and says so where it ca
   await email.fill('google@example.com')
   await goOn.click()
   await text(page, 'This address signs in with Google, Apple or Amazon.').waitFor()
+  await expect.poll(() => goOn.evaluate(element => element === document.activeElement), {message: 'the keyboard is still there'}).toBe(true)
 
   await email.fill('leaving@example.com')
   await goOn.click()
