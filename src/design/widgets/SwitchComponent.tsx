@@ -41,5 +41,6 @@ const styles = StyleSheet.create({
   pill: {width: 31, height: 20, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 30},
   on: {backgroundColor: colors.ToggleSwitchSelected, borderColor: colors.ToggleSwitchSelected},
   off: {backgroundColor: colors.ToggleSwitchUnselected, borderColor: colors.White},
-  switch: {height: 31, transform: [{scale: 0.5}]},
+  // Of its own accord it would stand at the left.
+  switch: {alignSelf: 'center', height: 31, transform: [{scale: 0.5}]},
 })
