@@ -19,14 +19,19 @@ const INHERITED = [
   'textDecorationLine',
 ]
 
+/** How much larger a text or a field is drawn for whoever has chosen large text. */
+export function textScale({allowFontScaling, maxFontSizeMultiplier: limit}: Loose, fontScale: number): number {
+  if (allowFontScaling === false) return 1
+  return limit >= 1 ? Math.min(fontScale, limit) : fontScale
+}
+
 /** The letters of a text with the style of each part. */
 export function piecesOf(node: ShadowNode, fonts: Fonts, fontScale: number, above: Loose = {}): Piece[] {
   const style = {...above}
   for (const name of INHERITED) if (node.props[name] !== undefined && node.props[name] !== null) style[name] = node.props[name]
   return node.children.flatMap(child => {
     if (child.view !== 'RCTRawText') return piecesOf(child, fonts, fontScale, style)
-    const limit = style.maxFontSizeMultiplier
-    const scale = style.allowFontScaling === false ? 1 : limit >= 1 ? Math.min(fontScale, limit) : fontScale
+    const scale = textScale(style, fontScale)
     const size = (style.fontSize ?? 14) * scale
     const text = String(child.props.text ?? '')
     const font = fonts.get(style.fontFamily, style.fontWeight)

@@ -1,6 +1,7 @@
 import {writeFileSync} from 'node:fs'
 import {renderAsync} from '@resvg/resvg-js'
 import type {Loose} from './engine'
+import {textScale} from './paragraph'
 import type {Phone} from './phone'
 import {type Drawn, sceneOf} from './scene'
 import {type Box, isInput, isText, type ShadowNode} from './tree'
@@ -47,7 +48,7 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
       const text = node.family.state.text || node.props.placeholder || ''
       const font = phone.fonts.get(props.fontFamily, props.fontWeight)
       fonts.add(font.file)
-      const size = (props.fontSize ?? 14) * phone.screen.fontScale
+      const size = (props.fontSize ?? 14) * textScale(props, phone.screen.fontScale)
       const shown = node.family.state.text && props.secureTextEntry ? '•'.repeat(text.length) : text
       return `<text x="${box.x + (props.paddingLeft ?? props.paddingHorizontal ?? 0)}" y="${box.y + box.height / 2 + size / 3}" font-family="${font.family}" font-weight="${font.weight}" font-size="${size}" ${paint(node.family.state.text ? (props.color ?? 0xff000000) : (props.placeholderTextColor ?? 0xff888888))}>${escaped(shown)}</text>`
     }

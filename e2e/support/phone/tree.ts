@@ -1,7 +1,7 @@
 import type {Engine, Loose} from './engine'
 import type {Fonts} from './font'
 import {applyStyle, calculate, createYogaNode, type YogaNode} from './layout'
-import {layOut, type Paragraph, piecesOf} from './paragraph'
+import {layOut, type Paragraph, piecesOf, textScale} from './paragraph'
 
 export type Props = Record<string, Loose>
 export type Box = {x: number; y: number; width: number; height: number}
@@ -251,7 +251,7 @@ export class Tree {
     if (!node) return {width: 0, height: 0}
     if (isInput(node)) {
       const font = this.fonts.get(node.props.fontFamily, node.props.fontWeight)
-      const size = (node.props.fontSize ?? 14) * (node.props.allowFontScaling === false ? 1 : this.screen.fontScale)
+      const size = (node.props.fontSize ?? 14) * textScale(node.props, this.screen.fontScale)
       return {width: Number.isFinite(width) ? width : 100, height: (font.ascent + font.descent) * size}
     }
     const paragraph = layOut(piecesOf(node, this.fonts, this.screen.fontScale), width, node.props)
