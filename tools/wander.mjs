@@ -5,8 +5,8 @@ import {chromium, folder, giveUp, install, loadSettings} from './steps.mjs'
 const [presses = 2000, seed = Date.now() % 100_000] = process.argv.slice(2).map(Number)
 const PHONES = 4
 const PATIENCE_MS = 10_000
-/** What the wanderer itself causes, and a row of the catalogue whose collection does not exist. */
-const KNOWN = /Failed to load resource|Collection missing answered|Chromecast Error/
+/** What the wanderer itself causes: wrong passwords, a lost receiver, and a row of the catalogue whose collection does not exist. */
+const KNOWN = /\/userpool|Chromecast Error|Collection missing answered|\/missing\b/
 /** Presses on the signed-out screens before somebody signs in. */
 const LOST = 60
 
@@ -94,7 +94,8 @@ async function wander(world, phone) {
   context.on('page', opened => opened !== page && void opened.close()) // a link that leads outside
   page.on('pageerror', failure => report(`uncaught: ${failure.stack}`))
   page.on('console', message => {
-    const text = message.text()
+    // A request that failed is named by its address alone.
+    const text = message.text().replace(/^Failed to load resource/, `$& ${message.location().url}`)
     const isCut = !isOnline || Date.now() - lastCut < PATIENCE_MS
     if (message.type() === 'error' && !isCut && !KNOWN.test(text)) report(`console: ${text}`)
   })
