@@ -99,12 +99,15 @@ journey('a listener links one provider at a time, and the former one leads in no
   await openSignedIn(page)
   await button(page, 'App Settings').click()
   await text(page, 'My Account').click()
+  // An answer that is lost on its way says nothing of the account.
+  for (const match of ['LinkFederatedIdentity', 'DeleteFederatedIdentity']) await backEnd.fault({match, mode: 'cut'})
   await link('Google')
   expect(await toggle('Apple').isDisabled()).toBe(true)
   await toggle('Google').click()
   await button(page, 'Unlink Account').click()
   await link('Apple')
   expect(await identitiesOf(backEnd, 'free@example.com')).toEqual(['SignInWithApple'])
+  expect(await text(page, 'Something went wrong.').count()).toBe(0)
 
   await button(page, 'Back').click()
   await button(page, 'Close').click()

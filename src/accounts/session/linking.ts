@@ -10,6 +10,9 @@ export type LinkOutcome = {status: (typeof LinkStatus)[keyof typeof LinkStatus]}
 
 type Link = {identityToken: string; linkedProvider: ThirdPartyName}
 
+/** An answer may be lost although the work was done: the account itself tells. Null when it cannot be asked either. */
+export const readLinkedIdentities = () => getFederatedIdentities().catch(() => null)
+
 /** Ties a provider's identity to the signed-in account, which carries one at most. Never rejects. */
 export const onLinkAccountHandler =
   ({identityToken, linkedProvider}: Link): AsyncAction<Promise<LinkOutcome>> =>
@@ -30,6 +33,8 @@ export const onLinkAccountHandler =
       error('onLinkAccountHandler :: linkAccount returned no valid status', {status, linkedProvider})
     } catch (failure) {
       error('onLinkAccountHandler :: linkAccount returned error', {error: errorText(failure)})
+      const identities = await readLinkedIdentities()
+      if (identities?.[0]?.provider === federatedAnd3pMapping[linkedProvider]) return {status: LinkStatus.LINKED}
     } finally {
       dispatch(setLinkProcessing(false))
     }

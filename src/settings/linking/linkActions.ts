@@ -1,5 +1,5 @@
 import {LookupUserStatus} from '#/accounts/session/credentials'
-import {type LinkOutcome, onLinkAccountHandler} from '#/accounts/session/linking'
+import {type LinkOutcome, onLinkAccountHandler, readLinkedIdentities} from '#/accounts/session/linking'
 import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
 import {leaveProvider, logInWith} from '#/accounts/session/providers'
 import {lookUpAccount, unlinkAccount} from '#/data/api/identity'
@@ -33,6 +33,7 @@ export async function unlink(id: string): Promise<boolean> {
     return true
   } catch {
     // It is in the log; the listener is told by the caller.
-    return false
+    const identities = await readLinkedIdentities()
+    return identities?.every(identity => identity.id !== id) ?? false
   }
 }
