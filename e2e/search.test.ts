@@ -37,8 +37,8 @@ journey('three letters lead to an episode that plays, the results wait for the w
   const title = (await row.getByTestId('search-result-episode-title').textContent()) ?? ''
   expect(await place()).toBe(200)
   const [results] = await reported(backEnd, 'Search-Results')
-  const [selected] = await reported(backEnd, 'Search-Results-Selected')
-  expect(String(results?.query_id).split(',')[2]).toBe(selected?.query_id)
+  const chosen = async () => (await reported(backEnd, 'Search-Results-Selected'))[0]?.query_id
+  await expect.poll(chosen).toBe(String(results?.query_id).split(',')[2])
 
   await box(page).click()
   await button(page, 'Clear text').click()
