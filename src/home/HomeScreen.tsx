@@ -1,6 +1,7 @@
 import {useCallback, useMemo, useRef} from 'react'
 import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
+import {useFirstScreen} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -33,6 +34,7 @@ export function HomeScreen() {
   const {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch} = useHomeCollections()
   useHomeReports({rows, wordmark, onLeave: refetch})
   useHomeStart()
+  useFirstScreen(rows.length > 0 || hasFailed)
   const cardRows = useBrazeContentCardRows(homeCards)
   // A page that the server knows no rows for is empty, whatever is promoted.
   const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])

@@ -14,6 +14,7 @@ import {NameScreen} from '#/accounts/signup/NameScreen'
 import {OptionalInfoScreen} from '#/accounts/signup/OptionalInfoScreen'
 import {SignUpProvider} from '#/accounts/signup/SignUpProvider'
 import {useSignedOutCarPlay} from '#/car/carplay/connection'
+import {useFirstScreen} from '#/core/hooks/firstScreen'
 import {withBackground} from '#/design/widgets/withBackground'
 import {
   SCREEN_3P_ACCOUNT_LINK_SUCCESS,
@@ -49,6 +50,7 @@ const SignUpNavigator = withBackground(() => (
 
 export function AuthNavigator() {
   useSignedOutCarPlay()
+  useFirstScreen(true)
   return (
     <SignUpProvider>
       <NativeStack.Navigator initialRouteName={SCREEN_AUTH_LANDING} screenOptions={screenOptions}>

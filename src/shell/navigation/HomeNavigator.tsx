@@ -3,6 +3,7 @@ import {useEffect} from 'react'
 import {CustomerManager} from '#/accounts/session/CustomerManager'
 import {useCarPlayConnected} from '#/car/carplay/connection'
 import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
+import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {runAfterInteractions} from '#/core/interactions'
 import {useUserId} from '#/data/session/currentUser'
@@ -29,9 +30,13 @@ import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 
-/** The three tabs over the mini player. The hidden ones are mounted right after the first frame, so their screens must not poll. */
+/** The three tabs over the mini player. The hidden ones are mounted as soon as Home is drawn, so their screens must not poll. */
 export function HomeNavigator() {
-  const isPainted = useIsPainted()
+  const isHomeDrawn = useIsFirstScreenDrawn()
+  useEffect(() => {
+    // Most listeners go on to a show: its page is here before they press.
+    if (isHomeDrawn) runAfterInteractions(ShowScreen.prepare)
+  }, [isHomeDrawn])
   return (
     <>
       <Tabs.Navigator
@@ -41,7 +46,7 @@ export function HomeNavigator() {
         screenLayout={({children}) => <ScreenFrame>{children}</ScreenFrame>}
         screenOptions={({navigation, route}) => {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
-          return {headerShown: false, animation: 'none', lazy: !isPainted}
+          return {headerShown: false, animation: 'none', lazy: !isHomeDrawn}
         }}
         // The stacks would return to their first screen when the tab on show is pressed.
         screenListeners={({navigation}) => ({tabPress: event => navigation.isFocused() && event.preventDefault()})}
@@ -50,7 +55,7 @@ export function HomeNavigator() {
         <Tabs.Screen name={TAB_SEARCH} component={SearchNavigator} />
         <Tabs.Screen name={TAB_LIBRARY} component={LibraryNavigator} />
       </Tabs.Navigator>
-      {isPainted && <MiniPlayerControls />}
+      {isHomeDrawn && <MiniPlayerControls />}
     </>
   )
 }
@@ -78,10 +83,8 @@ const AppNavigator = () => (
 
 /** The Home tab also keeps the managers that live as long as somebody is signed in. */
 function AppWithPlayer() {
-  useEffect(() => {
-    // Most listeners go on to a show: its page is here before they press.
-    runAfterInteractions(ShowScreen.prepare)
-  }, [])
+  // A press on a tab works at once, whatever Home still has to draw.
+  if (!useIsPainted()) return null
   return (
     <CollectionProvider>
       <AudioPlayer />

@@ -1,6 +1,6 @@
 import {type ReactElement, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useIsPainted} from '#/core/hooks/useIsPainted'
+import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
 import {useAppSelector} from '#/data/store/hooks'
 import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useInert} from '#/design/accessibility/useInert'
@@ -35,13 +35,13 @@ export function AppWithToastNotifications() {
     if (phone.os === 'android') AndroidAutoModule.turnOffShowWhenLocked()
   }, [])
 
-  const isPainted = useIsPainted()
+  const isFirstScreenDrawn = useIsFirstScreenDrawn()
 
   return (
     <>
       <AppWithAuth />
       <AuthDeeplinkManager />
-      {isPainted && (
+      {isFirstScreenDrawn && (
         <>
           <PlayerScreen />
           <ToastNotifications />
