@@ -33,7 +33,7 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   const later = await page.context().newPage()
   await page.close()
   await later.goto(home)
-  await later.getByTestId('container-Popular Right Now').scrollIntoViewIfNeeded()
+  await later.getByTestId('container-Popular Right Now').getByRole('button').first().scrollIntoViewIfNeeded()
   await later.getByTestId('container-New from Your Shows').waitFor()
   await later.getByTestId('continue-episode-title').getByText(OLDEST).click()
   await pause(later).waitFor()

@@ -27,6 +27,8 @@ import {useWordmarkChange} from './useWordmarkChange'
 import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
 const homeCards = {screen: CONTENT_CARD_PLACEMENT.HOME}
+// They fill a screen.
+const ROWS_AT_ONCE = 3
 const keyOf = ({id}: ScreenContentCollection) => id
 
 export function HomeScreen() {
@@ -38,6 +40,8 @@ export function HomeScreen() {
   const cardRows = useBrazeContentCardRows(homeCards)
   // A page that the server knows no rows for is empty, whatever is promoted.
   const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])
+  // Promoted cards that arrive late push the first rows down, and must not take them away.
+  const rowsAtOnce = 1 + Math.max(ROWS_AT_ONCE - 1, shownRows.indexOf(rows[ROWS_AT_ONCE - 1] as ScreenContentCollection))
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
   const {change, slide} = useWordmarkChange(rows.length > 0)
@@ -63,7 +67,7 @@ export function HomeScreen() {
             data={shownRows}
             renderItem={drawRow}
             keyExtractor={keyOf}
-            initialNumToRender={3}
+            initialNumToRender={rowsAtOnce}
             // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
             maxToRenderPerBatch={10}
             windowSize={5}
