@@ -5,8 +5,11 @@ import {chromium, folder, giveUp, install, loadSettings} from './steps.mjs'
 const [presses = 2000, seed = Date.now() % 100_000] = process.argv.slice(2).map(Number)
 const PHONES = 4
 const PATIENCE_MS = 10_000
-/** What the wanderer itself causes: wrong passwords, a lost receiver, and a row of the catalogue whose collection does not exist. */
-const KNOWN = /\/userpool|Chromecast Error|Collection missing answered|\/missing\b/
+/**
+ * What the wanderer itself causes: wrong passwords, a lost receiver, a download that goes while it is in the player. Then a listener without
+ * a year to look back on, and a row whose collection does not exist.
+ */
+const KNOWN = /\/userpool|blob:.*FILE_NOT_FOUND|Chromecast Error|\/getEOYStats: .* 400|Collection missing answered|\/missing\b/
 /** Presses on the signed-out screens before somebody signs in. */
 const LOST = 60
 
@@ -127,6 +130,8 @@ async function wander(world, phone) {
     network: async () => {
       const wasOnline = isOnline
       isOnline = false
+      // The routes are changed on every page, also on one that is closing.
+      while (context.pages().length > 1) await page.waitForTimeout(50)
       await (wasOnline ? loseNetwork(page) : findNetwork(page))
       isOnline = !wasOnline
       lastCut = Date.now()

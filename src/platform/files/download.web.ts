@@ -20,6 +20,12 @@ async function begin(url: string, from: number, stopped: AbortController, connec
 /** Goes on where an earlier try stopped, as long as the file is still the same length. */
 export async function download({fromUrl, toFile, connectionTimeout, onProgress}: FileDownload, stopped: AbortController): Promise<void> {
   const partial = await partialFile(toFile)
+  const finish = async () => {
+    await partial.finish()
+    forget(toFile)
+  }
+  // An earlier try was stopped right after the last byte: there is nothing left to ask for.
+  if (partial.done > 0 && partial.done === partial.total) return finish()
   let response = await begin(fromUrl, partial.done, stopped, connectionTimeout)
   const continues = response.status === 206 && (partial.done === 0 || wholeLength(response) === partial.total)
   if (partial.done > 0 && !continues) {
@@ -39,6 +45,5 @@ export async function download({fromUrl, toFile, connectionTimeout, onProgress}:
     onProgress?.(done, total)
   })
   if (total > 0 && partial.done !== total) throw new Error(`Download ended after ${partial.done} of ${total} bytes`)
-  await partial.finish()
-  forget(toFile)
+  await finish()
 }
