@@ -11,7 +11,9 @@ import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {runOnPage} from '#/platform/runOnPage'
+import {prepareTree} from '#/shell/navigation/RootNavigator'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
+import {splashStartup} from '#/shell/startup/splash'
 
 const app = {name: 'brimola', displayName: 'brimola'}
 
@@ -30,6 +32,8 @@ function start() {
     void downloadEngine.startEngine(PENTHERA_PUBLIC_KEY, PENTHERA_PRIVATE_KEY, PENTHERA_BACKPLANE_URL)
   }
 
+  // Its questions are under way while the first view is being drawn.
+  void appStore.dispatch(splashStartup(prepareTree))
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)
   runOnPage(app.name)
 }

@@ -9,7 +9,7 @@ import {join} from 'node:path'
 import {chromium} from 'playwright-core'
 import {median} from './report.mjs'
 
-const ROUNDS = 14
+const ROUNDS = 20
 const WARM_UP = 3
 const LONGEST_MS = 180_000
 

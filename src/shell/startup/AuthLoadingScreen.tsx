@@ -1,4 +1,3 @@
-import {NavigationContainer} from '@react-navigation/native'
 import {useEffect, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useAppDispatch} from '#/data/store/hooks'
@@ -7,7 +6,6 @@ import {setCurrentScreen} from '#/navigation/currentScreen'
 import {SCREEN_AUTH_LOADING} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {Defs, LinearGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
-import {NativeStack} from '#/shell/navigation/NativeStack'
 
 /** Stands while the start-up restores what it needs; on Android the native boot splash still covers it. */
 export function AuthLoadingScreen() {
@@ -16,13 +14,7 @@ export function AuthLoadingScreen() {
     void dispatch(setCurrentScreen(SCREEN_AUTH_LOADING))
   }, [dispatch])
 
-  return (
-    <NavigationContainer documentTitle={{enabled: false}}>
-      <NativeStack.Navigator screenOptions={{headerShown: false}}>
-        <NativeStack.Screen name={SCREEN_AUTH_LOADING} component={LoadingView} />
-      </NativeStack.Navigator>
-    </NavigationContainer>
-  )
+  return <LoadingView />
 }
 
 const LoadingView = () => <View style={styles.screen}>{phone.os === 'ios' && <SplashBG />}</View>

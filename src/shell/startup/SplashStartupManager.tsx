@@ -6,7 +6,7 @@ import {ConsentManager} from '#/core/consent/ConsentManager'
 import {ENV_NAME} from '#/core/env'
 import {debug} from '#/core/logger/logger'
 import {useInitializeEmbrace} from '#/core/logger/spans'
-import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {loadFace} from '#/design/tokens/faces'
 import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
@@ -14,22 +14,16 @@ import type {TracerProvider} from '#/platform/monitoring/contract'
 import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
 import {phone} from '#/platform/phone/phone'
 import {goBackInNavigation, rootNavigation} from '#/shell/navigation/landing'
-import {AppWithToastNotifications, prepareTree} from '#/shell/navigation/RootNavigator'
+import {AppWithToastNotifications} from '#/shell/navigation/RootNavigator'
 import {ScreenManager} from '#/shell/tracking/ScreenManager'
 import {AuthLoadingScreen} from './AuthLoadingScreen'
 import {PostSplashStartupManager} from './PostSplashStartupManager'
-import {splashStartup} from './splash'
 
 // Texts wait for their face, and nobody draws one before the start-up is over.
 const FIRST_FACES = [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]
 
 export function SplashStartupManager() {
-  const dispatch = useAppDispatch()
   const isSplashComplete = useAppSelector(state => state.startup.isSplashComplete)
-
-  useEffect(() => {
-    if (!isSplashComplete) void dispatch(splashStartup(prepareTree))
-  }, [dispatch, isSplashComplete])
 
   useEffect(() => {
     for (const face of FIRST_FACES) void loadFace(face)
