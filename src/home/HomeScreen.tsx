@@ -41,7 +41,7 @@ export function HomeScreen() {
   // A page that the server knows no rows for is empty, whatever is promoted.
   const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])
   // Promoted cards that arrive late push the first rows down, and must not take them away.
-  const rowsAtOnce = 1 + Math.max(ROWS_AT_ONCE - 1, shownRows.indexOf(rows[ROWS_AT_ONCE - 1] as ScreenContentCollection))
+  const lastAtOnce = shownRows.findIndex(row => row === rows[ROWS_AT_ONCE - 1])
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
   const {change, slide} = useWordmarkChange(rows.length > 0)
@@ -67,7 +67,7 @@ export function HomeScreen() {
             data={shownRows}
             renderItem={drawRow}
             keyExtractor={keyOf}
-            initialNumToRender={rowsAtOnce}
+            initialNumToRender={Math.max(ROWS_AT_ONCE, lastAtOnce + 1)}
             // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
             maxToRenderPerBatch={10}
             windowSize={5}
