@@ -1,8 +1,9 @@
 import {useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Exit} from '#/design/icons/app/Exit'
+import {getScaleOfWholeWords} from '#/design/measure'
 import {HTML} from '#/design/primitives/HTML'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {ScreenModal} from '#/design/ScreenModal'
@@ -19,6 +20,7 @@ type ConfirmationModalProps = {
 }
 
 const Cross = () => <Exit color={colors.ModalDarkText} width={30} height={30} />
+const BESIDE_CARD = 20
 const nothing = () => undefined
 
 /** A question with one answer; the cross means no. */
@@ -29,6 +31,8 @@ export function ConfirmationModal({
   onConfirm = nothing,
   onClose = nothing,
 }: ConfirmationModalProps) {
+  const {width} = useWindowDimensions()
+  const questionWidth = 0.8 * (width - 2 * BESIDE_CARD)
   const [isVisible, setIsVisible] = useState(true)
   const hideAfter = (answer: () => void) => () => {
     answer()
@@ -47,8 +51,13 @@ export function ConfirmationModal({
             containerStyle={styles.close}
             testID="Close Confirmation"
           />
-          <View style={styles.question}>
-            <HTML html={text} textStyle={textStyle} centerText />
+          <View style={[styles.question, {width: questionWidth}]}>
+            <HTML
+              html={text}
+              textStyle={textStyle}
+              centerText
+              maxFontSizeMultiplier={getScaleOfWholeWords({text, width: questionWidth, fontStyle: textStyle})}
+            />
           </View>
           <ButtonFilled
             title={buttonText}
@@ -68,7 +77,7 @@ const styles = StyleSheet.create({
   backdrop: {flex: 1, justifyContent: 'center', borderRadius: 4, backgroundColor: colors.Black40},
   card: {
     alignItems: 'center',
-    marginHorizontal: 20,
+    marginHorizontal: BESIDE_CARD,
     paddingVertical: 64,
     paddingHorizontal: 40,
     borderWidth: 1,
@@ -77,6 +86,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.ModalBackground,
   },
   close: {position: 'absolute', top: 24, right: 24, width: 30, height: 30},
-  question: {width: '80%', marginTop: 5, marginBottom: 24},
+  question: {marginTop: 5, marginBottom: 24},
   button: {width: 200},
 })

@@ -18,6 +18,7 @@ type HTMLProps = {
   /** Called when the listener expands truncated text. */
   callback?: () => void
   centerText?: boolean
+  maxFontSizeMultiplier?: number
   /** An empty line after every paragraph. */
   forceParagraphBreaks?: boolean
   /** Of the truncator. */
@@ -43,8 +44,9 @@ const looks: Record<string, TextStyle | undefined> = {
 const endsLine = /^(p|li|div|section|article|header|footer|blockquote|pre|tr|h[1-6])$/
 
 /** Draws a fragment of HTML as text of ours. */
-export function HTML({html, textStyle, truncateProps, callback, centerText = false, forceParagraphBreaks = false, testID}: HTMLProps) {
+export function HTML({html, textStyle, truncateProps, callback, centerText = false, maxFontSizeMultiplier, forceParagraphBreaks = false, testID}: HTMLProps) {
   if (!html) return null
+  const sized = {textStyle, maxFontSizeMultiplier}
   const centered: StyleProp<TextStyle> = centerText && {textAlign: 'center'}
 
   // The last line needs no end: an empty line after it would count as text that is still to come.
@@ -56,7 +58,7 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
       const {tag, href, marker, pieces: inner} = piece
       return (
         // biome-ignore lint/suspicious/noArrayIndexKey: as above
-        <Text key={index} textStyle={textStyle} style={[looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
+        <Text key={index} {...sized} style={[looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
           {marker}
           {draw(inner, isLast)}
           {endsLine.test(tag) && !isLast && '\n'}
@@ -69,7 +71,7 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
   if (!pieces.length) return null
   if (!truncateProps)
     return (
-      <Text textStyle={textStyle} style={centered}>
+      <Text {...sized} style={centered}>
         {draw(pieces, true)}
       </Text>
     )
