@@ -32,7 +32,9 @@ const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 
 /** The three tabs over the mini player. The hidden ones are mounted as soon as Home is drawn, so their screens must not poll. */
 export function HomeNavigator() {
-  const isHomeDrawn = useIsFirstScreenDrawn()
+  // Who signs in later finds the first screen of the start drawn long ago, and waits for the tabs all the same.
+  const isPainted = useIsPainted()
+  const isHomeDrawn = useIsFirstScreenDrawn() && isPainted
   useEffect(() => {
     // Most listeners go on to a show: its page is here before they press.
     if (isHomeDrawn) runAfterInteractions(ShowScreen.prepare)

@@ -1,4 +1,4 @@
-import {type ComponentType, useCallback, useEffect, useState} from 'react'
+import {type ComponentProps, type ComponentType, useCallback, useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
@@ -29,17 +29,12 @@ export function VideoControls({isFullscreen}: {isFullscreen: boolean}) {
   return isFullscreen ? <FullscreenControls onLanguages={open} /> : <InlineControls onLanguages={open} />
 }
 
+const Control = (icon: ComponentProps<typeof TouchableIcon>) => <TouchableIcon containerStyle={styles.icon} accessible {...icon} />
+
 const InlineControls = ({onLanguages}: {onLanguages: () => void}) => (
   <View style={styles.corner} pointerEvents="box-none">
     <LanguageButton icon={SmallSubtitleIcon} onPress={onLanguages} />
-    <TouchableIcon
-      IconComponent={FullScreen}
-      containerStyle={styles.icon}
-      onPress={fullScreen}
-      accessible
-      accessibilityLabel="Full screen"
-      testID="player-full-screen-button"
-    />
+    <Control IconComponent={FullScreen} onPress={fullScreen} accessibilityLabel="Full screen" testID="player-full-screen-button" />
   </View>
 )
 
@@ -62,14 +57,7 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
       {areShown && (
         <>
           <View style={styles.top}>
-            <TouchableIcon
-              IconComponent={LeaveIcon}
-              containerStyle={styles.icon}
-              onPress={minimize}
-              accessible
-              accessibilityLabel="Leave full screen"
-              testID="player-full-screen-button"
-            />
+            <Control IconComponent={LeaveIcon} onPress={minimize} accessibilityLabel="Leave full screen" testID="player-full-screen-button" />
             <LanguageButton icon={SubtitleIcon} onPress={onLanguages} />
           </View>
           <View style={styles.centre}>
@@ -86,16 +74,7 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
 
 function LanguageButton({icon, onPress}: {icon: ComponentType; onPress: () => void}) {
   if (!useHasLanguages()) return null
-  return (
-    <TouchableIcon
-      IconComponent={icon}
-      containerStyle={styles.icon}
-      onPress={onPress}
-      accessible
-      accessibilityLabel="Audio and subtitles"
-      testID="player-subtitle-button"
-    />
-  )
+  return <Control IconComponent={icon} onPress={onPress} accessibilityLabel="Audio and subtitles" testID="player-subtitle-button" />
 }
 
 const styles = StyleSheet.create({
