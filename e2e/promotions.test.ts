@@ -22,7 +22,7 @@ journey('each home page has its own rows and is there again at the next start; c
   await openSignedIn(phone)
   await button(phone, 'App Settings').waitFor()
   // Velmora is for plus listeners, Dunmarch for another region.
-  expect(await phone.getByTestId(/^wordmark-logo-.*-button$/).count()).toBe(3)
+  await expect.poll(() => phone.getByTestId(/^wordmark-logo-.*-button$/).count()).toBe(3)
   // One of the three is a link.
   await button(phone, 'Open Window Home').click()
   await phone.getByTestId('show-page').getByText('Open Window').first().waitFor()
