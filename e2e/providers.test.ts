@@ -10,9 +10,11 @@ async function openProvider(page: Page, press: string) {
   return popup
 }
 
+/** The window closes with the choice, so that the click may never hear of its own success. */
 async function choose(page: Page, press: string, account: string) {
   const popup = await openProvider(page, press)
-  await popup.getByRole('button', {name: account}).click()
+  const choice = popup.getByRole('button', {name: account})
+  await Promise.all([popup.waitForEvent('close'), choice.click().catch(() => undefined)])
 }
 
 const identitiesOf = async (backEnd: BackEnd, address: string) =>

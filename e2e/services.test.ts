@@ -162,10 +162,17 @@ journey('no token shows in a log, a report, a request label or the open storage,
   await page.getByRole('switch', {name: 'Google'}).click()
   const opening = page.waitForEvent('popup')
   await button(page, 'Link Account').click()
-  await (await opening).getByText('nora@example.com').click()
+  const popup = await opening
+  await Promise.all([
+    popup.waitForEvent('close'),
+    popup
+      .getByText('nora@example.com')
+      .click()
+      .catch(() => undefined),
+  ])
   await expect.poll(async () => (await backEnd.listener('new@example.com')).identity).toHaveLength(1)
-  secrets.add(identityToken)
   await page.waitForTimeout(2500) // reports travel together
+  secrets.add(identityToken)
 
   const labels = (await backEnd.requests()).map(({headers}) => headers['x-emb-path'])
   expect(labels.some(label => label?.includes('LinkFederatedIdentity'))).toBe(true)
