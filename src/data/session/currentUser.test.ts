@@ -7,7 +7,7 @@ import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently, readCurrentUserFromCache, updateCachedUserData} from './currentUser'
-import {DEBUG_TOKEN, fetchCurrentUserAndUpdateCache, getAccessTokenExpiry} from './freshUser'
+import {DEBUG_TOKEN, doubtSession, fetchCurrentUserAndUpdateCache, getAccessTokenExpiry, NOT_AUTHENTICATED} from './freshUser'
 
 const now = 1_700_000_000
 const user = (o: {exp?: number; clockDrift?: number; username?: string; attributes?: Record<string, string>}): CurrentUser => ({
@@ -78,6 +78,19 @@ test.each([
   release(answer)
   expect(await fetched).toBeUndefined()
   expect((await readCurrentUserFromCache())?.username).toBe('ben')
+})
+
+test('an answer to a question from before the listener was away does not hide that the session has ended since', async () => {
+  const service = fakeUserPool()
+  await updateCachedUserData(await userPool.signIn('ann', 'right'))
+  const {dispatch} = newStore()
+  const release = service.hold('GetUser')
+  const asked = dispatch(fetchCurrentUserAndUpdateCache())
+  doubtSession()
+  release({Username: 'ann', UserAttributes: []})
+  expect((await asked)?.username).toBe('ann')
+  for (const operation of ['GetUser', 'GetTokensFromRefreshToken']) service.operations[operation] = () => service.refusal
+  await expect(dispatch(fetchCurrentUserAndUpdateCache())).rejects.toBe(NOT_AUTHENTICATED)
 })
 
 test('the stored user holds no token', async () => {

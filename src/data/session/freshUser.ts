@@ -1,4 +1,5 @@
 import {trace, warn} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {isRecent} from '#/core/order/recent'
 import {timeout} from '#/core/timeout'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
@@ -57,9 +58,11 @@ const keep =
   }
 
 const confirmedAt = remembered('listener', () => 0)
+const doubts = newestOnly()
 
-/** A session may have ended while nobody looked: the next question goes to the pool, however lately it has answered. */
-export const doubtSession = () => {
+/** A session may have ended while nobody looked: the next question goes to the pool, whatever it has answered or still answers to earlier ones. */
+export function doubtSession() {
+  doubts.end()
   confirmedAt.value = 0
 }
 
@@ -73,6 +76,7 @@ async function justConfirmed(): Promise<CurrentUser | undefined> {
 /** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the answer, good or bad, comes too late for its listener. */
 export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
   const isOutdated = noticeChangeOfUser()
+  const isUndoubted = doubts.watch()
   try {
     const confirmed = await justConfirmed()
     if (confirmed) return isOutdated(confirmed) ? undefined : confirmed
@@ -83,7 +87,7 @@ export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUse
     if (isComplete && getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
     await dispatch(keep(user))
     if (isComplete) {
-      confirmedAt.value = Date.now()
+      if (isUndoubted()) confirmedAt.value = Date.now()
       dispatch(setHasAuthedUser(true))
     } else DEBUG_TOKEN.useDebugToken = false
     return user

@@ -1,4 +1,5 @@
 import {useEffect} from 'react'
+import {doubtSession} from '#/data/session/freshUser'
 import {useAppDispatch} from '#/data/store/hooks'
 import {handleAppStateChange} from '#/navigation/currentScreen'
 import {phone} from '#/platform/phone/phone'
@@ -9,7 +10,11 @@ export function ScreenManager() {
 
   useEffect(() => {
     dispatch(handleAppStateChange(phone.appState()))
-    return phone.onAppState(state => dispatch(handleAppStateChange(state)))
+    return phone.onAppState(state => {
+      // Also before anybody follows the listener's record, which begins with the question.
+      if (state === 'active') doubtSession()
+      dispatch(handleAppStateChange(state))
+    })
   }, [dispatch])
 
   return null
