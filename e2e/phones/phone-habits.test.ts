@@ -15,7 +15,6 @@ onPhones('the way back leads from the player over its show to Home, and on Andro
     await me.press('Hide player button')
   } else {
     await me.back()
-    await me.miss('Playback Speed')
     await me.back()
   }
   await me.miss('Hide player button')

@@ -3,7 +3,8 @@ import {StyleSheet, View} from 'react-native'
 import {ModalContext, type ModalHost} from '#/core/modal/ModalContext'
 import {removeModal} from '#/core/modal/modal'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
-import {LET_GO_MODAL, type ModalEntry} from '#/data/store/slices/modal'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {LET_GO_MODAL, type ModalEntry, selectIsModalOpen} from '#/data/store/slices/modal'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 
@@ -38,6 +39,15 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
   )
 }
 
+/** On its way out a modal leaves the back key to what lies below. */
+const closeByKey =
+  (close: () => void): AsyncAction<boolean> =>
+  (_dispatch, getState) => {
+    const isOpen = selectIsModalOpen(getState())
+    if (isOpen) close()
+    return isOpen
+  }
+
 /** What lies on top answers the back key. The player, below, was there before it and is asked after it. */
 function useModalHost({name, id, dispatch}: {name: string; id?: number} & Pick<ModalLayerProps['host'], 'dispatch'>) {
   const answer = useRef<() => void>(undefined)
@@ -54,15 +64,7 @@ function useModalHost({name, id, dispatch}: {name: string; id?: number} & Pick<M
     }),
     [name, id, dispatch],
   )
-  useEffect(
-    () =>
-      phone.onBack(() => {
-        const close = answer.current ?? own.remove
-        close()
-        return true
-      }),
-    [own],
-  )
+  useEffect(() => phone.onBack(() => dispatch(closeByKey(answer.current ?? own.remove))), [own, dispatch])
   return own
 }
 
