@@ -73,10 +73,12 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   const car = carOf(page, 'auto')
   await pressDevice(page, 'auto', 'connect')
   await car.shows('Continue Listening')
-  expect(await car.rows(), 'the layout of Home, without what no car can show').toEqual([
-    ...['Home', 'My Shows', 'Downloads'],
-    ...['New & Featured', 'Continue Listening', 'Popular Right Now', 'New Episodes from My Shows', 'For a Slow Sunday'],
-  ])
+  await expect
+    .poll(car.rows, {message: 'the layout of Home, without what no car can show'})
+    .toEqual([
+      ...['Home', 'My Shows', 'Downloads'],
+      ...['New & Featured', 'Continue Listening', 'Popular Right Now', 'New Episodes from My Shows', 'For a Slow Sunday'],
+    ])
 
   // What cannot be had anew stays.
   const isRefused = async () => (await backEnd.requests()).filter(({status}) => status === 500).length
@@ -85,7 +87,7 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await expect.poll(isRefused).toBe(2)
   await page.waitForTimeout(300) // the application knows it, too
   await car.press('Home')
-  expect(await car.rows()).toContain('Popular Right Now')
+  await car.shows('Popular Right Now')
 
   await pressDevice(page, 'auto', 'play')
   await expect.poll(() => second(page)).toBeGreaterThan(18)

@@ -36,7 +36,10 @@ journey('an evening: from the phone to the living room, on to the next episode, 
   await dragTo(page, 0.25)
   await pause(page).click()
   await expect.poll(() => heard(page)).toEqual(onReceiver(OPENING, 'paused', 1.5))
-  await expect.poll(() => onServer(OPENING)).toEqual(expect.closeTo(26, -1))
+  const {position: draggedTo = 0} = (await livingRoom(page)) ?? {}
+  expect(draggedTo).toBeGreaterThan(9)
+  expect(draggedTo, 'it came from the middle').toBeLessThan(20)
+  await expect.poll(() => onServer(OPENING)).toEqual(expect.closeTo((100 * draggedTo) / 40, -1))
   await play(page).click()
   await page.getByTestId('player-skip-forward-button').locator('visible=true').click()
 

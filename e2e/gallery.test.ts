@@ -22,12 +22,13 @@ journey('a dialog takes the place of the one that opened it, and the keyboard go
   await open(page, 'dialogs')
   await press(page, 'A dialog that opens another')
   await page.getByRole('dialog', {name: 'Episode Options'}).getByRole('button', {name: 'Sleep Timer'}).press('Enter')
-  await page.getByRole('dialog', {name: 'Sleep Timer'}).waitFor()
+  const second = page.getByRole('dialog', {name: 'Sleep Timer'})
+  await expect.poll(() => second.evaluate(dialog => dialog.contains(document.activeElement))).toBe(true)
   expect(await page.getByText('Episode Options').count()).toBe(0)
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
-  await page.getByRole('dialog', {name: 'Sleep Timer'}).waitFor({state: 'detached'})
-  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('A dialog that opens another')
+  await second.waitFor({state: 'detached'})
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('A dialog that opens another')
 })
 
 journey('a long text is cut until the listener reads on', async ({page}) => {

@@ -17,7 +17,7 @@ journey('among the children’s shows nothing else waits or stands in the car, a
 
   await button(page, 'Kids Home').click()
   await mini(page).waitFor({state: 'hidden'})
-  expect(await page.evaluate(() => document.querySelector('video')?.paused)).toBe(true)
+  await expect.poll(() => page.evaluate(() => document.querySelector('video')?.paused)).toBe(true)
   await car.shows('For Small Ears')
   expect(await car.rows()).not.toContain('Popular Right Now')
   await car.press('My Shows')
@@ -27,7 +27,8 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
   await text(page, 'Playlists').click()
   await page.getByText('Part 1 of 2').waitFor()
-  expect(await page.getByTestId('episode-title').locator('visible=true').allInnerTexts()).toEqual(['A Hat for the Moon', 'The Bridge Made of Yes'])
+  const episodes = page.getByTestId('episode-title').locator('visible=true')
+  await expect.poll(() => episodes.allInnerTexts()).toEqual(['A Hat for the Moon', 'The Bridge Made of Yes'])
   await button(page, /^Play remaining/)
     .first()
     .click()

@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {download, EPISODE_IDS, mini, OPENING, pause, play, SECOND, THIRD} from './support/player'
+import {download, EPISODE_IDS, mini, OPENING, pause, play, SECOND, second, THIRD} from './support/player'
 import {button, openSignedIn} from './support/signIn'
 
 const OTHERS = [SECOND, THIRD]
@@ -11,6 +11,13 @@ async function open(page: Page, title: string) {
   await button(page, `Play ${title}`).click()
   await page.getByTestId('player-episode-title').getByText(title, {exact: true}).waitFor()
   await pause(page).waitFor()
+}
+
+/** Long enough for the player to tell its place. */
+async function listen(page: Page) {
+  await pause(page).waitFor()
+  const start = await second(page)
+  await expect.poll(() => second(page)).toBeGreaterThan(start + 1.5)
 }
 
 const savedSince = async (backEnd: {requests(after: number): Promise<{operation?: string; variables?: unknown}[]>}, number: number) =>
@@ -36,10 +43,10 @@ journey('three downloads are heard after a start without a network, and one requ
   const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
   await page.getByTestId('downloaded-title').getByText(OPENING).click()
   for (const title of OTHERS) {
-    await page.waitForTimeout(1500)
+    await listen(page)
     await open(page, title)
   }
-  await page.waitForTimeout(1500)
+  await listen(page)
   await pause(page).click()
   await play(page).click()
 

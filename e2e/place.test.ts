@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
-import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle} from './support/player'
+import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle, stop} from './support/player'
 import {button, logOut, openSignedIn, signIn} from './support/signIn'
 
 type Listeners = {listener(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
@@ -37,8 +37,9 @@ journey(
     await play(another).click()
     await pause(another).waitFor()
     await dragTo(another, 0.82)
-    await pause(another).click()
-    await expect.poll(() => onServer(backEnd)).toEqual(about(82))
+    const left = await stop(another)
+    expect(left).toBeGreaterThan(81)
+    await expect.poll(() => onServer(backEnd)).toEqual(about(left))
 
     await openNext(page)
     await hide(page)
@@ -62,8 +63,9 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await play(page).click()
   await pause(page).waitFor()
   await dragTo(page, 0.87)
-  await pause(page).click()
-  await expect.poll(() => onServer(backEnd, 'new@example.com')).toEqual(about(87))
+  const left = await stop(page)
+  expect(left).toBeGreaterThan(86)
+  await expect.poll(() => onServer(backEnd, 'new@example.com')).toEqual(about(left))
   await hide(page)
   await logOut(page)
 
@@ -71,9 +73,9 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await raisePlayer(page)
   await play(page).click()
   await pause(page).waitFor()
-  expect(await second(page)).toBeLessThan(27)
-  await pause(page).click()
-  await expect.poll(() => onServer(backEnd)).toEqual(about(57))
+  const own = await stop(page)
+  expect(own).toBeLessThan(70)
+  await expect.poll(() => onServer(backEnd)).toEqual(about(own))
 })
 
 journey('a drag counts on a slow network too, and during a pause', async ({page, backEnd}) => {

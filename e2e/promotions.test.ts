@@ -48,7 +48,7 @@ journey('a promotion counts when it is seen and opened, and leaves when it is pu
   const [opened] = await Promise.all([phone.context().waitForEvent('page'), first.click()])
   await opened.close()
   await expect.poll(() => names(backEnd, 'click')).toEqual(['First'])
-  expect(new Set(await names(backEnd, 'impression'))).toEqual(new Set(['First', 'Second']))
+  await expect.poll(async () => new Set(await names(backEnd, 'impression'))).toEqual(new Set(['First', 'Second']))
 
   await button(phone, 'Dismiss First').click()
   await first.waitFor({state: 'detached'})

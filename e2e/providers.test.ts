@@ -104,7 +104,7 @@ journey('a listener links one provider at a time, and the former one leads in no
   // An answer that is lost on its way says nothing of the account.
   for (const match of ['LinkFederatedIdentity', 'DeleteFederatedIdentity']) await backEnd.fault({match, mode: 'cut'})
   await link('Google')
-  expect(await toggle('Apple').isDisabled()).toBe(true)
+  await expect.poll(() => toggle('Apple').isDisabled()).toBe(true)
   await toggle('Google').click()
   await button(page, 'Unlink Account').click()
   await link('Apple')

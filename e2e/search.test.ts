@@ -36,9 +36,9 @@ journey('three letters lead to an episode that plays, the results wait for the w
   const row = visible(page, 'episode-result').filter({has: page.getByTestId('playing')})
   const title = (await row.getByTestId('search-result-episode-title').textContent()) ?? ''
   expect(await place()).toBe(200)
-  const [results] = await reported(backEnd, 'Search-Results')
-  const chosen = async () => (await reported(backEnd, 'Search-Results-Selected'))[0]?.query_id
-  await expect.poll(chosen).toBe(String(results?.query_id).split(',')[2])
+  const queryOf = async (name: string) => (await reported(backEnd, name))[0]?.query_id
+  await expect.poll(() => queryOf('Search-Results-Selected')).toBeDefined()
+  expect(await queryOf('Search-Results-Selected')).toBe(String(await queryOf('Search-Results')).split(',')[2])
 
   await box(page).click()
   await button(page, 'Clear text').click()

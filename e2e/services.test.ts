@@ -76,7 +76,10 @@ journey('a short loss of the network is passed over, a long one is told, and so 
   await signIn(page, FREE)
   const notice = page.getByRole('dialog', {name: "You're offline."})
   const pass = (seconds: number) => page.clock.runFor(seconds * 1000)
-  const lose = (isLost: boolean) => page.context().setOffline(isLost)
+  const lose = async (isLost: boolean) => {
+    await page.context().setOffline(isLost)
+    await expect.poll(() => page.evaluate(() => navigator.onLine)).toBe(!isLost)
+  }
 
   await lose(true)
   await pass(3)
@@ -128,7 +131,7 @@ journey('refused services hear nothing more', async ({page, backEnd}) => {
   const switched = async () => (await backEnd.records({service: 'analytics', name: 'Item-Selected'})).at(-1)?.properties
   await expect.poll(switched).toMatchObject({continuous_play: 'false', screen_name: 'Settings'})
   const arrived = async () => Promise.all(['analytics', 'marketing'].map(async service => (await backEnd.records({service, kind: 'event'})).length))
-  expect((await arrived())[1]).toBeGreaterThan(0)
+  await expect.poll(async () => (await arrived())[1]).toBeGreaterThan(0)
 
   await text(page, 'Privacy Preferences').click()
   await page.getByRole('button', {name: 'Refuse all'}).click()
@@ -190,6 +193,6 @@ journey('no token shows in a log, a report, a request label or the open storage,
   await page.reload()
   await logOut(page)
   await signIn(page, FREE)
-  const signed = (await backEnd.requests()).filter(({operation}) => operation === 'GetCustomer').at(-1)
-  expect(signed?.variables).toEqual({id: '00000000-0000-4000-8000-000000000001'})
+  const signed = async () => (await backEnd.requests()).findLast(({operation}) => operation === 'GetCustomer')?.variables
+  await expect.poll(signed).toEqual({id: '00000000-0000-4000-8000-000000000001'})
 })

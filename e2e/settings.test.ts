@@ -86,12 +86,12 @@ journey.for([[false], [true]])(
     await text(page, 'Unable to share. Please try again.').waitFor()
 
     // Nothing pops up over another page.
-    await backEnd.fault({match: STICKERS, mode: 'delay', ms: 800})
+    await backEnd.fault({match: STICKERS, mode: 'delay', ms: 2000})
     await share.click()
     await page.getByTestId('loading-spinner').waitFor()
     await pressDevice(page, 'phone', 'back')
     await page.getByRole('heading', {name: 'Settings', exact: true}).waitFor()
-    await page.waitForTimeout(1500)
+    await page.waitForTimeout(2500)
     expect(await sticker(page).count()).toBe(0)
     await button(page, 'Listening Stats').click()
 

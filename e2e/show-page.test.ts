@@ -35,6 +35,7 @@ const readWatch = (page: Page) =>
 /** Scrolls on until "Load More" can be pressed. False: the list ends without it. */
 async function scrollToLoadMore(page: Page): Promise<boolean> {
   const more = button(page, 'Load More')
+  const spinner = page.getByTestId('show-page').getByTestId('loading-spinner')
   await page.mouse.move(195, 500)
   for (let still = 0, before = ''; still < 10; ) {
     await page.mouse.wheel(0, 1500)
@@ -46,7 +47,7 @@ async function scrollToLoadMore(page: Page): Promise<boolean> {
         .map(list => `${list.scrollTop} ${list.scrollHeight}`)
         .join(),
     )
-    still = now === before ? still + 1 : 0
+    still = now === before && !(await spinner.count()) ? still + 1 : 0
     before = now
   }
   return false

@@ -42,11 +42,11 @@ journey('one button finds out who an address belongs to, and says so where it ca
   expect(await email.inputValue()).toBe('free@example.com')
 
   // An answer that comes after the listener has gone back leads nowhere.
-  await backEnd.fault({match: 'LookUpUser', mode: 'delay', ms: 800})
+  await backEnd.fault({match: 'LookUpUser', mode: 'delay', ms: 2000})
   await goOn.click()
   await text(page, 'Processing').waitFor()
   await button(page, 'Back').click()
-  await page.waitForTimeout(1200)
+  await page.waitForTimeout(2200)
   await button(page, 'Sign In email').click()
   await goOn.click()
   await field(page, 'Password Input').waitFor()

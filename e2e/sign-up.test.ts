@@ -86,7 +86,10 @@ journey('the details and the shows that a new listener chooses reach the account
   await page.getByRole('checkbox', {name: 'Every Weekday'}).click()
   await button(page, 'Done').click()
   await tab(page, 'Home').waitFor()
-  const {attributes, favorite} = await backEnd.listener('ada@example.com')
-  expect(attributes).toMatchObject({birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'})
-  expect(favorite.map(({seriesID}: {seriesID: string}) => seriesID)).toEqual(['1009'])
+  await expect
+    .poll(() => backEnd.listener('ada@example.com'))
+    .toMatchObject({
+      attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'},
+      favorite: [{seriesID: '1009'}],
+    })
 })

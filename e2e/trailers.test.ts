@@ -72,11 +72,11 @@ journey('a trailer starts by itself without sound, has its controls, and ends wh
 
   await page.mouse.click(195, 250)
   await page.getByTestId('trailer-unmute').click()
-  expect(await trailer(page)).toBe('plays')
+  await expect.poll(() => trailer(page)).toBe('plays')
   await page.getByTestId('trailer-pause').click()
   await expect.poll(() => trailer(page)).toBe('paused')
   await page.getByTestId('trailer-exit').click()
-  expect(await trailer(page)).toBe('gone')
+  await expect.poll(() => trailer(page)).toBe('gone')
 
   await watch(page).click()
   await expect.poll(() => trailer(page)).toBe('plays')
@@ -92,7 +92,7 @@ journey('a trailer that cannot be had says so to whoever asked for it, and to no
   await watch(page).click()
   await page.getByText('Trailer Not Available').waitFor()
   await page.getByRole('button', {name: 'OK'}).click()
-  expect(await trailer(page)).toBe('gone')
+  await expect.poll(() => trailer(page)).toBe('gone')
 
   await autoplay(backEnd)
   await page.getByTestId('trailer-countdown-loader').waitFor()

@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {dragTo} from './support/player'
+import {dragTo, second} from './support/player'
 import {signIn} from './support/signIn'
 
 const FILMED = '1006004'
@@ -24,7 +24,7 @@ const openPlus = async (page: Page, id: string) => {
 journey('a film goes on as sound, on a locked phone and as a film again: no gap, and one entry of progress', async ({page, backEnd}) => {
   await openPlus(page, FILMED)
   await picture(page).waitFor()
-  await page.waitForTimeout(1000) // it has taken up its place
+  await expect.poll(() => second(page), {message: 'it has taken up its place and plays'}).toBeGreaterThan(36.5)
   const start = await page.evaluate(() => {
     const element = document.querySelector('video') as HTMLVideoElement
     const gaps: string[] = []
@@ -43,10 +43,10 @@ journey('a film goes on as sound, on a locked phone and as a film again: no gap,
   expect(await page.evaluate(() => (window as unknown as {gaps: string[]}).gaps)).toEqual([])
 
   await page.getByTestId('player-play-pause-button-paused').locator('visible=true').click()
-  const second = await picture(page).evaluate(element => (element as HTMLVideoElement).currentTime)
-  expect(second).toBeGreaterThan(start + 2)
+  const end = await second(page)
+  expect(end).toBeGreaterThan(start + 2)
   const entries = async () => (await backEnd.listener('plus@example.com')).history.filter(({episodeID}: {episodeID: string}) => episodeID === FILMED)
-  await expect.poll(entries).toMatchObject([{percentageCompleted: expect.closeTo(second / 1.2, -0.5)}])
+  await expect.poll(entries).toMatchObject([{percentageCompleted: expect.closeTo(end / 1.2, -0.5)}])
 })
 
 journey('the phone turns a film in view, and nothing else', async ({page}) => {

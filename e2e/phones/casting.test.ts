@@ -1,6 +1,5 @@
 import {expect} from 'vitest'
 import {playedThere} from '../support/phone/modules/outside'
-import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
@@ -13,7 +12,7 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   if (phone.os === 'ios') await me.press('Google Cast')
   await me.press('Living Room')
   await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'playing'])
-  expect(sounding(phone)).toBeUndefined()
+  await me.silence()
   if (phone.os === 'ios') await me.press('Close')
 
   await me.press('The Lounge Piano', 'player-screen')

@@ -23,7 +23,7 @@ onPhones('the way back leads from the player over its show to Home, and on Andro
   await me.see('New & Featured')
   if (phone.os === 'ios') return
   await me.back()
-  expect(phone.appState).toBe('background')
+  await expect.poll(() => phone.appState).toBe('background')
 })
 
 onPhones('what is heard with the phone in the pocket is not lost when the system then ends the application', async ({me, phone, backEnd}) => {

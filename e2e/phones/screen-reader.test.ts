@@ -42,7 +42,7 @@ function findFaults(phone: Phone): string[] {
 onPhones('a screen reader offers whatever a finger can press', async ({me, phone}) => {
   const listen = async (place: string) => {
     await sleep(300)
-    expect.soft(findFaults(phone), place).toEqual([])
+    await expect.poll(() => findFaults(phone), {message: place}).toEqual([])
   }
   await me.see("Let's Go!")
   await listen('welcome')

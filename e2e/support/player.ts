@@ -13,6 +13,13 @@ export const play = (page: Page) => page.getByTestId('player-play-pause-button-p
 export const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
 export const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
 
+/** Pauses, and tells where: in percent of an episode of 40 seconds. */
+export async function stop(page: Page) {
+  await pause(page).click()
+  await play(page).waitFor()
+  return (await second(page)) / 0.4
+}
+
 /** Raises the player with the episode that waits in the mini player. */
 export async function raisePlayer(page: Page) {
   await mini(page).click()
