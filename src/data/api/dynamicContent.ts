@@ -89,7 +89,7 @@ async function requestContent(id: string): Promise<DynamicContent> {
   const hasLeft = watchListener()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
   const response = await patientFetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MOST_CARDS}`, {headers})
-  const answer = await graphqlClient.check<DynamicContent>(FIELDS, await response.json())
+  const answer = graphqlClient.check<DynamicContent>(FIELDS, await response.json())
   // A refusal is JSON too, and would stay for a day.
   if (!response.ok || !Array.isArray(answer.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
   if (!hasLeft()) await updateCachedDynamicContent(id, answer)

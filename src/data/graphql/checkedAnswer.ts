@@ -1,6 +1,4 @@
-import {ApolloLink} from '@apollo/client/link'
-import type {DocumentNode, FieldNode, SelectionNode} from 'graphql'
-import {map} from 'rxjs'
+import type {Field} from './document'
 
 // The server may answer null for everything, also within a list, and may be wrong. What reaches the store is as its document and
 // `records.ts` say, so that nobody has to look again: lists have no holes, and a text is a text. What makes no sense counts as not known.
@@ -23,27 +21,7 @@ function leaf(name: string, value: unknown): unknown {
   return typeof value === 'string' || typeof value === 'number' ? String(value) : null
 }
 
-type Asked = {key: string; name: string; fields?: readonly Asked[]; mayBeMissing: boolean}
-
-/** What a document asks for. A field that it names twice is one field, with all that is asked of it. */
-function read(selections: readonly SelectionNode[]): Asked[] {
-  const fields = new Map<string, FieldNode[]>()
-  for (const field of selections as readonly FieldNode[]) {
-    const key = field.alias?.value ?? field.name.value
-    fields.set(key, [...(fields.get(key) ?? []), field])
-  }
-  return [...fields].map(([key, same]) => {
-    const inner = same.flatMap(({selectionSet}) => selectionSet?.selections ?? [])
-    return {
-      key,
-      name: same[0]?.name.value ?? key,
-      fields: inner.length ? read(inner) : undefined,
-      mayBeMissing: same.every(({directives}) => directives?.length),
-    }
-  })
-}
-
-function checkedValue({name, fields}: Asked, value: unknown): unknown {
+function checkedValue({name, fields}: Field, value: unknown): unknown {
   const one = (item: unknown) => (fields ? (isRecord(item) ? checked(fields, item) : null) : leaf(name, item))
   const isList = LISTS.has(name)
   if (Array.isArray(value)) return isList || fields ? value.map(one).filter(item => item !== null) : null
@@ -52,27 +30,15 @@ function checkedValue({name, fields}: Asked, value: unknown): unknown {
   return name === 'items' ? [] : null
 }
 
-function checked(fields: readonly Asked[], record: Fields): Fields {
-  const present = fields.filter(({key, mayBeMissing}) => key in record || !mayBeMissing)
+function checked(fields: readonly Field[], record: Fields): Fields {
+  const present = fields.filter(({key, conditions}) => key in record || !conditions.length)
   return Object.fromEntries(present.map(field => [field.key, checkedValue(field, record[field.key])]))
 }
 
-const documents = new WeakMap<DocumentNode, Asked[]>()
-function fieldsOf(document: DocumentNode): Asked[] {
-  const [operation] = document.definitions
-  const fields = documents.get(document) ?? read(operation?.kind === 'OperationDefinition' ? operation.selectionSet.selections : [])
-  documents.set(document, fields)
-  return fields
-}
-
-export function checkedData(document: DocumentNode, data: unknown): Fields {
+export function checkedData(fields: readonly Field[], data: unknown): Fields {
   if (!isRecord(data)) throw new Error('The server answered without data')
-  const answer = checked(fieldsOf(document), data)
+  const answer = checked(fields, data)
   const senseless = Object.keys(answer).find(name => answer[name] === null && data[name] != null)
   if (senseless) throw new Error(`The server answered ${senseless} with something else`)
   return answer
 }
-
-export const checkedAnswer = new ApolloLink((operation, forward) =>
-  forward(operation).pipe(map(answer => (answer.errors?.length ? answer : {...answer, data: checkedData(operation.query, answer.data)}))),
-)

@@ -1,7 +1,6 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {graphqlClient} from './client'
-import {watch as liveQuery} from './library'
-import type {LiveQueryHandlers} from './liveQuery'
+import {type LiveQueryHandlers, liveQuery} from './liveQuery'
 
 // The server's answers, in order; a function is called when its turn comes. What was sent stands in `sent`.
 let answers: (object | Promise<object>)[]
@@ -17,7 +16,7 @@ beforeEach(async () => {
     if (!answer) throw new TypeError('Failed to fetch')
     return answer instanceof Response ? answer : Response.json(answer)
   })
-  await graphqlClient.clearStore()
+  graphqlClient.clearStore()
 })
 
 const ask = (query: string, data: object) => {
@@ -114,6 +113,23 @@ test('a live query shows what is stored, then the answer, and goes on with what 
   expect(heard).toEqual(['Fresh'])
 })
 
+test('what an answer leaves as it was is not drawn again, also where it has moved', async () => {
+  const show = (id: string, title = 'Kiln') => ({__typename: 'Series', id, title, keywords: ['clay'], images: [{__typename: 'Image', url: `${id}.png`}]})
+  const answer = (...items: object[]) => ({data: {shows: {__typename: 'Shows', items}}})
+  answers.push(answer(show('a'), show('b')), answer(show('a'), show('b')), answer(show('c'), show('a'), show('b', 'New title')))
+  const live = liveQuery<{shows: {items: object[]}}>({query: '{ shows { items { id title keywords images { url } } } }'}, () => ({}))
+  const drawn: (object[] | undefined)[] = []
+  const stop = live.subscribe(() => drawn.push(live.read().data?.shows.items))
+  await settle()
+  await live.refetch()
+  await live.refetch()
+  stop()
+  const [first = [], second = []] = drawn
+  expect(drawn).toHaveLength(2)
+  expect(second[1]).toBe(first[0])
+  expect(second[2]).not.toBe(first[1])
+})
+
 test('a refetch does not count as loading, and its failure keeps what is shown', async () => {
   answers.push({data: seriesAnswer('First')}, {data: seriesAnswer('Second')})
   const {live, heard, states, stop} = watch()
@@ -179,8 +195,8 @@ test('answers that arrive after the store was emptied for the next listener are 
   )
   const late = graphqlClient.query({query: series}).catch(() => 'dropped')
   await settle()
-  await graphqlClient.clearStore()
+  graphqlClient.clearStore()
   release({data: seriesAnswer('Private')})
   expect(await late).toBe('dropped')
-  expect(JSON.stringify(await graphqlClient.extract())).not.toContain('Private')
+  expect(JSON.stringify(graphqlClient.extract())).not.toContain('Private')
 })

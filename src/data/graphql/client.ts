@@ -1,30 +1,29 @@
 import {whenListenerLeaves} from '#/data/session/leaving'
+import type {Off} from '#/platform/contract'
+import {answers} from './answerStore'
+import {checkedData} from './checkedAnswer'
+import {documentOf, type Variables} from './document'
+import {refetchAll} from './liveQuery'
+import {listen} from './realtime'
+import {ask, endRequests, send} from './request'
 
-export type Variables = Record<string, unknown>
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
-export type Query = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy}
-export type LiveOptions = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy | 'cache-and-network'}
-export type Mutation = {
+type Query = {query: string; variables?: Variables; fetchPolicy?: FetchPolicy}
+type Mutation = {
   mutation: string
   variables?: Variables
   fetchPolicy?: 'no-cache'
   /** Ends the request, also on its way: one that was given up must not arrive later. */
   signal?: AbortSignal
 }
-export type Subscription = {query: string; variables?: Variables}
-export type Observer<Data> = {next(answer: {data?: Data}): void; error(failure: object): void}
+type Subscription = {query: string; variables?: Variables}
+type Observer<Data> = {next(answer: {data: Data}): void; error(failure: object): void}
 
-type Library = typeof import('./library')
-let library: Library | undefined
-
-/** The library is as large as all that a first screen needs, and no first screen needs it: it comes with the first request. */
-export async function loadLibrary(): Promise<Library> {
-  library ??= await import('./library')
-  return library
+function clearStore() {
+  endRequests()
+  answers.clear()
 }
-
-export const loadedLibrary = (): Library | undefined => library
 
 /**
  * The listener's way to the GraphQL API. Documents are texts. A refused or failed operation rejects with the server's messages.
@@ -32,32 +31,41 @@ export const loadedLibrary = (): Library | undefined => library
  */
 export const graphqlClient = {
   /** "cache-first" unless told otherwise. */
-  query: async <Data>(o: Query): Promise<{data: Data}> => (await loadLibrary()).query<Data>(o),
-  mutate: async <Data>(o: Mutation): Promise<{data: Data}> => (await loadLibrary()).mutate<Data>(o),
+  async query<Data>({query, variables = {}, fetchPolicy = 'cache-first'}: Query): Promise<{data: Data}> {
+    const document = documentOf(query)
+    const known = fetchPolicy === 'cache-first' ? answers.read<Data>(document, variables) : undefined
+    if (known) return {data: known}
+    const answer = await ask(document, variables)
+    if (fetchPolicy === 'no-cache') return {data: answer as Data}
+    answers.write(document, variables, answer)
+    return {data: answers.read<Data>(document, variables) ?? (answer as Data)}
+  },
+  async mutate<Data>({mutation, variables = {}, fetchPolicy, signal}: Mutation): Promise<{data: Data}> {
+    const document = documentOf(mutation)
+    const answer = await send(document, variables, {signal})
+    if (fetchPolicy !== 'no-cache') answers.write(document, variables, answer)
+    return {data: answer as Data}
+  },
   /** Tells each update until it is ended or fails. */
-  subscribe<Data>(o: Subscription, observer: Observer<Data>): {unsubscribe(): void} {
-    let running: {unsubscribe(): void} | undefined
-    let isEnded = false
-    loadLibrary()
-      .then(({subscribe}) => {
-        if (!isEnded) running = subscribe(o, observer)
-      })
-      .catch(observer.error)
-    return {
-      unsubscribe() {
-        isEnded = true
-        running?.unsubscribe()
-      },
+  subscribe<Data>({query, variables = {}}: Subscription, {next, error}: Observer<Data>): {unsubscribe: Off} {
+    const document = documentOf(query)
+    const take = (data: object) => {
+      answers.write(document, variables, data)
+      next({data: data as Data})
     }
+    return {unsubscribe: listen(document, variables, {next: take, error})}
   },
   /** What another service has answered, held against the fields that are wanted of it, as answers to documents are. Others are left out. */
-  check: async <Data>(fields: string, answer: unknown): Promise<Data> => (await loadLibrary()).check<Data>(fields, answer),
+  check: <Data>(fields: string, answer: unknown) => checkedData(documentOf(`{${fields}}`).fields, answer) as Data,
   /** The whole store. */
-  extract: async () => (await loadLibrary()).extract(),
+  extract: answers.extract,
   /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */
-  clearStore: async (): Promise<void> => (await loadLibrary()).clearStore(),
+  clearStore,
   /** Empties the store and asks anew for what the mounted screens show. */
-  resetStore: async (): Promise<void> => (await loadLibrary()).resetStore(),
+  async resetStore(): Promise<void> {
+    clearStore()
+    await refetchAll()
+  },
 }
 
-whenListenerLeaves({name: 'GraphQL store', forget: () => loadedLibrary()?.clearStore()})
+whenListenerLeaves({name: 'GraphQL store', forget: clearStore})

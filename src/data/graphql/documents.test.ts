@@ -1,9 +1,9 @@
 import {readFileSync} from 'node:fs'
-import {InMemoryCache} from '@apollo/client/cache'
-import {buildSchema, type DocumentNode, executeSync, type GraphQLFieldResolver, getNullableType, isEnumType, isListType, isObjectType, parse} from 'graphql'
+import {buildSchema, executeSync, type GraphQLFieldResolver, getNullableType, isEnumType, isListType, isObjectType, parse} from 'graphql'
 import {expect, test} from 'vitest'
-import {typePolicies} from './cachePolicies'
+import {createAnswerStore} from './answerStore'
 import {checkedData} from './checkedAnswer'
+import {type Document, documentOf} from './document'
 import * as content from './documents/content'
 import * as history from './documents/history'
 import * as listener from './documents/listener'
@@ -27,21 +27,19 @@ const answerField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments
   return value(returnType)
 }
 
-type Question = {document: DocumentNode; isQuery: boolean; name: string; answer: Record<string, unknown>}
-const newStore = () => new InMemoryCache({typePolicies})
+type Question = {document: Document; answer: object}
 const questions = Object.values({...content, ...history, ...listener, ...mutations, ...screens}).flatMap((text): Question[] => {
-  const [, kind, name = ''] = /^\s*(query|mutation)\s+(\w+)/.exec(text) ?? []
-  if (!kind) return []
-  const document = newStore().transformDocument(parse(lenient(text)))
-  const {data} = executeSync({schema, document, variableValues: variables, fieldResolver: answerField})
-  return [{document, isQuery: kind === 'query', name, answer: JSON.parse(JSON.stringify(data))}]
+  if (!/^\s*(query|mutation)/.test(text)) return []
+  const document = documentOf(lenient(text))
+  const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: answerField})
+  return [{document, answer: JSON.parse(JSON.stringify(data))}]
 })
 
 test('good answers pass the check as they are', () => {
-  for (const {document, name, answer} of questions) expect(checkedData(document, answer), name).toEqual(answer)
+  for (const {document, answer} of questions) expect(checkedData(document.fields, answer), document.name).toEqual(answer)
 })
 
-const follows = parse('{ follows { items { id title duration images { url } } } }')
+const follows = documentOf('{ follows { items { id title duration images { url } } } }').fields
 const one = {id: '1', title: 'Kiln', duration: 60, images: [{url: 'a.png'}]}
 
 test.each([
@@ -67,12 +65,7 @@ test.each([
   ['in their order', questions],
   ['in the opposite order', questions.toReversed()],
 ])('answers that arrive %s leave each other whole', (_promise, order) => {
-  const store = newStore()
-  for (const {document, isQuery, answer} of order) store.write({query: document, result: answer, variables, dataId: isQuery ? 'ROOT_QUERY' : 'ROOT_MUTATION'})
-  for (const {document, isQuery, name, answer} of order) {
-    if (!isQuery) continue
-    const {result, missing} = store.diff({query: document, variables, optimistic: false, returnPartialData: true})
-    expect(missing?.missing, name).toBeUndefined()
-    expect(result, name).toEqual(answer)
-  }
+  const store = createAnswerStore()
+  for (const {document, answer} of order) store.write(document, variables, answer)
+  for (const {document, answer} of order) if (document.kind === 'query') expect(store.read(document, variables), document.name).toEqual(answer)
 })

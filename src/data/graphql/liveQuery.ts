@@ -1,5 +1,9 @@
-import {NetworkStatus, type ObservableQuery} from '@apollo/client/core'
-import type {Variables} from './client'
+import {newestOnly} from '#/core/order/lateAnswers'
+import type {Off} from '#/platform/contract'
+import {createListeners} from '#/platform/listeners'
+import {answers, type Places} from './answerStore'
+import {documentOf, type Variables} from './document'
+import {ask} from './request'
 
 export type LiveQueryState<Data> = {
   data?: Data
@@ -15,62 +19,111 @@ export type LiveQueryHandlers<Data> = {
   onCompleted?(data: Data): void
   onError?(failure: Error): void
 }
+export type LiveOptions = {
+  query: string
+  variables?: Variables
+  /** "cache-first" asks only for what is not stored, "cache-and-network" always. */
+  fetchPolicy?: 'cache-first' | 'cache-and-network'
+}
 export type FetchMore<Data> = {variables?: Variables; updateQuery(previous: Data, page: {fetchMoreResult: Data}): Data}
 export type LiveQuery<Data> = {
   read(): LiveQueryState<Data>
   /** The request is sent for the first subscriber. */
-  subscribe(onChange: () => void): () => void
+  subscribe(onChange: () => void): Off
   /** Completes with the answer or its failure, which `error` and `onError` tell. */
   refetch(): Promise<void>
   /** Rejects, without calling `updateQuery`, when the request fails. */
-  fetchMore(o: FetchMore<Data>): Promise<unknown>
+  fetchMore(o: FetchMore<Data>): Promise<void>
 }
 
-type Result<Data> = ObservableQuery.Result<Data>
+function doMeet(some: Places, others: Places) {
+  for (const place of some) if (others.has(place)) return true
+  return false
+}
+
+const open = new Set<() => Promise<void>>()
+/** For all that screens show. */
+export const refetchAll = () => Promise.all([...open].map(refetch => refetch()))
 
 /** One query with one set of variables, kept up to date by the store. */
-export function liveQuery<Data>(query: ObservableQuery<Data>, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
-  let status: NetworkStatus = NetworkStatus.loading
-  let state = next({loading: true, failures: 0}, query.getCurrentResult() as Result<Data>)
+export function liveQuery<Data>({query, variables = {}, fetchPolicy = 'cache-first'}: LiveOptions, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
+  const document = documentOf(query)
+  const listeners = createListeners()
+  const attempts = newestOnly()
+  let places: Places = new Set()
+  let isWriting = false
+  let state: LiveQueryState<Data> = {data: stored(), loading: true, failures: 0}
 
-  function receive(result: Result<Data>) {
-    const isAnswer = status === NetworkStatus.loading || status === NetworkStatus.refetch
-    status = result.networkStatus
-    state = next(state, result)
-    if (!isAnswer) return
-    if (status === NetworkStatus.ready) handlers().onCompleted?.(result.data as Data)
-    if (status === NetworkStatus.error) handlers().onError?.(result.error as Error)
+  function stored(before?: Data) {
+    places = new Set()
+    return answers.read(document, variables, before, places)
+  }
+  function change(news: Partial<LiveQueryState<Data>>) {
+    const now = {...state, ...news}
+    if (Object.entries(now).every(([name, value]) => state[name as keyof typeof now] === value)) return
+    state = now
+    listeners.tell()
+  }
+  function write(answer: object) {
+    isWriting = true // the change is told once, with all that it means here
+    answers.write(document, variables, answer)
+    isWriting = false
+    return stored(state.data) ?? (answer as Data)
   }
 
+  function refetch() {
+    const isNewest = attempts.begin()
+    const take = (answer: object) => {
+      const data = write(answer) // also for a screen that was left: it is there when the listener returns
+      if (!isNewest()) return
+      change({data, loading: false, error: undefined, failures: 0})
+      handlers().onCompleted?.(data)
+    }
+    const fail = (error: Error) => {
+      if (!isNewest()) return
+      change({loading: false, error, failures: state.failures + 1})
+      handlers().onError?.(error)
+    }
+    return ask(document, variables).then(take, fail)
+  }
+
+  function start(): Off {
+    const readAgain = () => {
+      const data = stored(state.data)
+      if (data !== undefined) change({data})
+      return data
+    }
+    const off = answers.onChange(changed => void (!isWriting && doMeet(places, changed) && readAgain()))
+    open.add(refetch)
+    const known = readAgain()
+    if (known === undefined || fetchPolicy === 'cache-and-network') void refetch()
+    else {
+      change({loading: false})
+      handlers().onCompleted?.(known)
+    }
+    return () => {
+      attempts.end()
+      off()
+      open.delete(refetch)
+    }
+  }
+
+  let stop: Off | undefined
+  let subscribers = 0
   return {
     read: () => state,
     subscribe(onChange) {
-      const subscription = query.subscribe(result => {
-        const former = state
-        receive(result as Result<Data>)
-        if (state !== former) onChange()
-      })
-      return () => subscription.unsubscribe()
+      const off = listeners.add(onChange)
+      if (subscribers++ === 0) stop = start()
+      return () => {
+        off()
+        if (--subscribers === 0) stop?.()
+      }
     },
-    refetch: () =>
-      query.refetch().then(
-        () => undefined,
-        () => undefined,
-      ),
-    fetchMore: ({variables, updateQuery}) => query.fetchMore({variables, updateQuery: updateQuery as never}),
+    refetch,
+    async fetchMore({variables: more, updateQuery}) {
+      const page = await ask(document, {...variables, ...more})
+      if (state.data) change({data: write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object)})
+    },
   }
-}
-
-/** Keeps what is known while something is on its way or has failed. */
-function next<Data>(state: LiveQueryState<Data>, {data = state.data as never, networkStatus, error}: Result<Data>): LiveQueryState<Data> {
-  const isFailure = networkStatus === NetworkStatus.error && error !== state.error
-  const isSettled = networkStatus === NetworkStatus.ready || networkStatus === NetworkStatus.error
-  const now: LiveQueryState<Data> = {
-    data: data as Data,
-    loading: state.loading && !isSettled,
-    error: isSettled ? error : state.error,
-    failures: networkStatus === NetworkStatus.ready ? 0 : state.failures + (isFailure ? 1 : 0),
-  }
-  const isSame = Object.entries(now).every(([name, value]) => state[name as keyof typeof now] === value)
-  return isSame ? state : now
 }

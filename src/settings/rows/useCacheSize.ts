@@ -9,7 +9,7 @@ import {trackTextLink} from '../textLinks'
 
 async function measure(): Promise<number> {
   try {
-    const answers = JSON.stringify(await graphqlClient.extract()).length
+    const answers = JSON.stringify(graphqlClient.extract()).length
     trace(`Calculated cache size (bytes): ${answers}`)
     return answers + getDynamicContentCacheSize()
   } catch (failure) {

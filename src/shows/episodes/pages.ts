@@ -1,5 +1,5 @@
 import type {CuratedMix, Episode, ModelConnection} from '#/data/content/records'
-import type {Variables} from '#/data/graphql/client'
+import type {Variables} from '#/data/graphql/document'
 
 // How each list of a show's page reads its answers and asks for the page after the last one.
 

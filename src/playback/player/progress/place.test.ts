@@ -34,8 +34,6 @@ const oneOf = <Item>(items: readonly Item[]): Item => items[upTo(items.length)] 
 /** The modules of the application as a phone loads them when it starts. */
 async function loadApplication() {
   vi.resetModules()
-  const {loadLibrary} = await import('#/data/graphql/client')
-  await loadLibrary()
   return {
     ...(await import('#/testing/fakeWorld')),
     ...(await import('#/platform/keyValue/keyValue')),

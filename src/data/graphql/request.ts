@@ -1,0 +1,101 @@
+import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
+import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
+import {inTime} from '#/core/timeout'
+import {getJwtToken, getUserIdSilently} from '#/data/session/currentUser'
+import {patientFetch} from '#/platform/network/patientFetch'
+import {checkedData} from './checkedAnswer'
+import type {Document, Variables} from './document'
+
+type Sending = {signal?: AbortSignal; onArrival?(): void}
+
+type Answer = {data?: unknown; errors?: {message?: string}[]}
+
+/** Rejects with the server's words when it refuses. */
+export async function answerIn(response: Response): Promise<unknown> {
+  const {data, errors} = (await response.json().catch((failure: unknown) => {
+    if (response.ok) throw failure
+    return {}
+  })) as Answer
+  if (errors?.length) throw Object.assign(new Error(errors.map(({message}) => message).join('\n')), {errors})
+  if (!response.ok) throw new Error(`The server answered with status ${response.status}`)
+  return data
+}
+
+export async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
+  const authorization = await inTime(getJwtToken()) // asked for each time: the user pool renews it
+  // The request only hears of an end that is still to come.
+  if (signal?.aborted) throw new Error('The request was given up')
+  const response = await patientFetch(backendConfig.aws_appsync_graphqlEndpoint, {
+    method: 'POST',
+    headers: {
+      'content-type': 'application/json',
+      // Names the operation in the monitoring service's network records.
+      'x-emb-path': stringifyGraphQLRequestForEmbrace(name, variables),
+      ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
+      authorization,
+    },
+    body: JSON.stringify({operationName: name, variables, query: text}),
+    signal,
+    onArrival,
+  })
+  return checkedData(fields, await answerIn(response))
+}
+
+const FRESH_MS = 3000
+
+type UnderWay = {answer: Promise<object>; sendAgain(): void; end(): void}
+const underWay = new Map<string, UnderWay>()
+
+function begin(document: Document, variables: Variables): UnderWay {
+  const ending = new AbortController()
+  let awaited = 0
+  let sentAt = 0
+  let isArriving = false
+  let resolve: (answer: object) => void = () => undefined
+  let reject: (failure: unknown) => void = () => undefined
+  const answer = new Promise<object>((...settle) => {
+    ;[resolve, reject] = settle
+  })
+  const onArrival = () => {
+    isArriving = true
+  }
+  return {
+    answer,
+    sendAgain() {
+      if (isArriving || Date.now() - sentAt <= FRESH_MS) return
+      sentAt = Date.now()
+      awaited++
+      send(document, variables, {onArrival, signal: ending.signal}).then(resolve, failure => {
+        isArriving = false
+        // A request that fails leaves it to those sent after it.
+        if (--awaited === 0) reject(failure)
+      })
+    },
+    end() {
+      reject(new Error('The request was given up'))
+      ending.abort()
+    },
+  }
+}
+
+/**
+ * On the road answers get lost. Who asks the same at the same time shares a request. Who asks again later has it sent anew,
+ * unless its answer is arriving by then, and the first answer is for all.
+ */
+export async function ask(document: Document, variables: Variables): Promise<object> {
+  const question = JSON.stringify([getUserIdSilently(), document.text, variables])
+  const request = underWay.get(question) ?? begin(document, variables)
+  underWay.set(question, request)
+  request.sendAgain()
+  try {
+    return await request.answer
+  } finally {
+    if (underWay.get(question) === request) underWay.delete(question)
+  }
+}
+
+/** Whoever waits for an answer hears of a failure instead. */
+export function endRequests() {
+  for (const {end} of underWay.values()) end()
+  underWay.clear()
+}
