@@ -34,7 +34,7 @@ journey('each tier hears its own stream of every kind of episode, and an upgrade
   await page.goto(`${withDevices}&os=ios`)
   await signIn(page, FREE)
   await setDevice(page, 'phone', {spatial: true})
-  await text(page, 'Open Window').first().click()
+  await button(page, 'Open Window Home').click()
   const {plain, atmos, video, plusOnly} = EPISODES
   const date = async () => {
     const words = await row(page, 'The Goalkeeper Listens').textContent()

@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import superfanBadge from '#/assets/images/superfan-badge.png'
 import {deviceInfo} from '#/core/deviceInfo'
 import {createInteractionHandle} from '#/core/interactions'
+import {memo} from '#/core/memo'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -19,7 +20,7 @@ const EDGE = 3
 type HomeHeaderProps = {wordmark: Wordmark | null; onChange(wordmark: Wordmark): void}
 
 /** The choice among the home pages, and the way to the settings, which children do not get. */
-export function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
+export const HomeHeader = memo(function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
   const {navigate} = useBrimolaNavigation()
   const isPlusUser = useIsEntitled()
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
@@ -44,7 +45,7 @@ export function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
       <HeaderIcons rightIcons={buttons} containerStyle={[styles.toolbar, {width}]} rightIconContainerStyle={styles.buttons} />
     </View>
   )
-}
+})
 
 const getTopInset = () => {
   if (deviceInfo.platform === 'android') return 0

@@ -70,7 +70,7 @@ export function HomeScreen() {
             initialNumToRender={Math.max(ROWS_AT_ONCE, lastAtOnce + 1)}
             // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
             maxToRenderPerBatch={10}
-            windowSize={5}
+            windowSize={4}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}

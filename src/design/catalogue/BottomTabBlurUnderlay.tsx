@@ -1,13 +1,15 @@
 import {BlurView} from 'expo-blur'
 import {StyleSheet, View} from 'react-native'
+import {memo} from '#/core/memo'
 import {colors} from '#/design/tokens/colors'
 import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {phone} from '#/platform/phone/phone'
 import {BLUR_INTENSITY} from './blur'
 
 /** Lies between a screen's content and the tab bar, which is see-through. */
-export const BottomTabBlurUnderlay = () =>
-  phone.os === 'ios' ? <BlurView tint="light" intensity={BLUR_INTENSITY} style={[styles.strip, styles.blur]} /> : <View style={[styles.strip, styles.plain]} />
+export const BottomTabBlurUnderlay = memo(() =>
+  phone.os === 'ios' ? <BlurView tint="light" intensity={BLUR_INTENSITY} style={[styles.strip, styles.blur]} /> : <View style={[styles.strip, styles.plain]} />,
+)
 
 const styles = StyleSheet.create({
   strip: {position: 'absolute', left: 0, right: 0, bottom: 0, height: BOTTOMNAV_HEIGHT},

@@ -1,4 +1,4 @@
-import {type ComponentRef, useEffect, useRef} from 'react'
+import {type ComponentRef, useEffect, useRef, useState} from 'react'
 import {Animated, ScrollView, StatusBar, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS, SCREEN_VIEWED_PLAYER, SCREEN_VIEWED_PLAYER_MORE_DETAILS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
@@ -48,6 +48,9 @@ export function PlayerScreen() {
     ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
   )
   const {offset, isRaised, isAway} = useSlide(playerVisible)
+  // The list under the controls is long, and many a start goes by without the player.
+  const [wasRaised, setWasRaised] = useState(playerVisible)
+  if (playerVisible && !wasRaised) setWasRaised(true)
   const content = useRef<ComponentRef<typeof ScrollView>>(null)
   // Whoever raises the player wants its controls, wherever the list was left.
   useEffect(() => {
@@ -84,7 +87,7 @@ export function PlayerScreen() {
         {isComplete && <PlayerCards />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
-        {isComplete && <Playlist />}
+        {isComplete && wasRaised && <Playlist />}
       </ScrollView>
     </Animated.View>
   )

@@ -1,5 +1,6 @@
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
+import {memo} from '#/core/memo'
 import {FeaturedCuratedMixCard} from './FeaturedCuratedMixCard'
 import {FeaturedEpisodeCard} from './FeaturedEpisodeCard'
 import {FeaturedSeasonCard} from './FeaturedSeasonCard'
@@ -14,10 +15,14 @@ export type FeaturedCardProps = {
   forList?: boolean
 }
 
-export function FeaturedContentCard({item = {}, forList = false, ...place}: CardPlace & {item?: FeaturedItem; forList?: boolean}) {
+export const FeaturedContentCard = memo(function FeaturedContentCard({
+  item = {},
+  forList = false,
+  ...place
+}: CardPlace & {item?: FeaturedItem; forList?: boolean}) {
   const card = {item, forList, trackEventCallback: () => trackEvent(EVENTS.HOME_ITEM_SELECTED, selectionProperties(item, place))}
   if (item.series) return <FeaturedSeriesCard {...card} />
   if (item.season) return <FeaturedSeasonCard {...card} />
   if (item.episode) return <FeaturedEpisodeCard {...card} />
   return <FeaturedCuratedMixCard {...card} />
-}
+})
