@@ -118,14 +118,11 @@ journey('thousands of podcasts open with a few, sort at once and know the listen
   await expect.poll(() => first.getAttribute('aria-label')).toMatch(/^Velmora/)
   await button(page, 'Back button').click()
   await page.mouse.move(195, 400)
-  for (let turn = 0; turn < 20; turn++) await page.mouse.wheel(0, 1000)
   await expect
-    .poll(() =>
-      tiles
-        .last()
-        .getAttribute('data-testid')
-        .then(id => Number(id?.split('-').at(-1))),
-    )
+    .poll(async () => {
+      await page.mouse.wheel(0, 4000)
+      return Number((await tiles.last().getAttribute('data-testid'))?.split('-').at(-1))
+    })
     .toBeGreaterThan(400)
   expect(await tiles.count()).toBeLessThan(80)
 

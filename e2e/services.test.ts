@@ -81,11 +81,13 @@ journey('a short loss of the network is passed over, a long one is told, and so 
     await expect.poll(() => page.evaluate(() => navigator.onLine)).toBe(!isLost)
   }
 
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000)) // a slow machine makes no loss longer
   await lose(true)
   await pass(3)
   await lose(false)
   await pass(6)
   expect(await notice.count()).toBe(0)
+  await page.clock.resume()
   await lose(true)
   await pass(7)
   await notice.waitFor()

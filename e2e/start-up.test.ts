@@ -7,6 +7,9 @@ import {button, openSignedIn, signIn, tab} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
 
+/** Also where the notice lies over the tabs already. */
+const homeTab = (page: Page) => page.getByRole('tab', {name: 'Home', includeHidden: true})
+
 /** Signs in on a phone that keeps this configuration for its next start. */
 async function keepSettings(page: Page, backEnd: BackEnd, settings: Record<string, number>) {
   await backEnd.control('PUT', '/test/config', {settings})
@@ -51,8 +54,7 @@ journey.for([
 
   const started = Date.now()
   await page.goto(home)
-  // The notice may lie over the tabs already.
-  await (opens === 'Home' ? page.getByRole('tab', {name: 'Home', includeHidden: true}) : button(page, "Let's Go!")).waitFor()
+  await (opens === 'Home' ? homeTab(page) : button(page, "Let's Go!")).waitFor()
   expect(Date.now() - started).toBeLessThan(7000) // the built-in patience alone
   if (isForcedOffline) await offlineNotice(page).waitFor()
   else expect(await offlineNotice(page).count()).toBe(0)
@@ -62,7 +64,7 @@ journey('who starts without a network is told, and finds everything once it is b
   await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
   await loseNetwork(page)
   await page.reload()
-  await tab(page, 'Home').waitFor()
+  await homeTab(page).waitFor()
   await offlineNotice(page).waitFor()
 
   await findNetwork(page)
