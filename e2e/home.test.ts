@@ -98,8 +98,12 @@ journey('while an episode plays, the progress on its card moves and nothing else
     Object.assign(window, {touched})
     const screen = document.querySelector('[data-testid=home-screen-home]') as Element
     const watch = (changes: MutationRecord[]) => {
-      for (const {target} of changes)
-        if (!(target as Element).closest('[data-testid=progress-bar-simple]')) touched.push((target as Element).outerHTML.slice(0, 200))
+      for (const {target, attributeName} of changes) {
+        const element = target as Element
+        // A picture that arrives late hides what stood in for it.
+        const isArrival = attributeName === 'style' && element.nextElementSibling instanceof HTMLImageElement
+        if (!isArrival && !element.closest('[data-testid=progress-bar-simple]')) touched.push(element.outerHTML.slice(0, 200))
+      }
     }
     new MutationObserver(watch).observe(screen, {subtree: true, childList: true, attributes: true, characterData: true})
   })

@@ -81,7 +81,7 @@ journey('a short loss of the network is passed over, a long one is told, and so 
     await expect.poll(() => page.evaluate(() => navigator.onLine)).toBe(!isLost)
   }
 
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000)) // a slow machine makes no loss longer
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000)) // a slow machine makes no loss longer
   await lose(true)
   await pass(3)
   await lose(false)

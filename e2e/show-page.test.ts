@@ -112,7 +112,11 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
     const cards = new Set<string | undefined>()
     const cardOf = (node: Node) => (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>('[data-testid^="episode-card-"]')
     const observer = new MutationObserver(mutations => {
-      for (const {target} of mutations) cards.add(cardOf(target)?.dataset.testid)
+      for (const {target, attributeName} of mutations) {
+        // A picture that arrives late hides what stood in for it.
+        const isArrival = attributeName === 'style' && (target as Element).nextElementSibling instanceof HTMLImageElement
+        if (!isArrival) cards.add(cardOf(target)?.dataset.testid)
+      }
     })
     observer.observe(document.querySelector('[data-testid^="episodes-flatlist-"]') as Element, {
       subtree: true,
