@@ -19,7 +19,6 @@ export function useHomeCollections() {
   const user = useUserId()
   const {data, failures, refetch} = useLiveQuery<HomeScreenData>(fetchHomeScreenByType, {
     variables: {user, type: wordmark?.value},
-    fetchPolicy: 'cache-and-network',
     skip: !wordmark || !user,
     onError: failure => error(`useQuery::fetchHomeScreen::${errorText(failure)}`),
   })

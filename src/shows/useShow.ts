@@ -18,7 +18,6 @@ type Answer = {getSeries?: Series | null}
 export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; selectedSeason?: string}) {
   const {data, failures, refetch} = useLiveQuery<Answer>(getShowScreenDataByID, {
     variables: {seriesID, limit: 10, selectedSeason, filter: FullOrBonusEpisodeFilter, includeSelectedSeason: Boolean(selectedSeason)},
-    fetchPolicy: 'cache-and-network',
     skip: !seriesID,
     onError: failure => logError('Show::fetchScreenData', {error: errorText(failure)}),
   })

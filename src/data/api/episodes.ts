@@ -58,7 +58,6 @@ export function useEpisode({episodeID}: {episodeID?: string | null}) {
   const cannotFetch = useAppSelector(isOffline)
   const query = useLiveQuery<EpisodeAnswer>(getEpisode, {
     variables: {id, user},
-    fetchPolicy: 'cache-and-network',
     skip: !user || !id || cannotFetch,
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })

@@ -139,7 +139,6 @@ export function useContinueListeningCard({seriesID, skip = false}: {seriesID?: s
   const user = useUserId()
   const {data, loading} = useLiveQuery<{listeningHistoryByUserAndSeries?: HistoryConnection}>(continueListeningCard, {
     variables: {seriesIDUpdatedAt: {beginsWith: {seriesID}}, limit: 1, sortDirection: 'DESC', user},
-    fetchPolicy: 'cache-and-network',
     skip: skip || !user || !seriesID,
     onError: failure => warn('useContinueListeningCard -> useQuery', {error: errorText(failure)}),
   })

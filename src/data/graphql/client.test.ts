@@ -5,13 +5,16 @@ import {type LiveQueryHandlers, liveQuery} from './liveQuery'
 // The server's answers, in order; a function is called when its turn comes. What was sent stands in `sent`.
 let answers: (object | Promise<object>)[]
 let sent: {operationName: string; variables: object}[]
+let signals: AbortSignal[]
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   answers = []
   sent = []
-  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+  signals = []
+  vi.stubGlobal('fetch', async (_url: string, {body, signal}: {body: string; signal: AbortSignal}) => {
     sent.push(JSON.parse(body))
+    signals.push(signal)
     const answer = await answers.shift()
     if (!answer) throw new TypeError('Failed to fetch')
     return answer instanceof Response ? answer : Response.json(answer)
@@ -93,7 +96,7 @@ function watch() {
     onError: failure => heard.push(failure.message),
   }
   const states: string[] = []
-  const live = liveQuery<SeriesData>({query: series, fetchPolicy: 'cache-and-network'}, () => handlers)
+  const live = liveQuery<SeriesData>({query: series}, () => handlers)
   const read = () => `${live.read().data?.getSeries.title}${live.read().loading ? ', loading' : ''}${live.read().error ? ', failed' : ''}`
   states.push(read())
   const stop = live.subscribe(() => states.push(read()))
@@ -130,14 +133,15 @@ test('what an answer leaves as it was is not drawn again, also where it has move
   expect(second[2]).not.toBe(first[1])
 })
 
-test('a refetch does not count as loading, and its failure keeps what is shown', async () => {
+test('a refetch does not count as loading, and its failure keeps what is shown, until there is news', async () => {
   answers.push({data: seriesAnswer('First')}, {data: seriesAnswer('Second')})
   const {live, heard, states, stop} = watch()
   await settle()
   await live.refetch()
   await live.refetch() // no answer is left
+  await ask(series, seriesAnswer('Third'))
   stop()
-  expect(states).toEqual(['undefined, loading', 'First', 'Second', 'Second, failed'])
+  expect(states).toEqual(['undefined, loading', 'First', 'Second', 'Second, failed', 'Third'])
   expect(heard).toEqual(['First', 'Second', 'Failed to fetch'])
 })
 
@@ -154,6 +158,24 @@ test('a screen that asks again does not wait for an answer that was lost', async
   stop()
   vi.useRealTimers()
   expect([states.at(-1), heard, sent.length]).toEqual(['Fresh', ['Fresh'], 2])
+})
+
+test('a request ends when the last screen that waits for it is left', async () => {
+  watch().stop()
+  await settle()
+  expect(sent).toEqual([])
+
+  answers.push(new Promise<object>(() => undefined), {data: seriesAnswer('Fresh')})
+  const [one, other] = [watch(), watch()]
+  await settle()
+  one.stop()
+  expect(signals.map(({aborted}) => aborted)).toEqual([false])
+  other.stop()
+  const {states, stop} = watch()
+  await settle()
+  stop()
+  expect(signals.map(({aborted}) => aborted)[0]).toBe(true)
+  expect(states).toEqual(['undefined, loading', 'Fresh'])
 })
 
 test('a lost answer is a failure in the end', async () => {

@@ -1,4 +1,3 @@
-import {newestOnly} from '#/core/order/lateAnswers'
 import type {Off} from '#/platform/contract'
 import {createListeners} from '#/platform/listeners'
 import {answers, type Places} from './answerStore'
@@ -18,12 +17,6 @@ export type LiveQueryHandlers<Data> = {
   /** Each answer to this query; not what other queries change in the store. */
   onCompleted?(data: Data): void
   onError?(failure: Error): void
-}
-export type LiveOptions = {
-  query: string
-  variables?: Variables
-  /** "cache-first" asks only for what is not stored, "cache-and-network" always. */
-  fetchPolicy?: 'cache-first' | 'cache-and-network'
 }
 export type FetchMore<Data> = {variables?: Variables; updateQuery(previous: Data, page: {fetchMoreResult: Data}): Data}
 export type LiveQuery<Data> = {
@@ -45,11 +38,11 @@ const open = new Set<() => Promise<void>>()
 /** For all that screens show. */
 export const refetchAll = () => Promise.all([...open].map(refetch => refetch()))
 
-/** One query with one set of variables, kept up to date by the store. */
-export function liveQuery<Data>({query, variables = {}, fetchPolicy = 'cache-first'}: LiveOptions, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
+/** One query with one set of variables. It starts with what is stored, asks for news each time, and is kept up to date by the store. */
+export function liveQuery<Data>({query, variables = {}}: {query: string; variables?: Variables}, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
   const document = documentOf(query)
   const listeners = createListeners()
-  const attempts = newestOnly()
+  let attempt = new AbortController()
   let places: Places = new Set()
   let isWriting = false
   let state: LiveQueryState<Data> = {data: stored(), loading: true, failures: 0}
@@ -72,37 +65,38 @@ export function liveQuery<Data>({query, variables = {}, fetchPolicy = 'cache-fir
   }
 
   function refetch() {
-    const isNewest = attempts.begin()
+    const former = attempt
+    attempt = new AbortController()
+    const {signal} = attempt
     const take = (answer: object) => {
-      const data = write(answer) // also for a screen that was left: it is there when the listener returns
-      if (!isNewest()) return
+      if (signal.aborted) return
+      const data = write(answer)
       change({data, loading: false, error: undefined, failures: 0})
       handlers().onCompleted?.(data)
     }
     const fail = (error: Error) => {
-      if (!isNewest()) return
+      if (signal.aborted) return
       change({loading: false, error, failures: state.failures + 1})
       handlers().onError?.(error)
     }
-    return ask(document, variables).then(take, fail)
+    const asked = ask(document, variables, signal).then(take, fail)
+    former.abort() // only now: both may wait for the same request
+    return asked
+  }
+
+  /** Whoever brought it: a failure before it no longer counts. */
+  function show(data?: Data) {
+    if (data !== undefined && data !== state.data) change({data, error: undefined, failures: 0})
   }
 
   function start(): Off {
-    const readAgain = () => {
-      const data = stored(state.data)
-      if (data !== undefined) change({data})
-      return data
-    }
+    const readAgain = () => show(stored(state.data))
     const off = answers.onChange(changed => void (!isWriting && doMeet(places, changed) && readAgain()))
     open.add(refetch)
-    const known = readAgain()
-    if (known === undefined || fetchPolicy === 'cache-and-network') void refetch()
-    else {
-      change({loading: false})
-      handlers().onCompleted?.(known)
-    }
+    readAgain()
+    void refetch()
     return () => {
-      attempts.end()
+      attempt.abort()
       off()
       open.delete(refetch)
     }
@@ -123,7 +117,7 @@ export function liveQuery<Data>({query, variables = {}, fetchPolicy = 'cache-fir
     refetch,
     async fetchMore({variables: more, updateQuery}) {
       const page = await ask(document, {...variables, ...more})
-      if (state.data) change({data: write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object)})
+      if (state.data) show(write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object))
     },
   }
 }

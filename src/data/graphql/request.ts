@@ -43,10 +43,10 @@ export async function send({name, text, fields}: Document, variables: Variables,
 
 const FRESH_MS = 3000
 
-type UnderWay = {answer: Promise<object>; sendAgain(): void; end(): void}
+type UnderWay = {answer: Promise<object>; waiting: number; sendAgain(): void; end(failure?: unknown): void}
 const underWay = new Map<string, UnderWay>()
 
-function begin(document: Document, variables: Variables): UnderWay {
+function begin(question: string, document: Document, variables: Variables): UnderWay {
   const ending = new AbortController()
   let awaited = 0
   let sentAt = 0
@@ -59,43 +59,56 @@ function begin(document: Document, variables: Variables): UnderWay {
   const onArrival = () => {
     isArriving = true
   }
-  return {
+  const end = (failure: unknown = new Error('The request was given up')) => {
+    if (underWay.get(question) === request) underWay.delete(question)
+    reject(failure)
+    ending.abort()
+  }
+  const take = (data: object) => {
+    resolve(data)
+    end() // what was sent besides
+  }
+  const fail = (failure: unknown) => {
+    isArriving = false
+    // A request that fails leaves it to those sent after it.
+    if (--awaited === 0) end(failure)
+  }
+  const request: UnderWay = {
     answer,
+    waiting: 0,
     sendAgain() {
       if (isArriving || Date.now() - sentAt <= FRESH_MS) return
       sentAt = Date.now()
       awaited++
-      send(document, variables, {onArrival, signal: ending.signal}).then(resolve, failure => {
-        isArriving = false
-        // A request that fails leaves it to those sent after it.
-        if (--awaited === 0) reject(failure)
-      })
+      send(document, variables, {onArrival, signal: ending.signal}).then(take, fail)
     },
-    end() {
-      reject(new Error('The request was given up'))
-      ending.abort()
-    },
+    end,
   }
+  underWay.set(question, request)
+  return request
 }
 
 /**
  * On the road answers get lost. Who asks the same at the same time shares a request. Who asks again later has it sent anew,
- * unless its answer is arriving by then, and the first answer is for all.
+ * unless its answer is arriving by then, and the first answer is for all. It is given up when all who wait for it have left.
  */
-export async function ask(document: Document, variables: Variables): Promise<object> {
+export async function ask(document: Document, variables: Variables, left?: AbortSignal): Promise<object> {
   const question = JSON.stringify([getUserIdSilently(), document.text, variables])
-  const request = underWay.get(question) ?? begin(document, variables)
-  underWay.set(question, request)
+  const request = underWay.get(question) ?? begin(question, document, variables)
   request.sendAgain()
+  request.waiting++
+  const leave = () => {
+    if (--request.waiting === 0) request.end()
+  }
+  left?.addEventListener('abort', leave)
   try {
     return await request.answer
   } finally {
-    if (underWay.get(question) === request) underWay.delete(question)
+    left?.removeEventListener('abort', leave)
   }
 }
 
 /** Whoever waits for an answer hears of a failure instead. */
 export function endRequests() {
   for (const {end} of underWay.values()) end()
-  underWay.clear()
 }

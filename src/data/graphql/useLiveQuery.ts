@@ -1,13 +1,13 @@
 import {useEffect, useMemo, useRef, useSyncExternalStore} from 'react'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import type {Variables} from './document'
-import {type LiveOptions, type LiveQuery, type LiveQueryHandlers, type LiveQueryState, liveQuery} from './liveQuery'
+import {type LiveQuery, type LiveQueryHandlers, type LiveQueryState, liveQuery} from './liveQuery'
 
-type Options<Data> = Omit<LiveOptions, 'query'> &
-  LiveQueryHandlers<Data> & {
-    /** Nothing is sent, and nothing counts as loading. */
-    skip?: boolean
-  }
+type Options<Data> = LiveQueryHandlers<Data> & {
+  variables?: Variables
+  /** Nothing is sent, and nothing counts as loading. */
+  skip?: boolean
+}
 
 const nothing: LiveQueryState<never> = {loading: false, failures: 0}
 const skipped: LiveQuery<never> = {
@@ -21,7 +21,7 @@ const skipped: LiveQuery<never> = {
  * A query that lives as long as its component. New variables make it a new query. One that has failed with nothing to show asks again
  * by itself.
  */
-export function useLiveQuery<Data>(document: string, {variables, fetchPolicy, skip = false, onCompleted, onError}: Options<Data> = {}) {
+export function useLiveQuery<Data>(document: string, {variables, skip = false, onCompleted, onError}: Options<Data> = {}) {
   const handlers = useRef<LiveQueryHandlers<Data>>({})
   useEffect(() => {
     handlers.current = {onCompleted, onError}
@@ -30,8 +30,8 @@ export function useLiveQuery<Data>(document: string, {variables, fetchPolicy, sk
   const variablesText = JSON.stringify(variables ?? {})
   const live = useMemo<LiveQuery<Data>>(() => {
     if (skip) return skipped
-    return liveQuery({query: document, variables: JSON.parse(variablesText) as Variables, fetchPolicy}, () => handlers.current)
-  }, [document, variablesText, fetchPolicy, skip])
+    return liveQuery({query: document, variables: JSON.parse(variablesText) as Variables}, () => handlers.current)
+  }, [document, variablesText, skip])
   const state = useSyncExternalStore(live.subscribe, live.read, live.read)
   useRepetition(state.failures > 0 && state.data === undefined, live.refetch)
   return {...state, refetch: live.refetch, fetchMore: live.fetchMore}

@@ -21,7 +21,8 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
       clearTimeout(silence)
       silence = setTimeout(end, SILENT_AFTER_MS, 'Nothing has arrived for a while')
     }
-    signal?.addEventListener('abort', () => end('The request was ended'))
+    const giveUp = () => end('The request was ended')
+    signal?.addEventListener('abort', giveUp)
 
     const read = async () => {
       const response = await fetch(address, {...request, signal: ended.signal})
@@ -32,7 +33,10 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
     hear()
     read()
       .then(resolve, reject)
-      .finally(() => clearTimeout(silence))
+      .finally(() => {
+        clearTimeout(silence)
+        signal?.removeEventListener('abort', giveUp)
+      })
   })
 }
 

@@ -62,7 +62,6 @@ type QueryOptions = {
   sort?: string
   languages: readonly string[]
   limit: number
-  fetchPolicy: 'cache-and-network'
   /** While app modes are on. */
   filter?: BrowseFilter
   /** While they are off. */
@@ -74,7 +73,7 @@ function getCombinedGenres(first?: readonly string[] | null, second?: readonly s
 }
 
 export function buildQueryOptions(isAppModeEnabled: boolean, {browse}: BrowseSelection, mode: AppModeState['mode'], wordmarkGenre: string): QueryOptions {
-  const shared = {sort: browse[SORT], languages: browse[LANGUAGE], limit: 10_000, fetchPolicy: 'cache-and-network'} as const
+  const shared = {sort: browse[SORT], languages: browse[LANGUAGE], limit: 10_000}
   if (isAppModeEnabled) return {...shared, filter: getBrowseFilterByAppMode(isAppModeEnabled, mode)}
   return {...shared, genre: getCombinedGenres(browse[FILTER], wordmarkGenre ? [wordmarkGenre] : null)}
 }

@@ -24,10 +24,9 @@ export function useBrowse(selection: BrowseSelection) {
   const options = useMemo(() => buildQueryOptions(enabled, selection, mode, wordmarkGenre), [enabled, selection, mode, wordmarkGenre])
   const isByGenre = !enabled && Boolean(options.genre)
   const variables = buildQueryVariables(isByGenre, options)
-  const {fetchPolicy} = options
 
-  const ofGenre = useLiveQuery<GenreAnswer>(seriesGenresByGenre, {variables, fetchPolicy, onError, skip: !user || !isByGenre})
-  const first = useLiveQuery<SearchAnswer>(searchSeries, {variables: {...variables, limit: FIRST_SHOWS}, fetchPolicy, onError, skip: !user || isByGenre})
+  const ofGenre = useLiveQuery<GenreAnswer>(seriesGenresByGenre, {variables, onError, skip: !user || !isByGenre})
+  const first = useLiveQuery<SearchAnswer>(searchSeries, {variables: {...variables, limit: FIRST_SHOWS}, onError, skip: !user || isByGenre})
   const {items: firstShows, total} = first.data?.searchSeriess ?? {}
   const hasMore = firstShows !== undefined && (total ?? 0) > firstShows.length
   // Taking in thousands keeps the script busy: the first ones are on the screen before that.
@@ -35,7 +34,7 @@ export function useBrowse(selection: BrowseSelection) {
   useEffect(() => {
     if (hasMore) return afterPaint(() => setDrawn(options))
   }, [hasMore, options])
-  const all = useLiveQuery<SearchAnswer>(searchSeries, {variables, fetchPolicy, onError, skip: !hasMore || drawn !== options})
+  const all = useLiveQuery<SearchAnswer>(searchSeries, {variables, onError, skip: !hasMore || drawn !== options})
 
   const sorted = useMemo(() => ofGenre.data && sortAndFilterSeriesByGenreResults(ofGenre.data, options), [ofGenre.data, options])
   const shows: readonly Listed[] | undefined = isByGenre ? sorted : (all.data?.searchSeriess?.items ?? firstShows)

@@ -44,7 +44,6 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
   const user = useUserId()
   const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
     variables: {seriesID, user},
-    fetchPolicy: 'cache-and-network',
     skip: !seriesID || !user,
     onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
   })

@@ -57,7 +57,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   // ---- What the server has sent
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
-  const query = useLiveQuery<Data>(o.query, {variables, fetchPolicy: 'cache-and-network', skip: o.skipQuery})
+  const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
   const answer = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
   const received = useMemo(() => {

@@ -39,7 +39,6 @@ export function useAllFavorites() {
 
   const {failures, refetch} = useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
-    fetchPolicy: 'cache-and-network',
     skip: !user,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
     onError: failure => warn('useAllFavorites -> favorites', {error: errorText(failure)}),
@@ -68,7 +67,6 @@ export function useFavorite({seriesID}: {seriesID: string}) {
 
   const {loading} = useLiveQuery<{getFavorite?: Favorite | null}>(getFavorite, {
     variables: {id: getFavoriteId({seriesID, user: user ?? ''})},
-    fetchPolicy: 'cache-and-network',
     skip: !user,
     onCompleted: answer => dispatch(receiveFavorite(answer.getFavorite)),
     onError: failure => warn('useFavorite -> isSubscribed', {error: errorText(failure)}),
