@@ -5,7 +5,7 @@ import {NativeStack} from './NativeStack'
 
 /** The voice assistant asks for the listener's account. */
 export const AlexaNavigator = () => (
-  <NativeStack.Navigator initialRouteName={SCREEN_ALEXA_LINK} screenOptions={{headerShown: false, animation: 'simple_push', gestureEnabled: false}}>
+  <NativeStack.Navigator initialRouteName={SCREEN_ALEXA_LINK} screenOptions={{animation: 'simple_push', gestureEnabled: false}}>
     <NativeStack.Screen name={SCREEN_ALEXA_LINK} component={AlexaLink} />
     <NativeStack.Screen name={SCREEN_ALEXA_LOADING} component={AlexaLoading} />
   </NativeStack.Navigator>

@@ -36,7 +36,7 @@ import {
 import {phone} from '#/platform/phone/phone'
 import {NativeStack} from './NativeStack'
 
-const screenOptions = {headerShown: false, contentStyle: {backgroundColor: 'transparent'}, gestureEnabled: false} as const
+const screenOptions = {contentStyle: {backgroundColor: 'transparent'}, gestureEnabled: false} as const
 
 /** The steps of signing up with an e-mail address. */
 const SignUpNavigator = withBackground(() => (
@@ -55,18 +55,19 @@ export function AuthNavigator() {
     <SignUpProvider>
       <NativeStack.Navigator initialRouteName={SCREEN_AUTH_LANDING} screenOptions={screenOptions}>
         <NativeStack.Screen name={SCREEN_AUTH_LANDING} component={ThirdPartyLandingScreen} />
-        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_OPTIONS} component={SignInOptionsScreen} />
-        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} component={SignInEmailScreen} />
-        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} component={SignInScreen} />
-        <NativeStack.Screen name={SCREEN_AUTH_SIGNUP} component={SignUpNavigator} />
-        <NativeStack.Screen name={SCREEN_3P_LOADING} component={ThirdPartyLoadingScreen} />
-        <NativeStack.Screen name={SCREEN_3P_CONFIRM} component={ThirdPartyConfirm} />
-        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT} component={ExistingAccountFoundScreen} />
-        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} component={ExistingAccountWithLogin} />
-        <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} component={ReturnToLoginScreen} />
-        <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} component={AccountLinkSuccessScreen} />
-        <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} component={OptionalInfoScreen} />
-        <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} component={BrowseByPopularity} />
+        {/* Their files run when somebody gets there. */}
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_OPTIONS} getComponent={() => SignInOptionsScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} getComponent={() => SignInEmailScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} getComponent={() => SignInScreen} />
+        <NativeStack.Screen name={SCREEN_AUTH_SIGNUP} getComponent={() => SignUpNavigator} />
+        <NativeStack.Screen name={SCREEN_3P_LOADING} getComponent={() => ThirdPartyLoadingScreen} />
+        <NativeStack.Screen name={SCREEN_3P_CONFIRM} getComponent={() => ThirdPartyConfirm} />
+        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT} getComponent={() => ExistingAccountFoundScreen} />
+        <NativeStack.Screen name={SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN} getComponent={() => ExistingAccountWithLogin} />
+        <NativeStack.Screen name={SCREEN_3P_RETURN_TO_LOGIN} getComponent={() => ReturnToLoginScreen} />
+        <NativeStack.Screen name={SCREEN_3P_ACCOUNT_LINK_SUCCESS} getComponent={() => AccountLinkSuccessScreen} />
+        <NativeStack.Screen name={SCREEN_SIGNUP_OPTIONAL_INFO} getComponent={() => OptionalInfoScreen} />
+        <NativeStack.Screen name={SCREEN_SIGNUP_BROWSE_BY_POPULARITY} getComponent={() => BrowseByPopularity} />
       </NativeStack.Navigator>
     </SignUpProvider>
   )

@@ -48,7 +48,7 @@ export function HomeNavigator() {
         screenLayout={({children}) => <ScreenFrame>{children}</ScreenFrame>}
         screenOptions={({navigation, route}) => {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
-          return {headerShown: false, animation: 'none', lazy: !isHomeDrawn}
+          return {headerShown: false, header: () => null, animation: 'none', lazy: !isHomeDrawn}
         }}
         // The stacks would return to their first screen when the tab on show is pressed.
         screenListeners={({navigation}) => ({tabPress: event => navigation.isFocused() && event.preventDefault()})}

@@ -1,4 +1,4 @@
-import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {createNativeStackNavigator, type NativeStackNavigationOptions} from '@react-navigation/native-stack'
 import type {ComponentProps} from 'react'
 import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
 import type {ScreenParams} from '#/navigation/screens'
@@ -6,16 +6,20 @@ import {ScreenBoundary} from './ScreenBoundary'
 
 const Stack = createNativeStackNavigator<ScreenParams>()
 
+type NavigatorProps = Omit<ComponentProps<typeof Stack.Navigator>, 'screenOptions'> & {screenOptions?: NativeStackNavigationOptions}
+
 /** Every stack of screens is drawn with this one. */
 export const NativeStack = {
   ...Stack,
-  Navigator: (props: ComponentProps<typeof Stack.Navigator>) => (
+  Navigator: ({screenOptions, ...props}: NavigatorProps) => (
     <Stack.Navigator
       screenLayout={({children, navigation}) => (
         <ScreenFrame>
           <ScreenBoundary navigation={navigation}>{children}</ScreenBoundary>
         </ScreenFrame>
       )}
+      // Screens bring their own header. In a browser the toolkit would load its one to leave it hidden.
+      screenOptions={{headerShown: false, header: () => null, ...screenOptions}}
       {...props}
     />
   ),

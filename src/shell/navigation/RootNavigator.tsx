@@ -58,11 +58,7 @@ export function AppWithToastNotifications() {
   )
 }
 
-const screenOptions = {
-  headerShown: false,
-  contentStyle: {backgroundColor: 'transparent'},
-  gestureEnabled: false,
-} as const
+const screenOptions = {contentStyle: {backgroundColor: 'transparent'}, gestureEnabled: false} as const
 
 /** Each tree is a navigator of its own: a change of the listener takes every screen of the former one away. */
 function AppWithAuth() {
@@ -89,7 +85,7 @@ const unguarded = ({children}: {children: ReactElement}) => children
 const SignedInStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
     <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={unguarded} />
-    <NativeStack.Group screenOptions={{headerShown: false, animation: 'slide_from_bottom'}}>
+    <NativeStack.Group screenOptions={{animation: 'slide_from_bottom'}}>
       <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
       <NativeStack.Screen name={SCREEN_ALEXA} component={AlexaNavigator} />
       <NativeStack.Screen name={SCREEN_HERO_VIDEO_PLAYER} component={HeroVideoPlayer} />

@@ -15,7 +15,7 @@ import {ListeningStatsScreen} from '#/settings/stats/ListeningStatsScreen'
 import {NewListeningStatsScreen} from '#/settings/stats/NewListeningStatsScreen'
 import {NativeStack} from './NativeStack'
 
-const screenOptions = {headerShown: false, animation: 'slide_from_right', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
+const screenOptions = {animation: 'slide_from_right', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
 /** Rises over the signed-in application. */
 export function SettingsNavigator() {

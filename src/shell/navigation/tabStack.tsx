@@ -1,8 +1,8 @@
 import {colors} from '#/design/tokens/colors'
 import {loadedView} from './loadedView'
 
-/** Every stack of a tab draws its screens without header and animation. Behind a screen that is still to arrive lies another tab. */
-export const tabStackOptions = {headerShown: false, animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
+/** Every stack of a tab draws its screens without animation. Behind a screen that is still to arrive lies another tab. */
+export const tabStackOptions = {animation: 'none', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
 // The pages that each tab can open. No first screen needs them.
 export const ShowScreen = loadedView(async () => (await import('./later')).ShowScreen)

@@ -41,7 +41,7 @@ function TitledList<Item extends {id?: string | null}>({heading = '', items, ren
         getItemLayout={itemLayout}
         initialNumToRender={4}
         maxToRenderPerBatch={4}
-        windowSize={3}
+        windowSize={5}
         removeClippedSubviews={phone.os === 'android'}
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={[styles.content, {minWidth: width}]}
