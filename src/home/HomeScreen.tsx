@@ -68,9 +68,9 @@ export function HomeScreen() {
             renderItem={drawRow}
             keyExtractor={keyOf}
             initialNumToRender={Math.max(ROWS_AT_ONCE, lastAtOnce + 1)}
-            // With fewer, a listener who is quickly at the end never sees the last row: rows drawn again above take all the places.
+            // With less of either, a listener who is quickly at the end never sees the last row.
             maxToRenderPerBatch={10}
-            windowSize={4}
+            windowSize={5}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
