@@ -34,6 +34,19 @@ journey('Home has the server’s rows in their order, nothing where there is not
   await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
 })
 
+journey('whoever is quickly at the end sees the last row', async ({page}) => {
+  await openSignedIn(page)
+  await page.reload()
+  const last = page.getByTestId('all-series-button')
+  const scrollOn = async () => {
+    await page.evaluate(() => {
+      for (const part of document.querySelectorAll('[data-testid^="home-screen"] > div')) part.scrollTop += 400
+    })
+    return last.count()
+  }
+  await expect.poll(scrollOn, {interval: 50}).toBe(1)
+})
+
 journey('the large cards change their layout as soon as marketing says so', async ({page, backEnd}) => {
   await openSignedIn(page)
   const cta = page.getByTestId('hero-carousel-0-cta')
