@@ -4,9 +4,9 @@ import {fakeServer} from '#/testing/fakeWorld'
 import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
 
 // Two listeners with three phones, for some days. Whatever they do, and whatever becomes of the network, each of them finds an episode
-// where they left it, and in the end the server knows that place. Another SEED=<number> is another story.
+// where they left it, and in the end the server knows that place. SEED=<number> repeats a run.
 
-const {SEED = '1', STEPS = '2000'} = process.env
+const {SEED = String(Date.now() % 1_000_000), STEPS = '2000'} = process.env
 const LISTENERS = ['ann', 'ben'] as const
 const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800
