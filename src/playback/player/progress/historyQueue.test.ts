@@ -1,6 +1,8 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
+import type {PlayerEpisode} from '#/data/content/records'
+import {fakePlayer, fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
+import {getSettledPlace, settlePlace} from './place'
 
 let server: ReturnType<typeof fakeServer>
 const {warn, error} = console
@@ -124,4 +126,12 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
   expect(server.saves).toEqual(expected)
   await syncListeningHistory()
   expect(server.saves).toEqual(expected)
+})
+
+test('an episode that was asked for before its figure arrived is taken up at that figure', async () => {
+  const episode = {...server.episodes[0], listeningHistory: {items: [{percentageCompleted: 10, updatedAt: '2024-02-01T00:00:00.000Z'}]}} as PlayerEpisode
+  await offline('a', 40)
+  await syncListeningHistory()
+  fakePlayer().dispatch(settlePlace(episode, true))
+  expect(await getSettledPlace(episode)).toMatchObject({percentageCompleted: 40})
 })

@@ -32,14 +32,20 @@ function inPlaceOf(replaced: WaitingPlace | undefined, progress: WaitingPlace): 
 
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
-/** What was queued anew while the request was under way stays. */
-const removeSettled = (key: StoredKey, settled: Queue): Promise<void> =>
-  changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
+/** What left the queues in this run. An answer that was on its way by then may still lack it. */
+const settledSoFar = new Map<StoredKey, Queue>()
 
-/** The current listener's progress on an episode that the server does not have yet. */
+/** What was queued anew while the request was under way stays. */
+function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
+  settledSoFar.set(key, {...settledSoFar.get(key), ...settled})
+  return changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
+}
+
+/** The current listener's progress on an episode that the server, or an answer of it, may not have yet. */
 export async function getLocalListeningHistory(episodeID: string): Promise<WaitingPlace | null> {
-  const queue = await readQueue(queueKey(getUserIdSilently()))
-  return queue[episodeID] ?? null
+  const key = queueKey(getUserIdSilently())
+  const queue = await readQueue(key)
+  return queue[episodeID] ?? settledSoFar.get(key)?.[episodeID] ?? null
 }
 
 // ---- Sending

@@ -13,7 +13,7 @@ const LENGTH = 1800
 /** The listener's place is noted this often, in seconds. */
 const CHUNK = 5
 /** Saves are half a minute apart, give or take a tick. A phone that is switched off loses what was heard since the last one. */
-const UNSAVED_NOTES = 45 / CHUNK
+const UNSAVED = 45
 
 /** Numbers from 0 to 1, the same ones for the same seed. */
 function createChance(seed: number) {
@@ -150,7 +150,8 @@ async function changeListener(phone: Phone, listener: string) {
 
 // ---- What they hear
 
-const heard: Record<string, number[]> = {}
+/** The listener's latest places in each episode, and how much of it they had heard by then, in seconds. */
+const heard: Record<string, {place: number; listened: number}[]> = {}
 /** Heard on two phones that could not tell the server: it dates each by its arrival, so nobody can say later which was the last. */
 const undecided = new Set<string>()
 const faults: string[] = []
@@ -166,16 +167,18 @@ const waits = (phone: Phone, id: string) => {
 const waitsElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && waits(other, id))
 const findUntold = (phone: Phone) => Object.keys(heard).filter(id => waitsElsewhere(phone, id))
 
-function note(phone: Phone) {
+function note(phone: Phone, seconds = 0) {
   const id = `${phone.listener}-${current(phone)}`
-  heard[id] = [...(heard[id] ?? []).slice(-UNSAVED_NOTES), phone.player.element.position]
+  const former = heard[id] ?? []
+  const listened = (former.at(-1)?.listened ?? 0) + seconds
+  heard[id] = [...former.filter(each => each.listened >= listened - UNSAVED), {place: phone.player.element.position, listened}]
   if (!waitsElsewhere(phone, id)) undecided.delete(id)
   else if (!canTell(phone)) undecided.add(id)
 }
 
 /** Whether the listener was there since the save before last. A finished episode starts over. */
 function isPlace(id: string, second: number): boolean {
-  return (heard[id] ?? [0]).some(place => (place >= 0.95 * LENGTH ? second === 0 || second === LENGTH : Math.abs(place - second) <= 2 * CHUNK))
+  return (heard[id] ?? [{place: 0}]).some(({place}) => (place >= 0.95 * LENGTH ? second === 0 || second === LENGTH : Math.abs(place - second) <= 2 * CHUNK))
 }
 
 /** An episode has just been opened, or has followed by itself. `untold` are those that another phone could not tell of by then. */
@@ -184,7 +187,7 @@ function checkStart(phone: Phone, untold: string[]) {
   const {position} = phone.player.element
   tell(phone, `finds ${current(phone)} at ${position}`)
   if (!canTell(phone) || phone.slowness > 1000 || undecided.has(id) || untold.includes(id) || isPlace(id, position)) return
-  faults.push(`phone ${phone.name} takes ${id} up at ${position}, not at ${heard[id]?.at(-1)}`)
+  faults.push(`phone ${phone.name} takes ${id} up at ${position}, not at ${heard[id]?.at(-1)?.place}`)
 }
 
 async function listen(phone: Phone, seconds: number) {
@@ -194,7 +197,7 @@ async function listen(phone: Phone, seconds: number) {
     await time.pass(CHUNK * 1000)
     if (!element.isPlaying) break
     on(phone, () => hearTo(Math.min(element.position + CHUNK, LENGTH)))
-    note(phone)
+    note(phone, CHUNK)
     if (element.position < LENGTH) continue
     element.isPlaying = false
     const ended = current(phone)
@@ -312,7 +315,7 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
 
   for (const id of Object.keys(heard)) {
     const second = ((server.progress[id] ?? 0) / 100) * LENGTH
-    if (!undecided.has(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${heard[id]?.at(-1)}`)
+    if (!undecided.has(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${heard[id]?.at(-1)?.place}`)
   }
   if (faults.length > 0) process.stdout.write(`${story.slice(-60).join('\n')}\n`)
   expect(faults).toEqual([])
