@@ -41,6 +41,17 @@ journey('a link opens its screen in the running application', async ({page}) => 
   await page.getByRole('dialog', {name: 'Seasons'}).waitFor()
   await receive(page, 'brimola://player/1002040')
   await button(page, 'Hide player button').click({timeout: 5000})
+
+  // The player may have risen over the settings: its show opens below them all the same.
+  await receive(page, 'brimola://stats')
+  await text(page, 'YOUR TOP SHOW').waitFor()
+  await receive(page, 'brimola://player/1002040')
+  await page.getByTestId('player-series-title').click()
+  await show(page, 'Morning Ledger').waitFor()
+  expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBe(1)
+
+  await receive(page, 'brimola://?mode=home-kids')
+  await text(page, 'For Small Ears').waitFor()
 })
 
 journey('a link starts the application on its screen', async ({page}) => {

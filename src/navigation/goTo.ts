@@ -5,6 +5,9 @@ import {SCREEN_APP, SCREEN_EPISODE, SCREEN_SHOW, type ScreenParams, TAB_CURATED_
 
 type Navigation = Pick<NavigationProp<ScreenParams>, 'navigate'>
 
+/** Takes away what lies over the tabs, such as the settings: without `pop` a second set of tabs would open above it. */
+export const openInTabs = (navigation: Navigation, params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
+
 /** What was found through search stays in the Search tab; the rest opens where the listener is, but never there. */
 function destinationTab(includeQueryID?: boolean) {
   if (includeQueryID) return TAB_SEARCH
@@ -22,21 +25,15 @@ type ShowTarget = {navigation: Navigation; seriesID?: string; seasonID?: string;
 export function goToShow({navigation, seriesID, seasonID, curatedMixID, includeQueryID}: ShowTarget) {
   const mix = curatedMixID ? {curatedMixId: curatedMixID, defaultTabIndex: TAB_CURATED_MIXES} : {}
   const params = {seriesID, selectedSeason: seasonID, ...mix}
-  navigation.navigate(SCREEN_APP, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_SHOW, params}))
+  openInTabs(navigation, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_SHOW, params}))
 }
 
 type EpisodeTarget = {navigation: Navigation; episodeID?: string; episode?: Episode; includeQueryID?: boolean}
 export function goToEpisode({navigation, episodeID, episode, includeQueryID}: EpisodeTarget) {
-  navigation.navigate(SCREEN_APP, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_EPISODE, params: {episodeID, episode}}))
+  openInTabs(navigation, inTab({tab: destinationTab(includeQueryID), screen: SCREEN_EPISODE, params: {episodeID, episode}}))
 }
 
-type ScreenTarget<Name extends keyof ScreenParams> = {
-  navigation: Navigation
-  routeName: Name
-  navParams?: ScreenParams[Name]
-  /** Takes away what lies over the tabs. */
-  pop?: boolean
-}
-export function goToScreenInCurrentTab<Name extends keyof ScreenParams>({navigation, routeName, navParams, pop}: ScreenTarget<Name>) {
-  navigation.navigate(SCREEN_APP, inTab({tab: getAnalyticsCurrentTab(), screen: routeName, params: navParams}), {pop})
+type ScreenTarget<Name extends keyof ScreenParams> = {navigation: Navigation; routeName: Name; navParams?: ScreenParams[Name]}
+export function goToScreenInCurrentTab<Name extends keyof ScreenParams>({navigation, routeName, navParams}: ScreenTarget<Name>) {
+  openInTabs(navigation, inTab({tab: getAnalyticsCurrentTab(), screen: routeName, params: navParams}))
 }

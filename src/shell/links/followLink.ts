@@ -13,14 +13,13 @@ import {
   searchConfigList,
   type Wordmark,
 } from '#/home/wordmarks/wordmarks'
-import {goToScreenInCurrentTab} from '#/navigation/goTo'
+import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
 import {doneWith} from '#/navigation/links/pendingLink'
 import {DEEPLINK_ROUTES, type ParsedDeeplink} from '#/navigation/links/table'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {
   SCREEN_ALEXA,
   SCREEN_ALEXA_LINK,
-  SCREEN_APP,
   SCREEN_EPISODE,
   SCREEN_HOME,
   SCREEN_SEARCH,
@@ -28,7 +27,6 @@ import {
   SCREEN_SETTINGS,
   SCREEN_SETTINGS_LISTENING_STATS,
   SCREEN_SHOW,
-  type ScreenParams,
   TAB_HOME,
   TAB_LIBRARY,
   TAB_LIBRARY_DOWNLOADS,
@@ -59,7 +57,7 @@ const selectHome =
 
 /** The home page that a link asks for, or nothing when it may stay. A show for everybody is not opened among the children's. */
 function homeOf(link: ParsedDeeplink, hasHome: boolean): {value?: string} | null {
-  if (link.route === DEEPLINK_ROUTES.HOME) return {value: link.navProps?.selectedWordmarkValue}
+  if (link.route === DEEPLINK_ROUTES.HOME) return {value: link.navProps?.selectedWordmarkValue ?? link.mode}
   if (link.mode) return {value: link.mode}
   const showsContent =
     link.route === DEEPLINK_ROUTES.SHOW ||
@@ -92,13 +90,11 @@ export const followLink =
 const openRoute =
   (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
   (dispatch, getState) => {
-    // Settings or a film may lie over the tabs, and other pages over a tab's first one: a link returns to what is there.
-    const openInTabs = (params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:
-        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: link.navProps, pop: true})
+        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: link.navProps})
       case DEEPLINK_ROUTES.EPISODE:
-        return goToScreenInCurrentTab({navigation, routeName: SCREEN_EPISODE, navParams: link.navProps, pop: true})
+        return goToScreenInCurrentTab({navigation, routeName: SCREEN_EPISODE, navParams: link.navProps})
       case DEEPLINK_ROUTES.PLAYER: {
         const [episodeID] = link.navProps?.episodeID.split('?_branch') ?? []
         if (episodeID) void dispatch(navigateToPlayerWithEpisodeId({episodeID}))
@@ -112,16 +108,18 @@ const openRoute =
       case DEEPLINK_ROUTES.LIBRARY: {
         const isDownloads = link.navProps?.tab === `/${TAB_LIBRARY_DOWNLOADS}`
         const params = isDownloads ? ({screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}} as const) : ({screen: TAB_LIBRARY_MY_SHOWS} as const)
-        return openInTabs({screen: TAB_LIBRARY, params: {screen: TAB_LIBRARY_LIBRARY, params, pop: true}})
+        return openInTabs(navigation, {screen: TAB_LIBRARY, params: {screen: TAB_LIBRARY_LIBRARY, params, pop: true}})
       }
       case DEEPLINK_ROUTES.ALEXA:
         return link.navProps && navigation.navigate(SCREEN_ALEXA, {screen: SCREEN_ALEXA_LINK, params: link.navProps})
       case DEEPLINK_ROUTES.SEARCH:
-        return openInTabs({screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH, params: link.navProps, pop: true}})
+        return openInTabs(navigation, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH, params: link.navProps, pop: true}})
       case DEEPLINK_ROUTES.COLLECTION:
-        return link.navProps && openInTabs({screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: link.navProps.collectionID}}})
+        return (
+          link.navProps && openInTabs(navigation, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: link.navProps.collectionID}}})
+        )
       case DEEPLINK_ROUTES.HOME:
-        return openInTabs({screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
+        return openInTabs(navigation, {screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
       case DEEPLINK_ROUTES.AUTH: // for whoever is signed out
         return
     }

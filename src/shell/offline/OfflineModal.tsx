@@ -12,7 +12,8 @@ import {dialogCard} from '#/design/DialogModal'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {SCREEN_APP, TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
+import {openInTabs} from '#/navigation/goTo'
+import {TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
@@ -34,9 +35,9 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const onGoToDownloads = () => {
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
     dispatch(removeModal(OFFLINE_MODAL_KEY))
-    navigation.navigate(SCREEN_APP, {
+    openInTabs(navigation, {
       screen: TAB_LIBRARY,
-      params: {screen: TAB_LIBRARY_LIBRARY, params: {screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}}},
+      params: {screen: TAB_LIBRARY_LIBRARY, params: {screen: TAB_LIBRARY_DOWNLOADS, params: {animationEnabled: false}}, pop: true},
     })
   }
 
