@@ -80,6 +80,24 @@ test('a choice that the server did not get holds, and is sent at the next start'
   await expect.poll(() => online.getState().settings.settings.unsentKeys).toEqual([])
 })
 
+test('the server ends with the last of several quick choices, however slow the way of the first', async () => {
+  const server = fakeServer({playbackContinuous: true})
+  const store = startApp()
+  await store.dispatch(load)
+  const choose = (playbackContinuous: boolean) => store.dispatch(updateSettings({settingsToUpdate: {playbackContinuous}, shouldNetworkUpdate: true}))
+  const aMoment = () => new Promise(resolve => setTimeout(resolve, 10))
+  const arrive = silent(server)
+  const first = choose(false)
+  await aMoment()
+  server.answers = async () => {}
+  const others = [choose(true), choose(false), choose(true)]
+  await aMoment()
+  arrive()
+  await Promise.all([first, ...others])
+  expect(server.settings.playbackContinuous).toBe(true)
+  expect(store.getState().settings.settings).toMatchObject({playbackContinuous: true, unsentKeys: []})
+})
+
 test('while the server is silent the device’s settings hold, and a change survives its answer', async () => {
   const server = fakeServer({playbackContinuous: true})
   await device({playbackContinuous: false, videoWifiOnly: true})

@@ -1,4 +1,5 @@
 import {error, errorText, warn} from '#/core/logger/logger'
+import {newestInTurn} from '#/core/order/inTurn'
 import {keyOf, SETTINGS_CACHE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AccountSetting} from '#/data/content/records'
@@ -49,20 +50,27 @@ export const updateSettings =
     const change: SettingsRecord = settingsToUpdate ?? {}
     const keys = Object.keys(change) as (keyof SharedSettings)[]
     if (keys.length === 0) return
-    const {settings, user} = getState().settings
+    const {settings} = getState().settings
     const record = {...settings, ...change}
     if (!shouldNetworkUpdate) return dispatch(setAccountSettings(record))
+    dispatch(setAccountSettings({...record, unsentKeys: [...new Set([...(settings.unsentKeys ?? []), ...keys])]}))
+    await dispatch(sendUnsentSettings())
+  }
 
-    const others = (settings.unsentKeys ?? []).filter(key => !keys.includes(key))
-    dispatch(setAccountSettings({...record, unsentKeys: [...others, ...keys]}))
+/** Tells the server what it does not know yet. One request follows the other: an older choice could arrive after a newer one. */
+export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
+  const {user} = getState().settings
+  await newestInTurn(`settings ${user?.sub}`, async () => {
+    const {settings, user: latestUser} = getState().settings
+    if (latestUser !== user || !settings.unsentKeys?.length) return
+    const change: SettingsRecord = Object.fromEntries(settings.unsentKeys.map(key => [key, settings[key]]))
     if (!(await updateAccountSettings(change))) return
 
     // Another listener's settings, or a newer change of the same key, may be in the store by now.
-    const {settings: latest, user: latestUser} = getState().settings
-    if (latestUser !== user) return
-    const unsentKeys = (latest.unsentKeys ?? []).filter(key => !keys.includes(key) || latest[key] !== change[key])
-    dispatch(setAccountSettings({...latest, unsentKeys}))
-  }
+    const {settings: latest, user: userNow} = getState().settings
+    if (userNow === user) dispatch(setAccountSettings({...latest, unsentKeys: latest.unsentKeys?.filter(key => latest[key] !== change[key])}))
+  })
+}
 
 // ---- The server's copy
 
@@ -173,10 +181,3 @@ export const initSettings =
       error('Settings: failed to reconcile settings update', {error: errorText(failure)})
     }
   }
-
-/** Tells the server what it could not be told when it was chosen. */
-export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
-  const {settings} = getState().settings
-  const settingsToUpdate = Object.fromEntries((settings.unsentKeys ?? []).map(key => [key, settings[key]]))
-  await dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate: true}))
-}
