@@ -49,7 +49,7 @@ export function useExtras(seriesID?: string) {
 
   return {
     extrasEpisodes: extrasEpisodes ?? NO_EXTRAS,
-    hasFetchedExtras: extrasEpisodes !== undefined,
+    hasFetchedExtras: Boolean(extrasEpisodes),
     /** Present when they could not be had. */
     askForExtrasAgain: extrasEpisodes === null ? askAgain : undefined,
     showNewExtrasDot,
