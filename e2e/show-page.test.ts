@@ -133,6 +133,20 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
   await row.getByText('Playing').waitFor({state: 'detached'})
 })
 
+journey('an episode that was marked as played is done on the page of its show, which offers the next one', async ({page, backEnd}) => {
+  await backEnd.changeListener('free@example.com', {history: [{episodeID: '1001013', percentageCompleted: 40}]})
+  await openShow(page, /^The Long Ferry/)
+  const featured = page.getByTestId('featured-episode')
+  const offered = page.getByTestId('continue-listening-card-title')
+  await offered.getByText('The Lounge Piano').waitFor()
+  await featured.getByTestId('episode-title').click()
+  await text(page, 'Mark as Played').click()
+  await text(page, 'Mark as Unplayed').waitFor()
+  await button(page, 'Go Back').click()
+  await featured.getByText('Played', {exact: true}).waitFor()
+  await offered.getByText('Two Brothers, One Coat').waitFor()
+})
+
 journey('a show that is gone says so and leads back', async ({page, backEnd}) => {
   await openSignedIn(page)
   const card = button(page, /^Second Wind/)

@@ -11,7 +11,7 @@ import {Spinner} from '#/design/primitives/Spinner'
 import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './episodes/progress'
-import {type PreparedEpisode, prepareEpisodes} from './episodes/rows'
+import {type PreparedEpisode, prepareEpisodes, withProgress} from './episodes/rows'
 import {recordExtrasVisit} from './extras'
 import {LIST_MARGIN_HORIZONTAL} from './layout'
 
@@ -56,7 +56,7 @@ export function ExtrasView({
 
   const rows = useMemo(() => {
     const progress = getNewestProgress(listeningHistoryCloud, localProgress)
-    return prepared.map(episode => ({...episode, listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]}}))
+    return prepared.map(episode => withProgress(episode, progress))
   }, [prepared, listeningHistoryCloud, localProgress])
 
   if (!seriesID) return null

@@ -2,9 +2,10 @@ import {useNextSequentialEpisode} from '#/data/api/episodes'
 import {useContinueListeningCard} from '#/data/api/listeningHistory'
 import {formatDuration} from '#/data/content/displayTexts'
 import {isEpisodeExclusive} from '#/data/content/media'
-import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
+import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {getProgress} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 
 /** Whether the listener's tier includes the episode. */
@@ -33,20 +34,28 @@ export function useSeriesContinueListening({seriesID}: {seriesID?: string}): Cho
       return before === now || (inPlayer !== null && minutes(before) === minutes(now) && isFinished(before) === isFinished(now))
     },
   )
-  const unfinished = useAppSelector(({listeningHistory}) => listeningHistory.continueListeningEpisodes.find(episode => episode.seriesID === seriesID))
-  const isKnown = Boolean(inPlayer || getEpisodeProgress(unfinished))
+  // An episode may have been heard to its end, or marked, since the server was asked.
+  const unfinished = useAppSelector(state =>
+    state.listeningHistory.continueListeningEpisodes.find(
+      episode => episode.seriesID === seriesID && !isEpisodeComplete({percentageCompleted: getProgress(state, episode)}),
+    ),
+  )
+  const heardOfUnfinished = useAppSelector(state => getProgress(state, unfinished))
+  const isKnown = Boolean(inPlayer || heardOfUnfinished)
   const {history, loading: isAsking} = useContinueListeningCard({seriesID, skip: isKnown})
+  const heardOfLast = useAppSelector(state => getProgress(state, history?.episode, history))
 
   const [candidate, heard] = inPlayer
     ? [inPlayer, heardInPlayer]
     : isKnown
-      ? [unfinished, getEpisodeProgress(unfinished)]
-      : [history?.percentageCompleted ? history.episode : null, history?.percentageCompleted ?? 0]
+      ? [unfinished, heardOfUnfinished]
+      : [heardOfLast ? history?.episode : null, heardOfLast]
   const isFinished = Boolean(candidate) && isEpisodeComplete({episode: candidate, percentageCompleted: heard})
   const next = useNextSequentialEpisode({episodeID: candidate?.id, seriesID, skip: !isFinished})
+  const heardOfNext = useAppSelector(state => getProgress(state, next.episode))
 
   if (isAsking || (isFinished && next.loading)) return nothing(true)
   const episode = isFinished ? next.episode : candidate
   if (!episode || !isEntitlementCompatible({episode, isEntitled})) return nothing(false)
-  return {episode, percentageCompleted: isFinished ? getEpisodeProgress(episode) : heard, loading: false}
+  return {episode, percentageCompleted: isFinished ? heardOfNext : heard, loading: false}
 }

@@ -1,5 +1,6 @@
 import {episodeHasVideo} from '#/data/content/media'
-import type {Episode} from '#/data/content/records'
+import {choosePlace, getEpisodeBookmark} from '#/data/content/progress'
+import type {Episode, ListeningHistory} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {RootState} from './rootReducer'
 import {selectIsModalOpen} from './slices/modal'
@@ -31,6 +32,15 @@ export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, 
 
 /** Whether the listener hears this episode now, on whichever device. */
 export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
+
+/** How far the listener is, 0 to 100, in an episode that is not in the player. The server's record may be older than what was heard here. */
+export function getProgress(
+  {episodeList}: Pick<RootState, 'episodeList'>,
+  episode?: Episode | null,
+  record: ListeningHistory | null = getEpisodeBookmark(episode),
+) {
+  return choosePlace({here: getEpisodeBookmark(episodeList.episodes[episode?.id ?? '']), record})?.percentageCompleted ?? 0
+}
 
 /** What the receiver plays or holds in a pause. An episode that has ended is gone from it, and other applications' media are none. */
 export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'>): string | null {

@@ -5,7 +5,7 @@ import {trackEvents} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
 import {memo} from '#/core/memo'
 import {Filter} from '#/data/content/episodeLists'
-import {COMPLETE_PERCENTAGE, getEpisodeProgress} from '#/data/content/progress'
+import {isEpisodeComplete} from '#/data/content/progress'
 import type {ImageAsset, Season} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
@@ -14,7 +14,7 @@ import {EpisodeCard, type EpisodeCardProps, type SeriesAnalytics} from './Episod
 import {getErrorMessage} from './errorMessage'
 import {ListFooter} from './ListFooter'
 import {ListMessage} from './ListMessage'
-import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode} from './rows'
+import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode, withProgress} from './rows'
 import {type EpisodeListOptions, useEpisodeList} from './useEpisodeList'
 
 /** What the show's page tells each of its lists. */
@@ -66,7 +66,7 @@ export function EpisodeList<Data>({
 }: EpisodeListProps<Data>) {
   const {episodeCountFull, episodeCountBonus, isCuratedMix = false, isSerialized = false, hasSeasons = false, selectedSeason, fontScale} = options
   const engine = useEpisodeList(options)
-  const {episodes, isLoadingEpisodeList: isLoading, currentFilter} = engine
+  const {episodes, progress, isLoadingEpisodeList: isLoading, currentFilter} = engine
 
   const featured = featuredEpisode ? episodes?.find(({episodeNumber}) => episodeNumber === Number.parseInt(String(featuredEpisode), 10)) : undefined
   const featuredId = featured?.id
@@ -113,7 +113,7 @@ export function EpisodeList<Data>({
   const height = rows.length > HIGHEST_LIST ? {height: Math.max(deviceInfo.height, HIGHEST_LIST * DEFAULT_ROW + 40)} : {minHeight: shortHeight}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
-      {featured && <EpisodeListHeader episode={featured} card={card} />}
+      {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} card={card} />}
       {showErrorMessage && !isLoading && <ListMessage title={errorTitle} text={errorText} />}
       {rows.length > 0 ? (
         <FlatList
@@ -144,11 +144,13 @@ const keyOf = ({id}: EpisodeRow) => id
 type Card = Omit<EpisodeCardProps, 'item' | 'index' | 'episodeNum' | 'isComplete'>
 type RowProps = {item: EpisodeRow; index: number; card: Card}
 
+const factsOf = (item: PreparedEpisode) => ({item, episodeNum: item.episodeNumber, isComplete: isEpisodeComplete({episode: item})})
+
 /** Drawn again only when its own episode has changed: progress comes every few seconds while something plays. */
 const Row = memo(
   ({item, index, card}: RowProps) => (
     <View style={{height: getRowHeight(item)}}>
-      <EpisodeCard {...card} item={item} index={index} episodeNum={item.episodeNumber} isComplete={getEpisodeProgress(item) >= COMPLETE_PERCENTAGE} />
+      <EpisodeCard {...card} {...factsOf(item)} index={index} />
     </View>
   ),
   (before, after) => before.index === after.index && before.card === after.card && isSameRow(before.item, after.item),
@@ -156,7 +158,7 @@ const Row = memo(
 
 const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Card}) => (
   <View style={styles.featured} testID="featured-episode">
-    <EpisodeCard {...card} item={episode} index={0} episodeNum={episode.episodeNumber} />
+    <EpisodeCard {...card} {...factsOf(episode)} index={0} />
   </View>
 )
 

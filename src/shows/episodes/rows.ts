@@ -8,7 +8,7 @@ import {measureTitle} from './titles'
 
 /** An episode whose title has been measured for the list. */
 export type PreparedEpisode = Episode & {titleTruncated: string; numLines: number}
-/** What a list draws: its `listeningHistory` holds the merged progress and nothing else. */
+/** What a list draws, see `withProgress`. */
 export type EpisodeRow = PreparedEpisode & {fontScale: number; playListIndex?: string}
 
 type Preparation = {episodes: readonly Episode[]; isEntitled: boolean; fontScale: number; isCuratedMix?: boolean}
@@ -21,6 +21,12 @@ export const prepareEpisodes = ({episodes, isCuratedMix, ...look}: Preparation):
       return {...item, titleTruncated, numLines: Math.min(titleActualNumLines + (isCuratedMix ? 1 : 0), 3)}
     }),
   )
+
+/** The episode with the listener's newest progress, and nothing else, as its `listeningHistory`. */
+export const withProgress = <Shown extends Episode>(episode: Shown, progress: ProgressById): Shown => ({
+  ...episode,
+  listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]},
+})
 
 type RowInputs = {
   episodes: readonly PreparedEpisode[]
@@ -46,8 +52,7 @@ export function buildRows({episodes, progress, currentFilter, sortBy, isSerializ
       : (getFilteredEpisodes({episodes, completedEpisodeIDs: getCompletedEpisodeIds(progress), currentFilter}) as PreparedEpisode[])
   if (!isCuratedMix) sortEpisodes({episodes: shown, sortBy, isSerialized, secondarySortKeyFunction: episodeNumberOf})
   return shown.map((episode, index) => ({
-    ...episode,
-    listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]},
+    ...withProgress(episode, progress),
     fontScale,
     ...(isCuratedMix && {playListIndex: `Part ${index + 1} of ${shown.length}`}),
   }))

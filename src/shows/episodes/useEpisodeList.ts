@@ -84,13 +84,13 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
 
   const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
 
-  const episodes = prepared?.episodes
-  const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : episodes
-  const rows = useMemo(() => {
-    if (!source || !listeningHistoryCloud) return undefined
-    const progress = getNewestProgress(listeningHistoryCloud, localProgress)
-    return buildRows({episodes: source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale})
-  }, [source, listeningHistoryCloud, localProgress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale])
+  const progress = useMemo(() => listeningHistoryCloud && getNewestProgress(listeningHistoryCloud, localProgress), [listeningHistoryCloud, localProgress])
+
+  const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : prepared?.episodes
+  const rows = useMemo(
+    () => source && progress && buildRows({episodes: source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}),
+    [source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale],
+  )
 
   // ---- Further pages
 
@@ -138,7 +138,9 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   return {
     fetchMore,
     sortedAndFilteredEpisodes: rows ?? NO_ROWS,
-    episodes,
+    /** All that the server has sent; undefined also when it could not be asked. */
+    episodes: answer && prepared?.episodes,
+    progress,
     isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isSearching || nextPage === 'asked for'),
     currentFilter,
     hasFetchedAllEpisodes,

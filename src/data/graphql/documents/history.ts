@@ -23,7 +23,7 @@ query ListeningHistoryByUserAndSeries(
     user: $user, seriesIDUpdatedAt: $seriesIDUpdatedAt, sortDirection: $sortDirection, filter: $filter, limit: $limit, nextToken: $nextToken
   ) {
     items {
-      id episodeID percentageCompleted
+      id episodeID percentageCompleted updatedAt
       episode { ${HistoryEpisodeFields} }
       oldEpisodes { items { ${HistoryEpisodeFields} } }
     }
