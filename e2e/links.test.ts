@@ -2,7 +2,7 @@ import type {Locator, Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {button, chooseEmail, field, logIn, openSignedIn, signIn, text} from './support/signIn'
+import {button, chooseEmail, field, logIn, signIn, text} from './support/signIn'
 
 /** What lies on top, not what is still mounted beneath it. */
 const show = (page: Page, words: string) => page.getByTestId('show-title').filter({hasText: words}).locator('visible=true')
@@ -54,12 +54,22 @@ journey('a link opens its screen in the running application', async ({page}) => 
   await text(page, 'For Small Ears').waitFor()
 })
 
-journey('a link starts the application on its screen', async ({page}) => {
-  await openSignedIn(page)
+journey('a link starts the application on its screen, with a way back', async ({page}) => {
+  await startWith(page, '/create-account')
+  await text(page, "Hi there! What's your name?").waitFor()
+  await pressDevice(page, 'phone', 'back')
+  await chooseEmail(page)
+  await logIn(page)
+  await text(page, 'New & Featured').waitFor()
   for (const [path, isThere] of DESTINATIONS) {
     await startWith(page, path)
     await isThere(page).waitFor()
   }
+
+  await startWith(page, '/collection/3001')
+  await text(page, 'Top 40 Episodes').waitFor()
+  await pressDevice(page, 'phone', 'back')
+  await text(page, 'Can’t Sleep').waitFor()
 })
 
 journey('a link waits for the log-in', {timeout: 240_000}, async ({device}) => {

@@ -11,5 +11,9 @@ test.each<[string, TabName, object, TabName]>([
   setAnalyticsCurrentTab(current)
   const navigate = vi.fn()
   goToShow({navigation: {navigate}, seriesID: '1001', ...how})
-  expect(navigate).toHaveBeenCalledWith('App', {screen: tab, params: {screen: 'Show', params: {seriesID: '1001', selectedSeason: undefined}}}, {pop: true})
+  expect(navigate).toHaveBeenCalledWith(
+    'App',
+    {screen: tab, params: {screen: 'Show', params: {seriesID: '1001', selectedSeason: undefined}, initial: false}},
+    {pop: true},
+  )
 })

@@ -19,7 +19,7 @@ type InTab<Name extends keyof ScreenParams> = {tab: TabName | null; screen: Name
 /** The place of a screen over a tab's first one. */
 const inTab = <Name extends keyof ScreenParams>({tab, screen, params}: InTab<Name>) =>
   // Checked above: the compiler cannot follow a name through two navigators.
-  ({screen: tab ?? TAB_HOME, params: {screen, params}}) as ScreenParams[typeof SCREEN_APP]
+  ({screen: tab ?? TAB_HOME, params: {screen, params, initial: false}}) as ScreenParams[typeof SCREEN_APP]
 
 type ShowTarget = {navigation: Navigation; seriesID?: string; seasonID?: string; curatedMixID?: string; includeQueryID?: boolean}
 export function goToShow({navigation, seriesID, seasonID, curatedMixID, includeQueryID}: ShowTarget) {

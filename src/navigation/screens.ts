@@ -95,8 +95,8 @@ export type ProviderLoginParams = {
 export type AssistantParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
 
 type None = undefined
-/** Leads on to a screen within a navigator. */
-type Into<Name extends keyof ScreenParams> = {[One in Name]: {screen: One; params?: ScreenParams[One]; pop?: boolean}}[Name]
+/** Leads on to a screen within a navigator. With `initial` false the navigator's first screen lies below it, also where nobody has opened that one yet. */
+type Into<Name extends keyof ScreenParams> = {[One in Name]: {screen: One; params?: ScreenParams[One]; pop?: boolean; initial?: false}}[Name]
 
 type InEveryTab = typeof SCREEN_SHOW | typeof SCREEN_EPISODE
 

@@ -10,7 +10,7 @@ export function AuthDeeplinkManager() {
   const hasUser = useSelectorRef(state => state.startup.hasCachedUser)
   useEffect(() => {
     if (link?.route !== DEEPLINK_ROUTES.AUTH) return
-    if (!hasUser.current && link.navProps) openSignedOut(link.navProps)
+    if (!hasUser.current && link.navProps) openSignedOut({...link.navProps, initial: false})
     clearDeeplink()
   }, [link, hasUser])
   return null

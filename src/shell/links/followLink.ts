@@ -116,7 +116,8 @@ const openRoute =
         return openInTabs(navigation, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH, params: link.navProps, pop: true}})
       case DEEPLINK_ROUTES.COLLECTION:
         return (
-          link.navProps && openInTabs(navigation, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: link.navProps.collectionID}}})
+          link.navProps &&
+          openInTabs(navigation, {screen: TAB_SEARCH, params: {screen: SCREEN_SEARCH_COLLECTION, params: {id: link.navProps.collectionID}, initial: false}})
         )
       case DEEPLINK_ROUTES.HOME:
         return openInTabs(navigation, {screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
