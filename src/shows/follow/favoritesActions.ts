@@ -36,6 +36,13 @@ type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user
 /** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
 const held = remembered('listener', () => new Map<string, Favorite>())
 
+const ON_ITS_WAY_MS = 30_000
+
+/** What the server has taken, and when. An answer that was on its way by then does not know of it. */
+const taken = remembered('listener', () => new Map<string, {favorite: Favorite; at: number}>())
+
+const getTakenLately = () => [...taken.value.values()].flatMap(({favorite, at}) => (Date.now() - at < ON_ITS_WAY_MS ? favorite : []))
+
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 
 /** The server's record as it is now, or nothing after a failure. */
@@ -74,7 +81,9 @@ const updateOrCreateFavorite =
     if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
     const isNewest = await newestInTurn(`follow ${id}`, async () => {
       const favorite = await send({id, seriesID, status, user})
-      if (favorite) held.value.set(id, favorite)
+      if (!favorite) return
+      held.value.set(id, favorite)
+      taken.value.set(id, {favorite, at: Date.now()})
     })
     // Of several presses the last one settles the show.
     if (!isNewest) return
@@ -122,7 +131,7 @@ export const deleteFavorite =
 export const receiveFavorite =
   (favorite?: Favorite | null): AsyncAction<void> =>
   dispatch => {
-    if (!favorite) return
+    if (!favorite || getTakenLately().some(({id}) => id === favorite.id)) return
     if (held.value.has(favorite.id)) held.value.set(favorite.id, favorite)
     else dispatch(setFavorite({favorite}))
   }
@@ -132,11 +141,12 @@ export const receiveFavorites =
   (favorites: FavoriteShows): AsyncAction<void> =>
   (dispatch, getState) => {
     const shown = getState().favoritesList.favorites
-    let next = favorites
+    const known = getTakenLately().reduce(withFavorite, favorites)
+    let next = known
     for (const [id, {seriesID}] of held.value) {
       if (!seriesID) continue
       const inactive: Favorite = {id, seriesID, status: FAVORITE_STATUS_INACTIVE}
-      held.value.set(id, favorites[seriesID] ?? inactive)
+      held.value.set(id, known[seriesID] ?? inactive)
       next = withFavorite(next, shown[seriesID] ?? inactive)
     }
     dispatch(setFavorites(next))

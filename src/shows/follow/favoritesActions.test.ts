@@ -1,0 +1,30 @@
+import {beforeEach, expect, test, vi} from 'vitest'
+import type {Favorite} from '#/data/content/records'
+import {fakePlayer, signIn} from '#/testing/fakeWorld'
+import {extractFavorites, isFollowed} from './favorites'
+import {addFavorite, deleteFavorite, receiveFavorite, receiveFavorites} from './favoritesActions'
+
+const record = (status: 'active' | 'inactive'): Favorite => ({id: 'ann-s', seriesID: 's', status, series: {id: 's', title: 'Harbour'}})
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await signIn('ann')
+  vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
+    const {operationName, variables} = JSON.parse(body)
+    if (operationName === 'UpdateFavorite') return Response.json({data: {updateFavorite: record(variables.input.status)}})
+    return Response.json({data: {}})
+  })
+})
+
+test.each([
+  ['follow', addFavorite, record('inactive'), true],
+  ['unfollow', deleteFavorite, record('active'), false],
+])('answers that left before a show was %sed do not undo it', async (_wish, press, before, expected) => {
+  const {dispatch, getState} = fakePlayer()
+  const listed = extractFavorites({favoritesData: {favoritesByUser: {items: [before]}}})
+  dispatch(receiveFavorites(listed))
+  await dispatch(press({seriesID: 's'}))
+  dispatch(receiveFavorites(listed))
+  dispatch(receiveFavorite(before))
+  expect(isFollowed(getState().favoritesList.favorites, 's')).toBe(expected)
+})
