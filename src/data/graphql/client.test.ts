@@ -160,6 +160,13 @@ test('a screen that asks again does not wait for an answer that was lost', async
   expect([states.at(-1), heard, sent.length]).toEqual(['Fresh', ['Fresh'], 2])
 })
 
+test('who asks after a change is not given an answer that left before it', async () => {
+  answers.push(new Promise<object>(() => undefined), {data: {updateSeries: null}}, {data: seriesAnswer('Changed')})
+  void graphqlClient.query({query: series, fetchPolicy: 'network-only'}).catch(() => undefined)
+  await graphqlClient.mutate({mutation: 'mutation { updateSeries { id } }'})
+  expect(await graphqlClient.query({query: series, fetchPolicy: 'network-only'})).toEqual({data: seriesAnswer('Changed')})
+})
+
 test('a request ends when the last screen that waits for it is left', async () => {
   watch().stop()
   await settle()

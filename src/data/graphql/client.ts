@@ -5,7 +5,7 @@ import {checkedData} from './checkedAnswer'
 import {documentOf, type Variables} from './document'
 import {refetchAll} from './liveQuery'
 import {listen} from './realtime'
-import {ask, endRequests, send} from './request'
+import {ask, endRequests, sendChange} from './request'
 
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
@@ -42,7 +42,7 @@ export const graphqlClient = {
   },
   async mutate<Data>({mutation, variables = {}, fetchPolicy, signal}: Mutation): Promise<{data: Data}> {
     const document = documentOf(mutation)
-    const answer = await send(document, variables, {signal})
+    const answer = await sendChange(document, variables, signal)
     if (fetchPolicy !== 'no-cache') answers.write(document, variables, answer)
     return {data: answer as Data}
   },

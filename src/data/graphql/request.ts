@@ -21,7 +21,7 @@ export async function answerIn(response: Response): Promise<unknown> {
   return data
 }
 
-export async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
+async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
   const authorization = await inTime(getJwtToken()) // asked for each time: the user pool renews it
   // The request only hears of an end that is still to come.
   if (signal?.aborted) throw new Error('The request was given up')
@@ -40,6 +40,14 @@ export async function send({name, text, fields}: Document, variables: Variables,
   })
   return checkedData(fields, await answerIn(response))
 }
+
+let changes = 0
+
+/** Sends a mutation. */
+export const sendChange = (document: Document, variables: Variables, signal?: AbortSignal) =>
+  send(document, variables, {signal}).finally(() => {
+    changes++
+  })
 
 const FRESH_MS = 3000
 
@@ -93,7 +101,8 @@ function begin(question: string, document: Document, variables: Variables): Unde
  * unless its answer is arriving by then, and the first answer is for all. It is given up when all who wait for it have left.
  */
 export async function ask(document: Document, variables: Variables, left?: AbortSignal): Promise<object> {
-  const question = JSON.stringify([getUserIdSilently(), document.text, variables])
+  // Screens hear of changes from the store. Whoever asks but once must not get an answer that left before the last change.
+  const question = JSON.stringify([getUserIdSilently(), document.text, variables, left ? 0 : changes])
   const request = underWay.get(question) ?? begin(question, document, variables)
   request.sendAgain()
   request.waiting++
