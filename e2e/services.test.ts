@@ -141,6 +141,8 @@ journey('refused services hear nothing more', async ({page, backEnd}) => {
   await expect.poll(nobody).toBeNull()
   const before = await arrived()
   await toggle.click()
+  // The next start knows it by itself.
+  await backEnd.fault({match: '/consent', mode: 'hang', times: 0})
   await page.reload()
   await button(page, 'App Settings').waitFor()
   await page.waitForTimeout(2500)

@@ -29,7 +29,8 @@ function toggleEmbrace(disabled: boolean) {
   if (disabled) clearUserIdentifiersForEmbrace()
 }
 
-// A check only ever switches a service off: what consent allows again, a change reports.
+// A check only ever switches a service off: what consent allows again, a change reports. The device keeps the choices, so it also answers
+// before the consent service has started.
 async function isWithheld(service: string, id: string, toggle: (disabled: boolean) => void): Promise<boolean> {
   const status = await consent.getStatus(id)
   trace(`Checked ${service} Consent, Result : ${status}`)
@@ -39,7 +40,7 @@ async function isWithheld(service: string, id: string, toggle: (disabled: boolea
 
 /** Each check tells whether consent is withheld; it rejects when the consent service cannot answer. */
 export const checkAndHandleAmplitudeConsent = () => isWithheld('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
-const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
+export const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
 export const checkAndHandleEmbraceConsent = () => isWithheld('Embrace', getEmbraceId(), toggleEmbrace)
 
 export function showConsentPage() {

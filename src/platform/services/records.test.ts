@@ -58,6 +58,20 @@ test('what waits is stored for the next start, and no longer than it waits', asy
   expect(await keyValue.read('services.records')).toBeNull()
 })
 
+test('what is taken back while it is being sent takes nothing along that came later', async () => {
+  const collect = fetch
+  vi.stubGlobal('fetch', (url: string, request: RequestInit) => {
+    if (received.length === 0) {
+      discard('analytics')
+      services.record('monitoring', 'user', 'forgotten')
+    }
+    return collect(url, request)
+  })
+  services.record('analytics', 'event', 'refused')
+  await services.flush()
+  expect(received.flat().map(({name}) => name)).toEqual(['refused', 'forgotten'])
+})
+
 test('a listener who refuses a service takes back what it has not sent', async () => {
   services.record('analytics', 'event', 'refused')
   services.record('monitoring', 'log', 'kept')

@@ -52,7 +52,7 @@ async function sendAll() {
       return
     }
     waitMs = FIRST_WAIT_MS
-    waiting = waiting.slice(batch.length)
+    waiting = waiting.filter(entry => !batch.includes(entry)) // some of them may have been taken back meanwhile
     storeSoon()
   }
 }
