@@ -4,10 +4,7 @@ import {getUserIdSilently} from '#/data/session/currentUser'
 import {doubtSession, fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
-import {SCREEN_AUTH_SIGNIN} from '#/navigation/screens'
-import {showLanding} from '#/shell/navigation/landing'
 import {signOut} from './actions'
-import {currentSession} from './credentials'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
@@ -42,17 +39,8 @@ const follow = (): AsyncAction => async dispatch => {
   }
 }
 
-/** The listener is back in the application: the session may have ended in the meantime. */
-export const resumeSession = (): AsyncAction => async (dispatch, getState) => {
+/** The listener is back in the application: the session may have ended in the meantime. A pool that is out of order says nothing about that. */
+export const resumeSession = (): AsyncAction => dispatch => {
   doubtSession()
-  try {
-    await currentSession()
-  } catch (failure) {
-    const code = (failure as {code?: string} | null)?.code
-    if (code && code !== 'NetworkError' && getState().screen.currentScreen !== SCREEN_AUTH_SIGNIN) {
-      trace(`User session expired: ${JSON.stringify(failure)}`)
-      dispatch(showLanding())
-    }
-  }
-  await dispatch(followCustomer())
+  return dispatch(followCustomer())
 }

@@ -1,0 +1,24 @@
+import {applyMiddleware, legacy_createStore} from 'redux'
+import {thunk} from 'redux-thunk'
+import {expect, test, vi} from 'vitest'
+import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
+import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
+import {userPool} from '#/platform/userPool/userPool'
+import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
+import {signIn} from './actions'
+import {resumeSession} from './customerSession'
+
+test.each([
+  ['has ended the session leads to the welcome screen', {__type: 'NotAuthorizedException'}, false],
+  ['is out of order changes nothing', {__type: 'InternalErrorException'}, true],
+])('coming back while the user pool %s', async (_result, answer, staysIn) => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  const service = fakeUserPool({tokenSeconds: 1}) // at once as good as expired
+  userPool.configure(poolSettings)
+  const {dispatch, getState} = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
+  await dispatch(signIn({username: 'ann', password: 'right'}))
+  dispatch(setShowAuthenticatedNavigationStack(true))
+  service.operations.GetTokensFromRefreshToken = () => answer
+  await dispatch(resumeSession())
+  expect(getState().startup.showAuthenticatedNavigationStack).toBe(staysIn)
+})
