@@ -92,4 +92,7 @@ journey('the details and the shows that a new listener chooses reach the account
       attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'},
       favorite: [{seriesID: '1009'}],
     })
+  await button(page, 'App Settings').click()
+  await text(page, 'My Account').click()
+  await text(page, 'Date Of Birth: 1990-05-03').waitFor()
 })

@@ -1,6 +1,6 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
-import {getCurrentUser} from '#/data/session/currentUser'
+import {getCurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
 import type {PoolSession} from '#/platform/userPool/contract'
@@ -28,14 +28,18 @@ type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?:
 
 /** Tells whether the details are with the listener's account now. */
 export async function updateUserAttributes({birthDate, gender, phone}: OptionalDetails): Promise<boolean> {
+  const hasLeft = watchListener()
   try {
     if (!getCurrentUser()) throw new Error('No current user found')
     if (!birthDate && !gender && !phone) return true
-    await userPool.updateAttributes({
+    const details = {
       ...(birthDate && {birthdate: toDay(birthDate)}),
       ...(gender && {gender}),
       ...(phone && {phone_number: phone}),
-    })
+    }
+    await userPool.updateAttributes(details)
+    const user = getCurrentUser()
+    if (user && !hasLeft()) await updateCachedUserData({...user, attributes: {...user.attributes, ...details}})
     return true
   } catch (failure) {
     warn('updateUserAttributes', {error: errorText(failure)})

@@ -32,6 +32,7 @@ export function PasswordForm({form, isEmailFixed = false, children}: PasswordFor
         error={form.emailError}
         hint={emailHint}
         editable={!isEmailFixed}
+        testIdInput={isEmailFixed ? 'Existing Account Email' : undefined}
         returnKeyType="next"
       />
       <PasswordInput
