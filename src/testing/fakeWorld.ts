@@ -3,6 +3,7 @@ import {thunk} from 'redux-thunk'
 import {vi} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {updateCachedUserData} from '#/data/session/currentUser'
+import {runLeaving} from '#/data/session/leaving'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
@@ -19,8 +20,9 @@ import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
 export const signIn = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
 
-/** Nothing stored, and Ann signed in. */
+/** Nothing stored or remembered, and Ann signed in. */
 export async function takeNewDevice() {
+  await runLeaving('forget', () => undefined as never)
   for (const key of await keyValue.keys()) await keyValue.remove(key)
   await signIn('ann')
 }

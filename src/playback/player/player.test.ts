@@ -2,7 +2,6 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {EVENTS} from '#/core/analytics/events'
 import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
-import {graphqlClient} from '#/data/graphql/client'
 import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
@@ -318,7 +317,6 @@ test.each([
 })
 
 test('a query that failed is not the end of the show: at the end of the episode the queue is built once more', async () => {
-  await graphqlClient.clearStore()
   server.refused = ['AllEpisodesBySeries']
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => player.getState().playlist.hasFailed).toBe(true)

@@ -5,6 +5,7 @@ import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
 import {getHistoryID, isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
 import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
+import {remembered} from '#/data/session/leaving'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.
@@ -33,11 +34,11 @@ function inPlaceOf(replaced: WaitingPlace | undefined, progress: WaitingPlace): 
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
 /** What left the queues in this run. An answer that was on its way by then may still lack it. */
-const settledSoFar = new Map<StoredKey, Queue>()
+const settledSoFar = remembered('listener', () => new Map<StoredKey, Queue>())
 
 /** What was queued anew while the request was under way stays. */
 function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
-  settledSoFar.set(key, {...settledSoFar.get(key), ...settled})
+  settledSoFar.value.set(key, {...settledSoFar.value.get(key), ...settled})
   return changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
 }
 
@@ -45,7 +46,7 @@ function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
 export async function getLocalListeningHistory(episodeID: string): Promise<WaitingPlace | null> {
   const key = queueKey(getUserIdSilently())
   const queue = await readQueue(key)
-  return queue[episodeID] ?? settledSoFar.get(key)?.[episodeID] ?? null
+  return queue[episodeID] ?? settledSoFar.value.get(key)?.[episodeID] ?? null
 }
 
 // ---- Sending

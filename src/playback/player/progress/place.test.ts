@@ -152,8 +152,11 @@ async function changeListener(phone: Phone, listener: string) {
 
 /** The listener's latest places in each episode, and how much of it they had heard by then, in seconds. */
 const heard: Record<string, {place: number; listened: number}[]> = {}
-/** Heard on two phones that could not tell the server: it dates each by its arrival, so nobody can say later which was the last. */
-const undecided = new Set<string>()
+/**
+ * Heard on two phones that could not tell the server: it dates each by its arrival, so nobody can say later which was the last. What is
+ * heard of the episode after this many seconds decides, once a phone has saved it.
+ */
+const undecided: Record<string, number> = {}
 const faults: string[] = []
 const story: string[] = []
 const tell = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.listener} ${event}`)
@@ -165,6 +168,7 @@ const waits = (phone: Phone, id: string) => {
   return episode in JSON.parse(phone.texts.get(`listeningHistoryQueue${listener}`) ?? '{}')
 }
 const waitsElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && waits(other, id))
+const isUndecided = (id: string) => (heard[id]?.at(-1)?.listened ?? 0) <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
 const findUntold = (phone: Phone) => Object.keys(heard).filter(id => waitsElsewhere(phone, id))
 
 function note(phone: Phone, seconds = 0) {
@@ -172,8 +176,7 @@ function note(phone: Phone, seconds = 0) {
   const former = heard[id] ?? []
   const listened = (former.at(-1)?.listened ?? 0) + seconds
   heard[id] = [...former.filter(each => each.listened >= listened - UNSAVED), {place: phone.player.element.position, listened}]
-  if (!waitsElsewhere(phone, id)) undecided.delete(id)
-  else if (!canTell(phone)) undecided.add(id)
+  if (waitsElsewhere(phone, id) && (isUndecided(id) || !canTell(phone))) undecided[id] = listened
 }
 
 /** Whether the listener was there since the save before last. A finished episode starts over. */
@@ -186,7 +189,7 @@ function checkStart(phone: Phone, untold: string[]) {
   const id = `${phone.listener}-${current(phone)}`
   const {position} = phone.player.element
   tell(phone, `finds ${current(phone)} at ${position}`)
-  if (!canTell(phone) || phone.slowness > 1000 || undecided.has(id) || untold.includes(id) || isPlace(id, position)) return
+  if (!canTell(phone) || phone.slowness > 1000 || isUndecided(id) || untold.includes(id) || isPlace(id, position)) return
   faults.push(`phone ${phone.name} takes ${id} up at ${position}, not at ${heard[id]?.at(-1)?.place}`)
 }
 
@@ -300,7 +303,7 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
       await takeUp(phone)
     }
     await (chance() < 0.25 ? openAny : oneOf(steps))(phone)
-    for (const id of Object.keys(heard)) if (phones.filter(each => waits(each, id)).length > 1) undecided.add(id)
+    for (const id of Object.keys(heard)) if (phones.filter(each => waits(each, id)).length > 1) undecided[id] = heard[id]?.at(-1)?.listened ?? 0
   }
 
   // Everything is online again, and everybody comes back to every phone.
@@ -315,7 +318,7 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
 
   for (const id of Object.keys(heard)) {
     const second = ((server.progress[id] ?? 0) / 100) * LENGTH
-    if (!undecided.has(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${heard[id]?.at(-1)?.place}`)
+    if (!isUndecided(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${heard[id]?.at(-1)?.place}`)
   }
   if (faults.length > 0) process.stdout.write(`${story.slice(-60).join('\n')}\n`)
   expect(faults).toEqual([])
