@@ -2,7 +2,10 @@ import {trace} from '#/core/logger/logger'
 
 // Work that must not disturb an animation waits until every open handle is cleared. One handle for each screen name.
 
-const HANDLES = new Set<string>()
+/** Some ways end elsewhere than they were meant to, on a screen that knows nothing of the handle. */
+const LONGEST_MS = 1000
+
+const HANDLES = new Map<string, ReturnType<typeof setTimeout>>()
 let waiting: (() => void)[] = []
 
 function runWaiting() {
@@ -27,10 +30,15 @@ export function runAfterInteractions(run: () => void): () => void {
 const isValidIndex = (name: unknown): name is string => typeof name === 'string' && name.trim() !== ''
 
 export function createInteractionHandle(name: string) {
-  if (isValidIndex(name)) HANDLES.add(name)
-  else trace(`[createInteractionHandle] Invalid index provided: ${name}`)
+  if (!isValidIndex(name)) return trace(`[createInteractionHandle] Invalid index provided: ${name}`)
+  clearTimeout(HANDLES.get(name))
+  HANDLES.set(
+    name,
+    setTimeout(() => clearInteractionHandle(name), LONGEST_MS),
+  )
 }
 
 export function clearInteractionHandle(name: string) {
+  clearTimeout(HANDLES.get(name))
   if (HANDLES.delete(name)) scheduleWaiting()
 }

@@ -5,9 +5,7 @@ import {clearInteractionHandle, runAfterInteractions} from '#/core/interactions'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {setCurrentScreen} from './currentScreen'
-import {SCREEN_HOME, SCREEN_PLAYER, type ScreenParams} from './screens'
-
-const HOME_HANDLE_MS = 1000
+import {SCREEN_PLAYER, type ScreenParams} from './screens'
 
 /** Records the calling screen as the current one each time the listener really sees it, once transitions have ended. */
 export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {
@@ -28,7 +26,6 @@ export function useCurrentScreen(name: string, onRecorded: () => void = () => {}
   }, [isFocused, name])
 
   useEffect(() => {
-    if (phone.os === 'android' && name === SCREEN_HOME) setTimeout(() => clearInteractionHandle(name), HOME_HANDLE_MS)
     if (!isFocused || playerVisible !== (name === SCREEN_PLAYER)) return
     return runAfterInteractions(() => {
       latest.current()
