@@ -1,8 +1,9 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {button, openSignedIn, tab, text} from './support/signIn'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 type Listening = {framesTogether: number; commands: Record<string, () => void>}
 
@@ -100,13 +101,10 @@ journey('a trailer that cannot be had says so to whoever asked for it, and to no
   expect(await page.getByText('Trailer Not Available').count()).toBe(0)
 })
 
-journey('a promoted film plays on a page of its own, skips at once, and gives way to an episode', async ({page}) => {
-  await listen(page)
-  await openSignedIn(page)
-  await page
-    .getByTestId(/^miniPlayer-/)
-    .first()
-    .click()
+/** How the application has the phone held. */
+const lockedTo = (page: Page) => page.evaluate(() => (window as unknown as {devices: {phone: {state: {locked: string}}}}).devices.phone.state.locked)
+
+async function openFilm(page: Page) {
   await page.getByTestId('hero-carousel-0').waitFor()
   await page.mouse.move(195, 200)
   for (const position of [1, 2, 3, 4]) {
@@ -114,8 +112,17 @@ journey('a promoted film plays on a page of its own, skips at once, and gives wa
     await page.getByTestId(`hero-dot-${position}-selected`).waitFor()
   }
   await page.getByTestId('hero-carousel-4-cta').click()
-
   await button(page, 'Pauses Video').waitFor()
+}
+
+journey('a promoted film plays on a page of its own, skips at once, and gives way to an episode', async ({page}) => {
+  await listen(page)
+  await openSignedIn(page)
+  await page
+    .getByTestId(/^miniPlayer-/)
+    .first()
+    .click()
+  await openFilm(page)
   await text(page, 'How to Build a Ferry in a Bathtub').waitFor()
   await button(page, 'Skip forward button').click()
   await button(page, 'Skip forward button').click()
@@ -130,4 +137,26 @@ journey('a promoted film plays on a page of its own, skips at once, and gives wa
   expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
   await button(page, 'Dismiss Video Player').click()
   await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
+})
+
+journey('a film on the full screen stays paused when it was paused there, and stands upright again under what a link opens', async ({page}) => {
+  const fillScreen = async () => {
+    await openFilm(page)
+    await button(page, 'Show or hide the fullscreen button').click()
+    await button(page, 'Toggle fullscreen').click()
+  }
+  await page.goto(`${withDevices}&os=ios`)
+  await signIn(page)
+  await fillScreen()
+  await page.waitForFunction(() => document.fullscreenElement)
+  await page.evaluate(() => (document.fullscreenElement as HTMLVideoElement).pause()) // as the system's controls do
+  await page.evaluate(() => document.exitFullscreen())
+  await button(page, 'Plays Video').waitFor()
+
+  await page.goto(`${withDevices}&os=android`)
+  await fillScreen()
+  expect(await lockedTo(page)).toBe('landscape')
+  await setDevice(page, 'links', {address: 'brimola://player/1002040'})
+  await pressDevice(page, 'links', 'system')
+  await expect.poll(() => lockedTo(page)).toBe('portrait')
 })

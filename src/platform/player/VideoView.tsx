@@ -8,9 +8,10 @@ import {announceFilm} from './films'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 const gone = () => undefined // the view has just left the screen
+const RESUMED_MS = 300 // the system pauses a film that leaves the full screen, and the kit then plays it on
 
 export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
-  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenWillDismiss, onFullscreenDidDismiss, ...viewProps} = props
+  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenExit, ...viewProps} = props
   const view = useRef<KitView>(null)
   const [loaded, setLoaded] = useState<string | null>(null)
   const player = useVideoPlayer(source.uri, created => {
@@ -43,6 +44,9 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => announceFilm(() => player.pause()), [player])
 
+  const exit = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(exit.current), [])
+
   useImperativeHandle(
     ref,
     () => ({
@@ -63,8 +67,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
         nativeControls={false}
         contentFit={FIT[resizeMode]}
         onFullscreenExit={() => {
-          onFullscreenWillDismiss?.()
-          onFullscreenDidDismiss?.()
+          exit.current = setTimeout(() => onFullscreenExit?.({isPlaying: player.playing || player.status === 'loading'}), RESUMED_MS)
         }}
         style={StyleSheet.absoluteFill}
       />

@@ -9,7 +9,7 @@ import {stepsBetween} from './timeSteps'
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 
 export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
-  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenWillDismiss, onFullscreenDidDismiss, ...viewProps} = props
+  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenExit, ...viewProps} = props
   const video = useRef<HTMLVideoElement>(null)
   const heardUntil = useRef(0)
   const [hasPicture, setHasPicture] = useState(false)
@@ -67,9 +67,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     heardUntil.current = currentTime
   }
   const reportFullscreen = useEffectEvent(() => {
-    if (document.fullscreenElement) return
-    onFullscreenWillDismiss?.()
-    onFullscreenDidDismiss?.()
+    if (!document.fullscreenElement) onFullscreenExit?.({isPlaying: video.current?.paused === false})
   })
   useEffect(() => {
     const element = video.current

@@ -87,7 +87,6 @@ export type VideoViewProps = Omit<ViewProps, 'children'> & {
   onProgress?(e: {currentTime: number}): void
   onEnd?(): void
   onError?(e: {error: {localizedDescription: string}}): void
-  onFullscreenWillDismiss?(): void
-  onFullscreenDidDismiss?(): void
+  onFullscreenExit?(e: {isPlaying: boolean}): void // the system's own controls may have paused or resumed it there
 }
 export type VideoViewHandle = {seek(seconds: number): void; presentFullscreen(): void; dismissFullscreen(): void}

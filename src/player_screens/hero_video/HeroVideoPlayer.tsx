@@ -1,7 +1,8 @@
-import {useEffect, useMemo, useState} from 'react'
+import {useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {Pressable, ScrollView, StatusBar, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {calculateBottomRightOffsets} from '#/data/content/media'
+import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ToolbarExit} from '#/design/icons/app/Exit'
 import {FastForward} from '#/design/icons/player/FastForward'
@@ -45,8 +46,6 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   const fillsWindow = isFullscreen && phone.os === 'android'
   const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, height * LARGEST_SHARE)}
 
-  useEffect(() => () => phone.lockOrientation('portrait'), [])
-
   const toggleFullscreen = () => {
     setIsOverlayShown(false)
     setIsFullscreen(!isFullscreen)
@@ -54,6 +53,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
     else if (isFullscreen) film.view.current?.dismissFullscreen()
     else film.view.current?.presentFullscreen()
   }
+
+  // A link may put the player or another screen over the film. They stand upright.
+  const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HERO_VIDEO_PLAYER)
+  const leaveFullscreen = useEffectEvent(() => isFullscreen && toggleFullscreen())
+  useEffect(() => (isInFront ? () => void leaveFullscreen() : undefined), [isInFront])
 
   const corner = calculateBottomRightOffsets({
     videoWidth: naturalSize.width,
@@ -82,8 +86,8 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
             progressInterval={PROGRESS_MS}
             style={StyleSheet.absoluteFill}
             {...film.events}
-            onFullscreenWillDismiss={() => {
-              film.events.onFullscreenWillDismiss()
+            onFullscreenExit={exited => {
+              film.events.onFullscreenExit(exited)
               setIsFullscreen(false)
             }}
           />

@@ -43,8 +43,6 @@ export function useFilm() {
     view.current?.seek(target)
     setPosition(target)
   }
-  /** The system pauses a film whose fullscreen it closes. */
-  const wasPlaying = useRef(false)
 
   const events = {
     onLoadStart() {
@@ -66,14 +64,7 @@ export function useFilm() {
       setHasFailed(true)
       setIsWanted(false)
     },
-    onFullscreenWillDismiss() {
-      wasPlaying.current = isPlaying
-      setIsWanted(false)
-    },
-    onFullscreenDidDismiss() {
-      // A step later, or the two would cancel each other out.
-      if (wasPlaying.current) setTimeout(() => setIsWanted(true))
-    },
+    onFullscreenExit: (film: {isPlaying: boolean}) => setIsWanted(film.isPlaying),
   }
   return {view, events, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
 }
