@@ -15,7 +15,6 @@ import {phone} from '#/platform/phone/phone'
 import {deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
-import {reset} from './commands'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {beginOpening} from './loadingSession'
 import {media} from './media'
@@ -147,11 +146,5 @@ export const onToggleAtmos =
     trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
     if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
     trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
-    const origin = dispatch(getOrigin())
-    const autoPlayOnLoad = playsOn && !isPaused(getState())
-    await dispatch(saveBookmark())
-    await dispatch(reset())
-    // Whoever looks at the player goes on looking.
-    if (audioPlayer.playerVisible) dispatch(setPlayerVisibility(true))
-    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad, startLoadNewTrack: true, ...origin}))
+    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: playsOn && !isPaused(getState()), startLoadNewTrack: true, ...dispatch(getOrigin())}))
   }

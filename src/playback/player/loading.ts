@@ -311,8 +311,11 @@ export const play =
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
     if (await dispatch(holdBackFirstPlay())) return
     if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-    // Of the opening episode nobody hears until they want it.
-    if (manual) dispatch(setShowError(true))
+    // Of an episode that came by itself nobody hears until they want it.
+    if (manual) {
+      dispatch(setShowError(true))
+      dispatch(setDontShowErrorInTransition(false))
+    }
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()

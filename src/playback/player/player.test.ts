@@ -3,7 +3,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {forgetListener} from '#/data/session/forgetListener'
-import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setDownloadInProgress} from '#/data/store/slices/downloads'
@@ -17,7 +17,7 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {putSearchHistory} from '#/search/history/searchHistory'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
-import {navigateToPlayerWithEpisodeId, resetEpisode} from './entry'
+import {navigateToPlayerWithEpisodeId, onToggleAtmos, resetEpisode} from './entry'
 import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {media} from './media'
 import {showPlaybackErrorAlert} from './playerState'
@@ -36,6 +36,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await player.dispatch(reset())
   vi.useRealTimers()
+  vi.restoreAllMocks()
   vi.unstubAllGlobals()
   devices?.phone.set({os: 'android'})
   Object.assign(console, {warn, error})
@@ -196,6 +197,35 @@ test('a paused episode follows the listener to the place where another device we
   expect(player.element.position).toBe(1440)
 })
 
+test('an iPhone plays on when its stream has run dry, the second time in stereo instead of Dolby Atmos, and the mix goes on', async () => {
+  devices?.phone.set({os: 'ios'})
+  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
+  await open({episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 900)
+  player.dispatch(setIsAtmosTrack({isAtmosTrack: true}))
+  Object.assign(PlayerControl, {getProgress: () => ({position: player.element.position, buffered: player.element.position + 2, duration: 1800})})
+  const runDry = () => {
+    player.element.isPlaying = false
+    return player.report('paused')
+  }
+  await runDry()
+  expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
+  await runDry()
+  await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
+  expect(player.element.position).toBe(900)
+  expect(player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
+})
+
+test('whoever takes their headphones off in bed keeps their place and the sleep timer', async () => {
+  Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'atmos'}}]})
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
+  await open({episodeID: 'a'}, 600)
+  player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now() + 300_000}})
+  await player.dispatch(onToggleAtmos())
+  await expect.poll(isReady).toBe(true)
+  expect(player.element).toMatchObject({isPlaying: false, position: 600})
+  expect(player.getState().audioPlayer.sleepTimerValue).toBe(5)
+})
+
 test('a sleep timer that ran out during a pause does not stop the next play from the lock screen', async () => {
   await open({episodeID: 'a'}, 60)
   await player.dispatch(pause())
@@ -314,6 +344,25 @@ test.each([
   // Or an iPhone would take the next one's first stall for a pause, and stay silent.
   await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
+})
+
+test.each([
+  ['waits since the start', () => open({episodeID: 'b', autoPlayOnLoad: false, showError: false})],
+  [
+    'has followed without continuous playback',
+    async () => {
+      player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, playbackContinuous: false}}})
+      await open({episodeID: 'a'}, 450)
+      await ends()
+    },
+  ],
+])('an episode that %s says so when it fails at the listener’s press', async (_why, bring) => {
+  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
+  await bring()
+  await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
+  await player.dispatch(play({manual: true}))
+  player.dispatch(showPlaybackErrorAlert())
+  expect(alert).toHaveBeenCalledTimes(1)
 })
 
 test('a query that failed is not the end of the show: at the end of the episode the queue is built once more', async () => {

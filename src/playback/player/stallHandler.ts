@@ -6,6 +6,7 @@ import {networkUnstableStereoDowngradeAlert} from '#/design/alerts'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {haveCaughtUpWithBuffer} from './calculations'
 import type {EpisodeToLoad} from './loading'
+import {getOrigin} from './queue'
 
 type Stall = {
   dispatch: AppDispatch
@@ -15,7 +16,6 @@ type Stall = {
   networkType: NetInfoState['networkType']
   details: NetInfoState['details']
   currentEpisode: PlayerEpisode
-  saveBookmark(): AsyncAction
   setCurrentEpisode(episode: EpisodeToLoad): AsyncAction<Promise<boolean | null>>
   setCaughtUpWithBufferCount(count: number): AppAction
   setIntentionallyPaused(intentionallyPaused: boolean): AppAction
@@ -45,13 +45,6 @@ export async function onPausedDueToBuffering(stall: Stall): Promise<void> {
   }
   trace('[Playback] Disabling Atmos for current session')
   networkUnstableStereoDowngradeAlert()
-  await dispatch(stall.saveBookmark())
-  await dispatch(
-    stall.setCurrentEpisode({
-      episodeID: stall.currentEpisode.id,
-      autoPlayOnLoad: true,
-      startLoadNewTrack: true,
-      atmosDisabledForSession: true,
-    }),
-  )
+  const {currentEpisode: episode} = stall
+  await dispatch(stall.setCurrentEpisode({episode, autoPlayOnLoad: true, startLoadNewTrack: true, atmosDisabledForSession: true, ...dispatch(getOrigin())}))
 }

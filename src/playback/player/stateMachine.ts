@@ -76,10 +76,10 @@ const onPaused =
     const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
     if (!currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
-    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
+    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused) {
       const {networkType, details} = netInfo
       const moment = {isAtmosTrack, caughtUpWithBufferCount, networkType, details, currentEpisode}
-      const actions = {dispatch, saveBookmark, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
+      const actions = {dispatch, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
       onPausedDueToBuffering({...moment, ...actions}).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
     dispatch(setIntentionallyPaused(false))

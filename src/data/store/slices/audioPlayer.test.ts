@@ -70,7 +70,8 @@ describe('the next episode', () => {
 })
 
 test('a reset keeps what belongs to the device', () => {
-  const former = {spatialAudioEnabled: true, playerInitialized: true, speed: 2}
-  expect(reduced([{type: AUDIOPLAYER_RESET, payload: {}}], former)).toEqual({...initialState, spatialAudioEnabled: true, playerInitialized: true})
+  const ofTheDevice = {spatialAudioEnabled: true, isRestrictedBattery: true, playerInitialized: true}
+  const former = {...ofTheDevice, speed: 2}
+  expect(reduced([{type: AUDIOPLAYER_RESET, payload: {}}], former)).toEqual({...initialState, ...ofTheDevice})
   expect(reduced([{type: AUDIOPLAYER_RESET, payload: {uninitializePlayer: true}}], former).playerInitialized).toBe(false)
 })
