@@ -1,4 +1,5 @@
 import {beforeEach, expect, test, vi} from 'vitest'
+import {clearCachedUserData} from '#/data/session/currentUser'
 import {graphqlClient} from './client'
 import {type LiveQueryHandlers, liveQuery} from './liveQuery'
 
@@ -215,7 +216,10 @@ test('a slow answer is waited for, and not asked for again while it arrives', as
   expect([heard, sent.length]).toEqual([['Slow'], 1])
 })
 
-test('answers that arrive after the store was emptied for the next listener are dropped', async () => {
+test.each([
+  ['after the store was emptied for the next listener', graphqlClient.clearStore],
+  ['while the listener leaves', clearCachedUserData],
+])('answers that arrive %s are dropped', async (_moment, leave) => {
   let release: (answer: object) => void = () => undefined
   answers.push(
     new Promise<object>(resolve => {
@@ -224,7 +228,7 @@ test('answers that arrive after the store was emptied for the next listener are 
   )
   const late = graphqlClient.query({query: series}).catch(() => 'dropped')
   await settle()
-  graphqlClient.clearStore()
+  void leave()
   release({data: seriesAnswer('Private')})
   expect(await late).toBe('dropped')
   expect(JSON.stringify(graphqlClient.extract())).not.toContain('Private')

@@ -1,7 +1,7 @@
 import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
 import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
 import {inTime} from '#/core/timeout'
-import {getJwtToken, getUserIdSilently} from '#/data/session/currentUser'
+import {getJwtToken, getUserIdSilently, watchListener} from '#/data/session/currentUser'
 import {patientFetch} from '#/platform/network/patientFetch'
 import {checkedData} from './checkedAnswer'
 import type {Document, Variables} from './document'
@@ -110,8 +110,11 @@ export async function ask(document: Document, variables: Variables, left?: Abort
     if (--request.waiting === 0) request.end()
   }
   left?.addEventListener('abort', leave)
+  const hasListenerLeft = watchListener()
   try {
-    return await request.answer
+    const answer = await request.answer
+    if (hasListenerLeft()) throw new Error('The listener has left')
+    return answer
   } finally {
     left?.removeEventListener('abort', leave)
   }
