@@ -2,17 +2,17 @@ import {StyleSheet} from 'react-native'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {fetchPopularSeries} from '#/data/api/rest'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {useAllFavorites} from '#/shows/follow/useFavorites'
 import {FavoriteShowCard} from './FavoriteShowCard'
 
-const ask = () => fetchPopularSeries()
-
 export function PopularShowsList() {
-  const {answer: shows} = useAnswer(ask)
+  const {answer: shows, askAgain} = useAnswer(fetchPopularSeries)
   const {checkIsFavorite, isLoading, toggleFavorite} = useAllFavorites()
+  if (shows === null) return <CannotLoad onRetry={askAgain} />
   if (!shows) return <Loader containerStyle={styles.loader} />
   return (
     <>

@@ -25,12 +25,18 @@ async function bearerOfAccessToken() {
 
 const MOST_POPULAR = 30
 
-export async function fetchPopularSeries(): Promise<Series[]> {
-  const headers = {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, 'Cache-Control': 'no-cache'}
-  const request = () => fetchJson<{items?: Series[]} | null>(`${REST_ENDPOINT}/popular/series`, {headers})
-  const answer = await withFallback('fetchOnboardingShows', null, request, error)
-  return answer?.items?.slice(0, MOST_POPULAR) ?? []
-}
+/** Null when they cannot be had. */
+export const fetchPopularSeries = () =>
+  withFallback(
+    'fetchOnboardingShows',
+    null,
+    async () => {
+      const headers = {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, 'Cache-Control': 'no-cache'}
+      const {items} = await fetchJson<{items: Series[]}>(`${REST_ENDPOINT}/popular/series`, {headers})
+      return items.slice(0, MOST_POPULAR)
+    },
+    error,
+  )
 
 export const alexaAuthorization = (o: {clientID: string; redirectUri: string; alexaScope: string; alexaState: string}) =>
   withFallback(

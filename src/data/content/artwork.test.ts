@@ -37,6 +37,7 @@ describe('artwork of an episode', () => {
     ['stored with the download', {episode, images, downloadedEpisodes, useSmallThumbnail: true}, {uri: 'file:///small.png'}],
     ['its own', {episode, images: [picture(900, 'own')], downloadedEpisodes: []}, {uri: 'https://host/own/900.jpg'}],
     ["its show's when it has none", {episode, images: []}, {uri: 'https://host/a/1400.jpg'}],
+    ["its show's when the server knows of none", {episode, images: null}, {uri: 'https://host/a/1400.jpg'}],
     ["the caller's when nothing is known", {episode, customDefaultImage: 7}, 7],
   ])('%s', (_promise, choice, source) => {
     expect(getEpisodeImage(choice)).toEqual(source)

@@ -152,7 +152,8 @@ export function getEpisodeImage({
 }): ImageSource {
   const storedPath = episode?.id && getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes, useSmallThumbnail})
   if (storedPath) return {uri: `file://${storedPath}`}
-  if (images?.length === 0 && episode) {
+  // Null is the server's word for none; undefined says that it was not asked.
+  if (episode && images !== undefined && !images?.length) {
     return getSeriesImage({...choice, series: episode.series, cloudinaryWidth: CLOUDINARY_SERIES_FALLBACK_IMAGE_WIDTH})
   }
   return sourceOf(getImageUrlByWidth({images, seriesImages, ...choice}), customDefaultImage)
