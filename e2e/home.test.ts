@@ -47,6 +47,20 @@ journey('whoever is quickly at the end sees the last row', async ({page}) => {
   await expect.poll(scrollOn, {interval: 50}).toBe(1)
 })
 
+journey('an episode that was marked as played is no new one, also while the server does not know yet', async ({device, backEnd}) => {
+  const {page} = await device({height: 2600})
+  await openSignedIn(page)
+  const titles = page.getByTestId('New Episode Title')
+  await titles.first().click()
+  const [, ...others] = await titles.allTextContents()
+  await backEnd.fault({match: 'SetListeningHistories', mode: 'error', times: 0})
+  await page.getByTestId('player-show-overflow-button').click()
+  await page.getByTestId('overflow-episode-details-button').click()
+  await button(page, 'Mark as Played').click()
+  await button(page, 'Go Back').click()
+  await expect.poll(() => titles.allTextContents()).toEqual(others)
+})
+
 journey('the large cards change their layout as soon as marketing says so', async ({page, backEnd}) => {
   await openSignedIn(page)
   const cta = page.getByTestId('hero-carousel-0-cta')

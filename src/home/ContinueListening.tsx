@@ -3,11 +3,10 @@ import type {StyleProp, ViewStyle} from 'react-native'
 import {shallowEqual} from 'react-redux'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
-import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
-import {getProgress} from '#/data/store/selectors'
+import {isEpisodeHeard} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
@@ -28,8 +27,7 @@ const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>)
 )
 
 /** What was finished here leaves the row before the server's next list, which may have to wait for a network. */
-const selectUnfinished = (state: RootState) =>
-  state.listeningHistory.continueListeningEpisodes.filter(episode => !isEpisodeComplete({percentageCompleted: getProgress(state, episode)}))
+const selectUnfinished = (state: RootState) => state.listeningHistory.continueListeningEpisodes.filter(episode => !isEpisodeHeard(state, episode))
 
 /** The episodes that the listener has begun. */
 export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {

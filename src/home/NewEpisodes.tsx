@@ -1,10 +1,11 @@
 import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
+import {shallowEqual} from 'react-redux'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {isOffline} from '#/data/store/selectors'
+import {isEpisodeHeard, isOffline} from '#/data/store/selectors'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {SCREEN_HOME} from '#/navigation/screens'
 import {fetchNewEpisodesFromMyShows} from '#/shows/follow/favoritesActions'
@@ -55,9 +56,10 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   })
   useEffect(() => checkEnd({currentEpisodeId, trackEnded}), [currentEpisodeId, trackEnded])
 
-  useEffect(() => setNewEpisodesLoaded(episodes.length > 0 ? 1 : 0), [episodes, setNewEpisodesLoaded])
+  const unheard = useAppSelector(state => episodes.filter(episode => !isEpisodeHeard(state, episode)), shallowEqual)
+  useEffect(() => setNewEpisodesLoaded(unheard.length > 0 ? 1 : 0), [unheard, setNewEpisodesLoaded])
 
-  const shown = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes, limit, genre}), [enabled, mode, episodes, limit, genre])
+  const shown = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes: unheard, limit, genre}), [enabled, mode, unheard, limit, genre])
   if (shown.length === 0) return null
   return <Carousel heading={collection.contentCollection?.label ?? ''} items={shown} renderItem={drawCard} {...place} />
 }

@@ -5,7 +5,7 @@ import {isEpisodeExclusive} from '#/data/content/media'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {getProgress} from '#/data/store/selectors'
+import {getProgress, isEpisodeHeard} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 
 /** Whether the listener's tier includes the episode. */
@@ -36,9 +36,7 @@ export function useSeriesContinueListening({seriesID}: {seriesID?: string}): Cho
   )
   // An episode may have been heard to its end, or marked, since the server was asked.
   const unfinished = useAppSelector(state =>
-    state.listeningHistory.continueListeningEpisodes.find(
-      episode => episode.seriesID === seriesID && !isEpisodeComplete({percentageCompleted: getProgress(state, episode)}),
-    ),
+    state.listeningHistory.continueListeningEpisodes.find(episode => episode.seriesID === seriesID && !isEpisodeHeard(state, episode)),
   )
   const heardOfUnfinished = useAppSelector(state => getProgress(state, unfinished))
   const isKnown = Boolean(inPlayer || heardOfUnfinished)

@@ -1,5 +1,5 @@
 import {episodeHasVideo} from '#/data/content/media'
-import {choosePlace, getEpisodeBookmark} from '#/data/content/progress'
+import {choosePlace, getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {RootState} from './rootReducer'
@@ -41,6 +41,10 @@ export function getProgress(
 ) {
   return choosePlace({here: getEpisodeBookmark(episodeList.episodes[episode?.id ?? '']), record})?.percentageCompleted ?? 0
 }
+
+/** The listener has finished it, whether or not the server knows by now. */
+export const isEpisodeHeard = (state: Pick<RootState, 'episodeList'>, episode: Episode): boolean =>
+  isEpisodeComplete({percentageCompleted: getProgress(state, episode)})
 
 /** What the receiver plays or holds in a pause. An episode that has ended is gone from it, and other applications' media are none. */
 export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'>): string | null {

@@ -1,15 +1,14 @@
 import {StyleSheet} from 'react-native'
-import {getEpisodeProgress} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {isCurrentEpisode} from '#/data/store/selectors'
+import {getProgress, isCurrentEpisode} from '#/data/store/selectors'
 import {filledShare} from '#/design/episode/filledShare'
 import {ProgressBar} from '#/design/episode/ProgressBar'
 
 /** Along the lower edge of an episode's artwork. Follows the player without redrawing the card, and only by whole per cent. */
 export function EpisodeProgress({episode}: {episode: Episode}) {
-  const percent = useAppSelector(({audioPlayer}) =>
-    filledShare(isCurrentEpisode({audioPlayer}, episode.id) ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)),
+  const percent = useAppSelector(state =>
+    filledShare(isCurrentEpisode(state, episode.id) ? state.audioPlayer.percentageCompleted : getProgress(state, episode)),
   )
   return <ProgressBar percent={percent} containerStyle={styles.bar} />
 }
