@@ -152,8 +152,9 @@ async function wander(world, phone) {
         await page.reload()
         continue
       }
-      const isInside = await page.evaluate(() => Boolean(document.querySelector('[role=tab]')))
-      lost = isInside ? 0 : lost + 1
+      const tabs = await page.evaluate(() => document.querySelectorAll('[data-testid=tab-home]').length)
+      if (tabs > 1) report('the tabs stand there twice')
+      lost = tabs ? 0 : lost + 1
       if (lost > LOST && isOnline) {
         trail.push('signs in')
         await page.goto(`${withDevices}&os=${os}`)
