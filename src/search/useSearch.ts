@@ -1,4 +1,4 @@
-import {useCallback, useState} from 'react'
+import {useCallback, useEffect, useState} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, error as logError, trace} from '#/core/logger/logger'
@@ -41,6 +41,8 @@ export function useSearch() {
   const dispatch = useAppDispatch()
   const [state, setState] = useState(IDLE)
   const [searches] = useState(newestOnly)
+  // Whoever signs in next did not search for this.
+  useEffect(() => searches.end, [searches])
 
   const submit = useCallback(
     async (query: string) => {
