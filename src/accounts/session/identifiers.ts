@@ -33,7 +33,7 @@ async function identifyForMonitoring({username, attributes}: CurrentUser): Promi
   }
 }
 
-export async function refreshThirdPartyData(_network?: {isOffline: boolean}): Promise<void> {
+export async function refreshThirdPartyData(): Promise<void> {
   try {
     await setUserIdentifiers()
   } catch (failure) {

@@ -5,6 +5,7 @@ import {shallowEqual} from 'react-redux'
 import {updateUserAttributes} from '#/accounts/session/credentials'
 import {useAppSelector} from '#/data/store/hooks'
 import {Text} from '#/design/Text'
+import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_AUTH, SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_BROWSE_BY_POPULARITY, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/navigation/screens'
 import {ButtonText} from '../form/ButtonText'
 import {FormHeading} from '../form/FormHeading'
@@ -17,7 +18,7 @@ import {PhoneInput} from './pickers/PhoneInput'
 import {SelectPicker} from './pickers/SelectPicker'
 
 /** Details that the listener may give. The account exists by now, so there is no way back. */
-export function OptionalInfoScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_OPTIONAL_INFO>) {
+export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_OPTIONAL_INFO>) => {
   const {birthDate, setBirthDate, gender, setGender, phone, setPhone} = useContext(SignUpContext)
   const fields = useAppSelector(state => state.config.onboarding?.optional_field_display, shallowEqual)
   const genders = useAppSelector(state => state.config.onboarding?.gender_options)
@@ -56,6 +57,6 @@ export function OptionalInfoScreen({navigation}: ScreenProps<typeof SCREEN_SIGNU
       />
     </FormScreen>
   )
-}
+})
 
 const styles = StyleSheet.create({text: {marginTop: 16}, next: {marginTop: 40}, skip: {marginTop: 12}})

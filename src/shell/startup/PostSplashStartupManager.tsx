@@ -159,6 +159,6 @@ function useOutsideServicesRefresh(isOnline: boolean) {
   useNonInitialEffect(() => {
     if (!isOnline || !hasCachedUser) return
     trace('[Startup - Online] Refresh Third Party Data')
-    void refreshThirdPartyData({isOffline: false})
+    void refreshThirdPartyData()
   }, [isOnline, hasCachedUser])
 }
