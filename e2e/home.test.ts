@@ -37,12 +37,10 @@ journey('Home has the server’s rows in their order, nothing where there is not
 journey('whoever is quickly at the end sees the last row', async ({page}) => {
   await openSignedIn(page)
   await page.reload()
-  const last = page.getByTestId('all-series-button')
+  await page.getByTestId('hero-carousel-0').hover()
   const scrollOn = async () => {
-    await page.evaluate(() => {
-      for (const part of document.querySelectorAll('[data-testid^="home-screen"] > div')) part.scrollTop += 400
-    })
-    return last.count()
+    await page.mouse.wheel(0, 700)
+    return page.getByTestId('all-series-button').count()
   }
   await expect.poll(scrollOn, {interval: 50}).toBe(1)
 })

@@ -1,4 +1,4 @@
-import {useCallback, useMemo, useRef} from 'react'
+import {useCallback, useMemo, useRef, useState} from 'react'
 import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {useFirstScreen} from '#/core/hooks/firstScreen'
@@ -47,6 +47,7 @@ export function HomeScreen() {
   const {change, slide} = useWordmarkChange(rows.length > 0)
 
   const hero = useRef<HeroCarouselHandle>(null)
+  const [hasScrolled, setHasScrolled] = useState(false)
   const rest = useSnap({interval: 0, onRest: yPosition => hero.current?.startOrStopVideosBasedOnScrollPosition({yPosition})})
 
   const drawRow = useCallback(
@@ -68,9 +69,9 @@ export function HomeScreen() {
             renderItem={drawRow}
             keyExtractor={keyOf}
             initialNumToRender={Math.max(ROWS_AT_ONCE, lastAtOnce + 1)}
-            // With less of either, a listener who is quickly at the end never sees the last row.
-            maxToRenderPerBatch={10}
-            windowSize={5}
+            // Who has not scrolled may never do so.
+            windowSize={hasScrolled ? 5 : 3}
+            onScroll={() => setHasScrolled(true)}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
             ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
