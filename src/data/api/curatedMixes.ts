@@ -1,8 +1,7 @@
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {CuratedMix, Episode} from '#/data/content/records'
-import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
+import {graphqlClient} from '#/data/graphql/client'
 import {getCuratedMix} from '#/data/graphql/documents/content'
-import {withFallback} from './failures'
 
 type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
 
@@ -10,7 +9,6 @@ type Answer = {getCuratedMix?: CuratedMix | null}
 type Options = {
   curatedMixId?: string | null
   nextTokenParam?: string | null
-  fetchPolicy?: FetchPolicy
   isCarplay?: boolean
   hasBrimolaPlus?: boolean
 }
@@ -19,10 +17,10 @@ const emptyPage: CuratedMixPage = {episodes: [], title: '', nextToken: null}
 
 /** Rejects when the server does not tell. */
 export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
-  const {curatedMixId, nextTokenParam, fetchPolicy = 'cache-first'} = o
+  const {curatedMixId, nextTokenParam} = o
   if (!curatedMixId) return emptyPage
   const variables = {curatedMixID: curatedMixId, ...(nextTokenParam && {nextToken: nextTokenParam})}
-  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
+  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables})
   const mix = data.getCuratedMix
   const entries = mix?.curatedMixEpisodes?.items ?? []
   const episodes = entries.flatMap(entry => entry?.episode ?? [])
@@ -32,5 +30,3 @@ export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
     nextToken: mix?.curatedMixEpisodes?.nextToken ?? null,
   }
 }
-
-export const fetchCuratedMix = (o: Options): Promise<CuratedMixPage> => withFallback('fetchCuratedMix', emptyPage, () => queryCuratedMix(o))
