@@ -35,7 +35,10 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
 /** The phone's own player, as the device that plays while no other one is connected. */
 export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
-  pause: () => dispatch(pause({manual: true})),
+  async pause() {
+    clearTimeout(pendingResume)
+    await dispatch(pause({manual: true}))
+  },
   async seek(positionSeconds) {
     await dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true}))
     dispatch(savePlaceChosenInPause())

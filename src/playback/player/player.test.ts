@@ -215,6 +215,17 @@ test('an iPhone plays on when its stream has run dry, the second time in stereo 
   expect(player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
 })
 
+test('an iPhone that is paused right after a skip stays paused', async () => {
+  devices?.phone.set({os: 'ios'})
+  await open({episodeID: 'a'}, 60)
+  vi.useFakeTimers()
+  const {skipForward, pause} = player.dispatch(media())
+  skipForward(true)
+  await pause()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(player.element).toMatchObject({isPlaying: false, position: 90})
+})
+
 test('whoever takes their headphones off in bed keeps their place and the sleep timer', async () => {
   Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'atmos'}}]})
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})

@@ -57,6 +57,16 @@ test('a player on its way to another position does not show the old one', async 
   expect(positions).toEqual([0, 596, 597])
 })
 
+test('an episode that is opened before the former one has arrived where it was sent shows its own progress', async () => {
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
+  await player.dispatch(seek(1800))
+  await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
+  events.onTimeChanged({currentTime: 12_000})
+  expect(player.getState().audioPlayer.position).toBe(12)
+})
+
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
   ['as far ahead on the lock screen as the buttons skip is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
