@@ -9,12 +9,12 @@ async function fetchEpisodeInTime(episodeID: string): Promise<PlayerEpisode | nu
   return typeof fetched === 'object' ? fetched : null
 }
 
-/** The download while offline, else a fresh record; a download also stands in for a slow answer. */
-export async function findEpisode(episodeID: string, isOffline: boolean, download: PlayerEpisode | null): Promise<PlayerEpisode | null> {
+/** A fresh record. What is at hand, as a download or in the player, stands in for it while offline, and for a slow answer. */
+export async function findEpisode(episodeID: string, isOffline: boolean, atHand: PlayerEpisode | null): Promise<PlayerEpisode | null> {
   if (isOffline) {
     trace('setCurrentEpisode offline, attempt to find downloaded episode')
-    return download
+    return atHand
   }
   trace(`setCurrentEpisode: Need to fetch episode ${episodeID}`)
-  return download ? ((await fetchEpisodeInTime(episodeID)) ?? download) : fetchEpisode({episodeID})
+  return atHand ? ((await fetchEpisodeInTime(episodeID)) ?? atHand) : fetchEpisode({episodeID})
 }

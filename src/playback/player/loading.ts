@@ -6,7 +6,7 @@ import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {getServerDate} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isOffline, isPlus} from '#/data/store/selectors'
+import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_PLAY,
   AUDIOPLAYER_SET_CURRENT_EPISODE,
@@ -117,7 +117,8 @@ const findAndStoreEpisode =
     const {episodeID, percentageCompleted, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
     const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
-    const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, download) : null)
+    const atHand = download ?? (isCurrentEpisode(getState(), episodeID) ? audioPlayer.currentEpisode : null)
+    const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, atHand) : null)
 
     if (!session.isNewestLoadingSession(id)) {
       trace(`###Discarding Track: ${id}`)

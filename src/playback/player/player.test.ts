@@ -298,7 +298,7 @@ test.each([
     {shown: 'b', sounds: 'b.mp3', position: 0},
   ],
   [
-    'the server did not answer',
+    'the server stopped answering',
     () => {
       server.isBroken = true
       return openAnother()
@@ -318,7 +318,6 @@ test.each([
   await breakIt()
   expect(player.element.isPlaying).toBe(false)
   expect(player.getState().audioPlayer).toMatchObject({loadingFlowUIState: LOADING_FLOW_UI_STATE_READY, paused: true})
-  server.isBroken = false
   await player.dispatch(play({manual: true}))
   await expect.poll(() => ({...scene(), position: player.element.position})).toMatchObject(expected)
 })
