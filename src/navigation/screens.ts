@@ -66,8 +66,6 @@ export type ShowParams = {
   /** Follows the listener's choice. */
   selectedSeason?: string
   curatedMixId?: string
-  /** Called when the listener goes back. */
-  setShowOverflowMenu?: (show: boolean) => void
 }
 
 export type EpisodeParams = {
@@ -76,7 +74,6 @@ export type EpisodeParams = {
   episode?: Episode | null
   isCuratedMix?: boolean
   curatedMixId?: string | null
-  setShowOverflowMenu?: (show: boolean) => void
 }
 
 export type SearchParams = {

@@ -134,10 +134,6 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
     dispatch(setModal(SHOW_INFO_MODAL_KEY, {render}))
     trackEvent(EVENTS.SHOW_INFO, showFacts)
   }
-  const leave = () => {
-    params.setShowOverflowMenu?.(true)
-    goBack()
-  }
 
   // ---- The content of each tab
 
@@ -183,7 +179,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
 
   return (
     <View style={styles.screen}>
-      <ShowHeader series={series} isPinned={scroll.isPinned} onBack={leave} onInfo={openInfo} scrollToTop={scroll.scrollToTop} />
+      <ShowHeader series={series} isPinned={scroll.isPinned} onBack={goBack} onInfo={openInfo} scrollToTop={scroll.scrollToTop} />
       <AnimatedSeriesImage
         series={series}
         width={width}

@@ -1,7 +1,5 @@
-import {APP_MODES} from '#/data/content/appMode'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, Favorite, ModelConnection} from '#/data/content/records'
-import type {AppMode} from '#/data/store/slices/appMode'
 import type {FavoriteShows} from '#/data/store/slices/favoritesList'
 
 export const FAVORITE_STATUS_ACTIVE = 'active'
@@ -28,9 +26,6 @@ export function extractFavorites({favoritesData}: {favoritesData?: FavoritesAnsw
   const followed = (favoritesData?.favoritesByUser?.items ?? []).filter(({status, series}) => status === FAVORITE_STATUS_ACTIVE && series)
   return Object.fromEntries(followed.map(favorite => [favorite.seriesID, favorite]))
 }
-
-export const filterFavorites = ({favorites, mode}: {favorites: Favorite[]; mode?: AppMode | '' | false}): Favorite[] =>
-  mode === APP_MODES.KIDS_MODE ? favorites.filter(({series}) => series?.childFriendly) : favorites
 
 /** The newest episode of each show unless the listener has heard it, newest first. */
 export function handleFavoriteShows(favorites: readonly Favorite[] = []): Episode[] {

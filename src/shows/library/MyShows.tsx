@@ -1,6 +1,7 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
 import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
 import {trace} from '#/core/logger/logger'
+import {suitsMode} from '#/data/content/appMode'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {Favorite} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -16,7 +17,6 @@ import {TouchableText} from '#/design/primitives/TouchableText'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_LIBRARY_MY_SHOWS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {filterFavorites} from '../follow/favorites'
 import {useAllFavorites} from '../follow/useFavorites'
 import {Edit} from './Edit'
 
@@ -40,8 +40,8 @@ function formatData(favorites: Favorite[]): (Favorite | null)[] {
 export function MyShows() {
   useCurrentScreen(SCREEN_LIBRARY_MY_SHOWS)
   const {favorites, isLoading, deleteFavorite, askAgain} = useAllFavorites()
-  const mode = useAppSelector(({appMode}) => appMode.enabled && appMode.mode)
-  const shown = useMemo(() => filterFavorites({favorites, mode}), [favorites, mode])
+  const appMode = useAppSelector(state => state.appMode)
+  const shown = useMemo(() => favorites.filter(({series}) => suitsMode(appMode, series)), [favorites, appMode])
   const cells = useMemo(() => formatData(shown), [shown])
   const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.LIBRARY})
   const {tileStyle, list} = useTileGrid(cards.length > 0 ? height + PROMOTION_MARGIN : 0)

@@ -1,4 +1,3 @@
-import {useEffect, useState} from 'react'
 import {formatDuration, getMinutesRemaining} from '#/data/content/displayTexts'
 import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
@@ -9,9 +8,9 @@ import {getPosition} from '../calculations'
 /** How an episode's card shows its progress, which moves while the player has the episode. */
 export function useProgressBar(episode: Episode | null | undefined, isPlusUser: boolean) {
   const isControlledByAudioPlayer = useAppSelector(state => isCurrentEpisode(state, episode?.id))
-  const percentage = useAppSelector(({audioPlayer}) => Math.round(isControlledByAudioPlayer ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)))
-  const [progressPercent, setProgressPercent] = useState(percentage)
-  useEffect(() => setProgressPercent(percentage), [percentage])
+  const progressPercent = useAppSelector(({audioPlayer}) =>
+    Math.round(isControlledByAudioPlayer ? audioPlayer.percentageCompleted : getEpisodeProgress(episode)),
+  )
 
   const duration = formatDuration(episode?.duration, episode?.durationPlus, isPlusUser) ?? 0
   const isMarkedPlayed = isEpisodeComplete({episode, percentageCompleted: progressPercent})
@@ -21,6 +20,5 @@ export function useProgressBar(episode: Episode | null | undefined, isPlusUser: 
     isMarkedPlayed,
     timeRemaining: getMinutesRemaining({position: getPosition(progressPercent, duration), duration}),
     isControlledByAudioPlayer,
-    setProgressPercent,
   }
 }
