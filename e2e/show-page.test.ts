@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
-import {button, openSignedIn, text} from './support/signIn'
+import {button, openSignedIn, tab, text} from './support/signIn'
 
 /** Signs a listener in and opens a show from Home. */
 async function openShow(page: Page, name: RegExp) {
@@ -145,6 +145,13 @@ journey('an episode that was marked as played is done on the page of its show, w
   await button(page, 'Go Back').click()
   await featured.getByText('Played', {exact: true}).waitFor()
   await offered.getByText('Two Brothers, One Coat').waitFor()
+})
+
+journey('a playlist says what was heard of its episodes, whichever show they are from', async ({page, backEnd}) => {
+  await backEnd.changeListener('free@example.com', {history: [{episodeID: '1003002', percentageCompleted: 100}]})
+  await openShow(page, /^The Long Ferry/)
+  await tab(page, 'Playlists').click()
+  await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
 })
 
 journey('a show that is gone says so and leads back', async ({page, backEnd}) => {

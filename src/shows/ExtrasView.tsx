@@ -45,7 +45,7 @@ export function ExtrasView({
 }: ExtrasViewProps) {
   const isEntitled = useIsEntitled()
   const hasMiniPlayer = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode?.id))
-  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
+  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes), shallowEqual)
   const [prepared, setPrepared] = useState<PreparedEpisode[]>([])
 
   useEffect(() => {
@@ -55,7 +55,7 @@ export function ExtrasView({
   useEffect(() => whenAnswered(prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}), setPrepared), [extrasEpisodes, isEntitled, fontScale])
 
   const rows = useMemo(() => {
-    const progress = getNewestProgress(listeningHistoryCloud, localProgress)
+    const progress = getNewestProgress({cloud: listeningHistoryCloud, local: localProgress})
     return prepared.map(episode => withProgress(episode, progress))
   }, [prepared, listeningHistoryCloud, localProgress])
 

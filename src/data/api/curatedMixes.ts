@@ -2,6 +2,7 @@ import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {CuratedMix, Episode} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getCuratedMix} from '#/data/graphql/documents/content'
+import {getUserId} from '#/data/session/currentUser'
 
 type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
 
@@ -19,7 +20,7 @@ const emptyPage: CuratedMixPage = {episodes: [], title: '', nextToken: null}
 export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
   const {curatedMixId, nextTokenParam} = o
   if (!curatedMixId) return emptyPage
-  const variables = {curatedMixID: curatedMixId, ...(nextTokenParam && {nextToken: nextTokenParam})}
+  const variables = {curatedMixID: curatedMixId, user: getUserId(), ...(nextTokenParam && {nextToken: nextTokenParam})}
   const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables})
   const mix = data.getCuratedMix
   const entries = mix?.curatedMixEpisodes?.items ?? []

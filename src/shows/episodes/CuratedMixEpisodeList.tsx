@@ -2,6 +2,7 @@ import {useCallback} from 'react'
 import {suitsMode} from '#/data/content/appMode'
 import type {CuratedMix} from '#/data/content/records'
 import {getCuratedMix} from '#/data/graphql/documents/content'
+import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {EpisodeList, type ListPlace} from './EpisodeList'
 import {readCuratedMix} from './pages'
@@ -10,6 +11,7 @@ type CuratedMixEpisodeListProps = ListPlace & {fallbackSeriesImage?: string | nu
 
 /** The episodes of a playlist, in its own order. Children do not see those of shows for others, which may stand beside theirs. */
 export function CuratedMixEpisodeList({fallbackSeriesImage, selectedCuratedMix, ...place}: CuratedMixEpisodeListProps) {
+  const user = useUserId()
   const appMode = useAppSelector(state => state.appMode)
   const read = useCallback(
     (answer: Parameters<typeof readCuratedMix>[0]) => readCuratedMix(answer)?.filter(({series}) => suitsMode(appMode, series)),
@@ -23,7 +25,7 @@ export function CuratedMixEpisodeList({fallbackSeriesImage, selectedCuratedMix, 
       selectedSeason={selectedCuratedMix}
       fallbackEpisodeImage={fallbackSeriesImage}
       query={getCuratedMix}
-      queryVariables={{curatedMixID: selectedCuratedMix?.id}}
+      queryVariables={{curatedMixID: selectedCuratedMix?.id, user}}
       skipQuery={!selectedCuratedMix?.id}
       queryParseFunction={read}
       testIdSuffix="curated-mix"

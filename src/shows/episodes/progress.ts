@@ -1,7 +1,7 @@
 import {useEffect, useMemo, useState} from 'react'
 import {error, errorText} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
-import type {ListeningHistory, ModelConnection} from '#/data/content/records'
+import type {Episode, ListeningHistory, ModelConnection} from '#/data/content/records'
 import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
@@ -23,14 +23,24 @@ export function readHistory(entries: readonly ListeningHistory[]): PlacesById {
   return progress
 }
 
-/** What the player has saved of the show since the application started. */
-export const getLocalProgress = (episodes: EpisodesById, seriesID?: string): PlacesById =>
-  Object.fromEntries(Object.values(episodes).flatMap(episode => (episode.seriesID === seriesID ? [[episode.id, getEpisodeBookmark(episode) ?? {}]] : [])))
+const getPlaces = (episodes: readonly Episode[]): PlacesById => Object.fromEntries(episodes.map(episode => [episode.id, getEpisodeBookmark(episode) ?? {}]))
+
+/** What the player has saved since the application started. */
+export const getLocalProgress = (episodes: EpisodesById): PlacesById => getPlaces(Object.values(episodes))
+
+type Known = {
+  /** The server's answer for the show. */
+  cloud: PlacesById
+  local: PlacesById
+  /** Those of a playlist, which come from several shows, bring their own progress. */
+  episodes?: readonly Episode[]
+}
 
 /** The listener may have gone on with an episode on another device since it was heard here. */
-export function getNewestProgress(cloud: PlacesById, local: PlacesById): ProgressById {
-  const newest = (id: string) => roundProgress(choosePlace({here: local[id], server: cloud[id]})?.percentageCompleted ?? 0)
-  return Object.fromEntries(Object.keys({...cloud, ...local}).map(id => [id, newest(id)]))
+export function getNewestProgress({cloud, local, episodes = []}: Known): ProgressById {
+  const own = getPlaces(episodes)
+  const newest = (id: string) => roundProgress(choosePlace({here: local[id], record: own[id], server: cloud[id]})?.percentageCompleted ?? 0)
+  return Object.fromEntries(Object.keys({...cloud, ...own, ...local}).map(id => [id, newest(id)]))
 }
 
 export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<string> =>

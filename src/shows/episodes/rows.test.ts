@@ -29,4 +29,4 @@ test.each([
   ['but never takes the place of its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {}, {a: 20}],
   ['what was heard here since counts', elsewhere, heardHere(3), {a: 50}],
   ['what was heard elsewhere since counts', elsewhere, heardHere(1), {a: 100}],
-])('%s', (_promise, entries, here, progress) => expect(getNewestProgress(readHistory(entries), here)).toEqual(progress))
+])('%s', (_promise, entries, here, progress) => expect(getNewestProgress({cloud: readHistory(entries), local: here})).toEqual(progress))

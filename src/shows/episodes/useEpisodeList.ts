@@ -82,9 +82,12 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     return whenAnswered(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
   }, [preparation])
 
-  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes, seriesID), shallowEqual)
+  const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes), shallowEqual)
 
-  const progress = useMemo(() => listeningHistoryCloud && getNewestProgress(listeningHistoryCloud, localProgress), [listeningHistoryCloud, localProgress])
+  const progress = useMemo(
+    () => listeningHistoryCloud && getNewestProgress({cloud: listeningHistoryCloud, local: localProgress, episodes: received}),
+    [listeningHistoryCloud, localProgress, received],
+  )
 
   const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : prepared?.episodes
   const rows = useMemo(

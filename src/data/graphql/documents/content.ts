@@ -177,7 +177,7 @@ query SeasonsBySeries(
 }`
 
 export const getCuratedMix = `
-query GetCuratedMix($curatedMixID: ID!, $nextToken: String) {
+query GetCuratedMix($curatedMixID: ID!, $nextToken: String, $user: String) {
   getCuratedMix(id: $curatedMixID) {
     title id description
     curatedMixEpisodes(nextToken: $nextToken) {
@@ -191,6 +191,7 @@ query GetCuratedMix($curatedMixID: ID!, $nextToken: String) {
           season { id seasonNumber ${Images} }
           series { id title childFriendly order ${Images} }
           seriesID
+          ${OwnProgress}
         }
       }
       nextToken
