@@ -5,7 +5,7 @@ import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {updateCachedUserData} from '#/data/session/currentUser'
 import {runLeaving} from '#/data/session/leaving'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setPlayerReady, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import {setIsConnectedAndInternetReachable} from '#/data/store/slices/netInfo'
 import {keyValue} from '#/platform/keyValue/keyValue'
@@ -171,6 +171,7 @@ export function fakePlayer() {
   }
   Object.assign(PlayerControl, control)
   dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
+  dispatch(setPlayerReady(true))
   dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
   /** Has the listener hear the episode up to a second of it. */
   const hearTo = (seconds: number) => {

@@ -76,7 +76,7 @@ const onPaused =
     const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
     if (!currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
-    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused) {
+    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
       const {networkType, details} = netInfo
       const moment = {isAtmosTrack, caughtUpWithBufferCount, networkType, details, currentEpisode}
       const actions = {dispatch, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}

@@ -70,7 +70,7 @@ describe('the next episode', () => {
 })
 
 test('a reset keeps what belongs to the device', () => {
-  const ofTheDevice = {spatialAudioEnabled: true, isRestrictedBattery: true, playerInitialized: true}
+  const ofTheDevice = {spatialAudioEnabled: true, isRestrictedBattery: true, playerInitialized: true, playerReady: true}
   const former = {...ofTheDevice, speed: 2}
   expect(reduced([{type: AUDIOPLAYER_RESET, payload: {}}], former)).toEqual({...initialState, ...ofTheDevice})
   expect(reduced([{type: AUDIOPLAYER_RESET, payload: {uninitializePlayer: true}}], former).playerInitialized).toBe(false)

@@ -51,6 +51,7 @@ export const AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING = 'AUDIOPLAYER_SET_MEDIA_TYPE_PL
 export const AUDIOPLAYER_SET_OFFLINE_MODE = 'AUDIOPLAYER_SET_OFFLINE_MODE'
 export const AUDIOPLAYER_SET_PERCENTAGE_COMPLETED = 'AUDIOPLAYER_SET_PERCENTAGE_COMPLETED'
 export const AUDIOPLAYER_SET_PLAYER_INITIALIZED = 'AUDIOPLAYER_SET_PLAYER_INITIALIZED'
+export const AUDIOPLAYER_SET_PLAYER_READY = 'AUDIOPLAYER_SET_PLAYER_READY'
 export const AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE = 'AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE'
 export const AUDIOPLAYER_SET_PLAYER_VISIBILITY = 'AUDIOPLAYER_SET_PLAYER_VISIBILITY'
 export const AUDIOPLAYER_SET_PLAYHEAD_START_DURATION = 'AUDIOPLAYER_SET_PLAYHEAD_START_DURATION'
@@ -94,6 +95,7 @@ export const initialState = {
   /** 0 to 100, with two decimals. */
   percentageCompleted: 0,
   playerInitialized: false,
+  playerReady: false,
   position: 0,
   progressTimer: null as number | null,
   sleepTimerExpiration: null as number | null,
@@ -196,6 +198,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_OFFLINE_MODE]: Fields<'offlineMode'>
   [AUDIOPLAYER_SET_PERCENTAGE_COMPLETED]: Fields<'percentageCompleted'>
   [AUDIOPLAYER_SET_PLAYER_INITIALIZED]: undefined
+  [AUDIOPLAYER_SET_PLAYER_READY]: Fields<'playerReady'>
   [AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE]: Fields<'playerScreenSelectedMode' | 'resetScreenSelectedModeOnTransition'>
   [AUDIOPLAYER_SET_PLAYER_VISIBILITY]: Fields<'playerVisible'>
   [AUDIOPLAYER_SET_PLAYHEAD_START_DURATION]: {seekTo: number | null}
@@ -236,6 +239,7 @@ export const setShowError = (showError: boolean) => ({type: AUDIOPLAYER_SET_SHOW
 export const keepEpisode = () => ({type: AUDIOPLAYER_KEEP_EPISODE}) as const
 export const setTrackEnded = (trackEnded: boolean) => ({type: AUDIOPLAYER_SET_TRACK_ENDED, payload: {trackEnded}}) as const
 export const setOfflineMode = (offlineMode: boolean) => ({type: AUDIOPLAYER_SET_OFFLINE_MODE, payload: {offlineMode}}) as const
+export const setPlayerReady = (playerReady: boolean) => ({type: AUDIOPLAYER_SET_PLAYER_READY, payload: {playerReady}}) as const
 export const setDontShowErrorInTransition = (dontShow: boolean) => ({type: AUDIOPLAYER_SET_DONT_SHOW_ERROR_IN_TRANSITION, payload: {dontShow}}) as const
 export const setCaughtUpWithBufferCount = (caughtUpWithBufferCount: number) =>
   ({type: AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT, payload: {caughtUpWithBufferCount}}) as const
@@ -275,6 +279,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_MARK_AS_DONE:
     case AUDIOPLAYER_SET_MEDIA_TYPE_PLAYING:
     case AUDIOPLAYER_SET_OFFLINE_MODE:
+    case AUDIOPLAYER_SET_PLAYER_READY:
     case AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE:
     case AUDIOPLAYER_SET_PLAYER_VISIBILITY:
     case AUDIOPLAYER_SET_POSITION:
@@ -352,6 +357,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
         spatialAudioEnabled: state.spatialAudioEnabled,
         isRestrictedBattery: state.isRestrictedBattery,
         playerInitialized: state.playerInitialized && !action.payload.uninitializePlayer,
+        playerReady: state.playerReady && !action.payload.uninitializePlayer,
       }
     case AUDIOPLAYER_SET_CURRENT_EPISODE:
       return withEpisode(state, action.payload)

@@ -1,6 +1,7 @@
 import {useCallback, useState} from 'react'
 import {error, errorText, trace} from '#/core/logger/logger'
 import {useAppDispatch} from '#/data/store/hooks'
+import {setPlayerReady} from '#/data/store/slices/audioPlayer'
 import type {PlayerClient} from '#/platform/player/contract'
 import {setupPlayer} from '../commands'
 import {PlayerVideoView} from './PlayerVideoView'
@@ -17,6 +18,7 @@ export function Player() {
       trace('[AudioVideoPlayer] onPlayerReady')
       const events = dispatch(createPlayerEvents())
       dispatch(setupPlayer({playerClient, ...events})).catch(failure => error(`setupPlayer: ${errorText(failure)}`))
+      dispatch(setPlayerReady(true))
       setPlayer(playerClient)
     },
     [dispatch],
