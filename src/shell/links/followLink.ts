@@ -82,7 +82,7 @@ export const followLink =
       dispatch(clearScreen())
       dispatch(openRoute(link, navigation))
     }
-    // Another mode rebuilds the tabs, which would take away what had been opened before.
+    // Another mode takes the Search tab back to its first page, and with it what had been opened there before.
     if (getState().appMode.mode === formerMode) open()
     else afterPaint(open)
   }
