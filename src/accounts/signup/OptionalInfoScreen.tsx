@@ -1,6 +1,6 @@
 import {usePreventRemove} from '@react-navigation/native'
 import {useContext, useState} from 'react'
-import {StyleSheet} from 'react-native'
+import {Keyboard, StyleSheet} from 'react-native'
 import {shallowEqual} from 'react-redux'
 import {updateUserAttributes} from '#/accounts/session/credentials'
 import {useAppSelector} from '#/data/store/hooks'
@@ -34,7 +34,10 @@ export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<type
     // Whoever has skipped the rest meanwhile is further on.
     if (navigation.isFocused()) goOn()
   }
-  const goOn = () => navigation.navigate(SCREEN_SIGNUP_BROWSE_BY_POPULARITY)
+  const goOn = () => {
+    Keyboard.dismiss() // Android leaves it standing over the next screen
+    navigation.navigate(SCREEN_SIGNUP_BROWSE_BY_POPULARITY)
+  }
 
   return (
     <FormScreen>

@@ -1,0 +1,17 @@
+import {expect} from 'vitest'
+import {onPhones} from '../support/phones'
+
+onPhones('a provider’s new listener gives a phone number, follows no show, and is in', async ({me, backEnd}) => {
+  await backEnd.control('PATCH', '/test/config', {onboarding: {optional_screen_display: true, optional_field_display: {phoneNumber: true}}})
+  await me.restart()
+  await me.press("Let's Go!")
+  await me.press('Sign In Google')
+  await me.press('Nora Newcomer')
+  await me.press('Create Account')
+  await me.type('Phone Number', '5550100')
+  await me.press('Next')
+  await me.see('Pick some shows')
+  await me.press('Done')
+  await me.see('New & Featured')
+  expect((await backEnd.listener('nora@example.com')).attributes.phone_number).toBe('+15550100')
+})
