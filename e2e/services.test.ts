@@ -3,6 +3,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, logOut, openSignedIn, signIn, text} from './support/signIn'
 
 // What comes from the outside services, and what goes to them.
@@ -125,7 +126,7 @@ journey('the configuration is asked for once a launch, and what is wrong in it c
   expect(await asked()).toBe(2)
 })
 
-journey('refused services hear nothing more', async ({page, backEnd}) => {
+journey('refused services hear nothing more, also from who refuses them without a network', async ({page, backEnd}) => {
   await openSignedIn(page, FREE)
   await button(page, 'App Settings').click()
   const toggle = page.getByRole('switch', {name: 'Continuous Play'})
@@ -135,12 +136,17 @@ journey('refused services hear nothing more', async ({page, backEnd}) => {
   const arrived = async () => Promise.all(['analytics', 'marketing'].map(async service => (await backEnd.records({service, kind: 'event'})).length))
   await expect.poll(async () => (await arrived())[1]).toBeGreaterThan(0)
 
+  await loseNetwork(page)
+  await page.reload()
+  await button(page, 'App Settings').click()
   await text(page, 'Privacy Preferences').click()
   await page.getByRole('button', {name: 'Refuse all'}).click()
-  const nobody = async () => (await backEnd.records({service: 'monitoring', kind: 'user', name: 'identifier'})).at(-1)?.properties.value
-  await expect.poll(nobody).toBeNull()
   const before = await arrived()
   await toggle.click()
+  await findNetwork(page)
+  const nobody = async () => (await backEnd.records({service: 'monitoring', kind: 'user', name: 'identifier'})).at(-1)?.properties.value
+  await expect.poll(nobody).toBeNull()
+
   // The next start knows it by itself.
   await backEnd.fault({match: '/consent', mode: 'hang', times: 0})
   await page.reload()

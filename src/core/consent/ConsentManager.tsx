@@ -1,12 +1,16 @@
 import {useEffect} from 'react'
 import {useAppSelector} from '#/data/store/hooks'
-import {followConsent} from './consent'
+import {applyConsent, followConsent} from './consent'
 
-/** Draws nothing: once the consent service has started, its choices rule analytics, marketing and monitoring. */
+/** Draws nothing: the listener's choices rule analytics, marketing and monitoring. */
 export function ConsentManager() {
+  // Without a network the consent service has not started, and choices are made and hold all the same.
+  useEffect(followConsent, [])
+
+  // It may know more than the device.
   const isConsentReady = useAppSelector(state => state.startup.oneTrustInitialized)
   useEffect(() => {
-    if (isConsentReady) followConsent()
+    if (isConsentReady) applyConsent()
   }, [isConsentReady])
   return null
 }

@@ -29,8 +29,7 @@ function toggleEmbrace(disabled: boolean) {
   if (disabled) clearUserIdentifiersForEmbrace()
 }
 
-// A check only ever switches a service off: what consent allows again, a change reports. The device keeps the choices, so it also answers
-// before the consent service has started.
+// A check only ever switches a service off: what consent allows again, a change reports.
 async function isWithheld(service: string, id: string, toggle: (disabled: boolean) => void): Promise<boolean> {
   const status = await consent.getStatus(id)
   trace(`Checked ${service} Consent, Result : ${status}`)
@@ -40,7 +39,7 @@ async function isWithheld(service: string, id: string, toggle: (disabled: boolea
 
 /** Each check tells whether consent is withheld; it rejects when the consent service cannot answer. */
 export const checkAndHandleAmplitudeConsent = () => isWithheld('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
-export const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
+const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
 export const checkAndHandleEmbraceConsent = () => isWithheld('Embrace', getEmbraceId(), toggleEmbrace)
 
 export function showConsentPage() {
@@ -48,12 +47,14 @@ export function showConsentPage() {
   consent.showBanner()
 }
 
-/** Applies the choices made so far and then every change, until the process ends. */
-export function followConsent() {
-  // On a first start the splash asked for analytics before the consent service had run.
+export function applyConsent() {
   for (const check of [checkAndHandleAmplitudeConsent, checkAndHandleBrazeConsent, checkAndHandleEmbraceConsent])
-    check().catch(failure => warn('followConsent', {error: errorText(failure)}))
+    check().catch(failure => warn('applyConsent', {error: errorText(failure)}))
+}
 
+/** Applies the choices that the device has kept and then every change, until the process ends. */
+export function followConsent() {
+  applyConsent()
   const services: [id: string, toggle: (disabled: boolean) => void][] = [
     [AMPLITUDE_ONETRUST_ID, toggleAmplitude],
     [BRAZE_ONETRUST_ID, toggleBraze],

@@ -4,7 +4,7 @@ import {setUserIdentifierForBranch} from '#/core/analytics/identity'
 import {trackAndUpdateVersion, trackEvent} from '#/core/analytics/track'
 import {defaultConfig} from '#/core/config/defaults'
 import {getUsableConfig} from '#/core/config/remoteConfig'
-import {checkAndHandleAmplitudeConsent, checkAndHandleBrazeConsent} from '#/core/consent/consent'
+import {checkAndHandleAmplitudeConsent} from '#/core/consent/consent'
 import {deviceInfo} from '#/core/deviceInfo'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
@@ -40,7 +40,7 @@ export const splashStartup =
     trace('[Startup - Splash] Initialized, device info:')
     trace(JSON.stringify(deviceInfo, null, 2))
 
-    const pending: Promise<unknown>[] = [loadCache(), stopRefusedMarketing()]
+    const pending: Promise<unknown>[] = [loadCache()]
 
     const config = await initializeConfigOffline()
     dispatch(setConfig(config))
@@ -129,10 +129,6 @@ const decideOnInitialScreen =
       })
     }
   }
-
-/** Home reports to marketing as soon as it is drawn: on a slow network long before the consent service has started. */
-const stopRefusedMarketing = () =>
-  checkAndHandleBrazeConsent().catch(failure => warn('[Startup - Splash] Failed to check marketing consent', {error: errorText(failure)}))
 
 /** Analytics must never keep the application from starting. */
 async function initializeAmplitude(apiKey: string, identifyCachedUser = true) {
