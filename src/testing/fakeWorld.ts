@@ -158,7 +158,6 @@ export function fakePlayer() {
       void report('playing')
     },
     pause,
-    getCurrentSourceUrl: () => element.source,
     async seek({seekToTime}) {
       element.position = seekToTime
     },

@@ -52,7 +52,6 @@ export type PlayerControlModule = {
   createTrack(o: TrackRequest): Promise<Track>
   load(o: {track: Track; shouldPauseOnLoad: boolean}): void
   clearSource(): void
-  getCurrentSourceUrl(): string | null
   play(): Promise<void>
   pause(): Promise<void>
   reset(): Promise<void>

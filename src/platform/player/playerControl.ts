@@ -193,7 +193,6 @@ export const PlayerControl: PlayerControlModule = {
     owesPause = false
     open(null)
   },
-  getCurrentSourceUrl: () => track?.url ?? null,
   async play() {
     if (!track) return
     // After a failure the kit needs the source again.

@@ -272,7 +272,7 @@ export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getSt
 export const onLoad =
   (loadMedia?: (media: LoadedMedia) => void): AsyncAction =>
   async (dispatch, getState) => {
-    const {currentEpisode, autoPlayOnLoad, fromTransition, duration} = getState().audioPlayer
+    const {currentEpisode, fromTransition, duration} = getState().audioPlayer
     if (!currentEpisode) return
     const hasBeenReplaced = () => getState().audioPlayer.currentEpisode !== currentEpisode
     const label = currentEpisode.id || 'Missing ID!'
@@ -288,6 +288,8 @@ export const onLoad =
     dispatch(setLoadingTrack({loading: false}))
     // The next play of this episode explains a restricted battery, if there is one.
     if (phone.os === 'android' && !fromTransition) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
+    // The listener may have pressed play, or connected a receiver, since the load began.
+    const {autoPlayOnLoad} = getState().audioPlayer
     trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
     loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
@@ -310,16 +312,18 @@ export const play =
       return
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
-    if (await dispatch(holdBackFirstPlay())) return
-    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     // Of an episode that came by itself nobody hears until they want it.
     if (manual) {
       dispatch(setShowError(true))
       dispatch(setDontShowErrorInTransition(false))
     }
+    const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
+    // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
+    if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
+    if (await dispatch(holdBackFirstPlay())) return
+    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()
-    // An episode that is only on its way into the player plays as soon as it is there.
-    dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: adapter.getCurrentSourceUrl() === null}})
+    playWhenLoaded(false)
   }

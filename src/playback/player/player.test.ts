@@ -112,6 +112,16 @@ test('a press on play counts although the player has not got the waiting episode
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
 })
 
+test('a second press on an episode whose place is still looked for does not play its beginning', async () => {
+  server.progress['ann-a'] = 50
+  server.delays = [60]
+  void player.dispatch(setCurrentEpisode({episode: server.episodes[0], autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.duration, {interval: 1}).toBe(1800)
+  await player.dispatch(media()).play()
+  expect(player.element.isPlaying).toBe(false)
+  await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 900})
+})
+
 test('whoever logs out while a pressed episode is fetched hears no more of it', async () => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.delays = [20]
