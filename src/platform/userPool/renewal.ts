@@ -9,8 +9,10 @@ const listeners = createListeners<[event: AuthEvent]>()
 export const onAuthEvent = listeners.add
 const tell = (event: string) => listeners.tell({payload: {event}})
 
-// Any other failure, a lost network above all, says nothing about the listener.
 const ENDS = ['NotAuthorizedException', 'TokenRevokedException', 'UserNotFoundException', 'PasswordResetRequiredException', 'UserNotConfirmedException']
+
+/** Any other failure, a lost network above all, says nothing about the listener. */
+export const isRefusal = (failure: unknown): boolean => ENDS.includes((failure as {code: string}).code)
 
 const renewals = new Map<string, Promise<Session | undefined>>()
 
@@ -28,7 +30,7 @@ async function renew(settings: Partial<PoolSettings>, RefreshToken: string): Pro
     tell('tokenRefresh')
     return readSession()
   } catch (failure) {
-    if (!ENDS.includes((failure as {code: string}).code)) throw failure
+    if (!isRefusal(failure)) throw failure
     if (!(await isStillTheirs())) return undefined
     await dropSession()
     tell('tokenRefresh_failure')

@@ -76,10 +76,13 @@ test.each([
   expect((await userPool.currentUser({bypassCache: false})).username).toBe('ben')
 })
 
-test('a sign-in that the service has ended counts as none', async () => {
+test.each([
+  ['has ended', 'NotAuthorizedException'],
+  ['knows no account for any more', 'UserNotFoundException'],
+])('a sign-in that the service %s counts as none', async (_reason, __type) => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
-  service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => service.refusal
+  service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => ({__type})
   await expect(userPool.currentUser({bypassCache: true})).rejects.toBe('The user is not authenticated')
   await expect(userPool.currentSession()).rejects.toBe('No current user')
 })

@@ -1,6 +1,6 @@
 import type {PoolSettings, PoolUser, UserPool} from './contract'
 import {guestHeaders} from './guest'
-import {freshSession, onAuthEvent} from './renewal'
+import {freshSession, isRefusal, onAuthEvent} from './renewal'
 import {askService} from './service'
 import {readSession} from './session'
 import {answerChallenge, closeSession, signIn, signInCustom, signOut} from './signIn'
@@ -30,7 +30,7 @@ export const userPool: UserPool = {
     if (!bypassCache) return (await freshSession(settings))?.user ?? Promise.reject(NOT_AUTHENTICATED)
     return askForUser().catch(failure => {
       // Either the sign-in has ended, which a renewal tells, or the phone's clock was turned back and the token is older than it seems.
-      if (failure?.code === 'NotAuthorizedException') return askForUser({renewAnyway: true})
+      if (isRefusal(failure)) return askForUser({renewAnyway: true})
       throw failure
     })
   },
