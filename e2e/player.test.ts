@@ -76,6 +76,18 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
   await expect.poll(saved).toBe(100)
 })
 
+journey('an episode that ends under the finger leaves the next one where it is', async ({page}) => {
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await button(page, `Play ${SECOND}`).click()
+  await pause(page).waitFor()
+  await dragTo(page, 0.95)
+  await dragTo(page, 0.7, 4000)
+  expect(await shownTitle(page).innerText()).toBe(THIRD)
+  await page.waitForTimeout(500) // by now it would have jumped
+  expect((await heard(page)).second).toBeLessThan(15)
+})
+
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)

@@ -25,6 +25,8 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
   const isLoading = useAppSelector(state => state.audioPlayer.loadingFlowUIState === LOADING_FLOW_UI_STATE_LOADING)
   const [isScrubbing, setIsScrubbing] = useState(false)
   const [held, hold] = useState<number | null>(null)
+  const episodeID = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
+  const scrubbedID = useRef(episodeID)
   const release = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(release.current), [])
 
@@ -35,12 +37,14 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
     clearTimeout(release.current)
     dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_MANUAL}))
     dispatch(trackAnalytics(EVENTS.PLAYER_SCRUBSTART))
+    scrubbedID.current = episodeID
     setIsScrubbing(true)
     onScrub?.(true)
     hold(position)
   }
   const complete = (target: number) => {
-    seek(Math.floor(target))
+    // The episode may have ended under the finger: the next one stays where it is.
+    if (episodeID === scrubbedID.current) seek(Math.floor(target))
     setIsScrubbing(false)
     onScrub?.(false)
     release.current = setTimeout(() => hold(null), HOLD_MS)
