@@ -1,4 +1,4 @@
-import {EVENTS, type EventName} from '#/core/analytics/events'
+import {ATTRIBUTES, EVENTS, type EventName} from '#/core/analytics/events'
 import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import type {QueryIdType} from '#/core/analytics/origin'
 import {getDefaultPlayerAttributes} from '#/core/analytics/playerAttributes'
@@ -31,8 +31,8 @@ function trackEventPlayer({state, ...moment}: PlayerEvent): void {
   }
   if (event === EVENTS.PLAYER_ONLOAD || event === EVENTS.ENGAGED_LISTEN) {
     void setAnalyticsUserAttributes([
-      {key: 'last_series_id', value: properties?.series_id},
-      {key: 'last_series_title', value: properties?.series_title},
+      {key: ATTRIBUTES.LAST_SERIES_ID, value: properties?.series_id},
+      {key: ATTRIBUTES.LAST_SERIES_TITLE, value: properties?.series_title},
     ])
   }
   const heartbeat = event === EVENTS.PLAYER_HEARTBEAT_DECILES && {heartbeat_percentage: getHeartbeatDecile(properties?.percent_complete ?? 0)}

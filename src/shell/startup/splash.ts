@@ -6,6 +6,7 @@ import {defaultConfig} from '#/core/config/defaults'
 import {getUsableConfig} from '#/core/config/remoteConfig'
 import {checkAndHandleAmplitudeConsent} from '#/core/consent/consent'
 import {deviceInfo} from '#/core/deviceInfo'
+import {AMPLITUDE_API_KEY} from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
 import {CONFIG_KEY} from '#/core/storage/keys'
@@ -51,7 +52,7 @@ export const splashStartup =
     prepareTree(hasCachedUser)
     dispatch(setHasCachedUser(hasCachedUser))
     if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
-    pending.push(initializeAmplitude(config.analytics.amplitude_api_key, hasCachedUser))
+    pending.push(initializeAmplitude(config.analytics.amplitude_api_key || AMPLITUDE_API_KEY, hasCachedUser))
 
     await dispatch(decideOnInitialScreen(networkCheckTimeout(config.network_check_timeout_ms), hasCachedUser))
     await Promise.all(pending)
