@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, tab, text} from './support/signIn'
 
 /** Signs a listener in and opens a show from Home. */
@@ -133,17 +134,22 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
   await row.getByText('Playing').waitFor({state: 'detached'})
 })
 
-journey('an episode that was marked as played is done on the page of its show, which offers the next one', async ({page, backEnd}) => {
+journey('an episode that is marked as played in a tunnel is done on the page of its show, which then offers the next one', async ({page, backEnd}) => {
   await backEnd.changeListener('free@example.com', {history: [{episodeID: '1001013', percentageCompleted: 40}]})
   await openShow(page, /^The Long Ferry/)
   const featured = page.getByTestId('featured-episode')
   const offered = page.getByTestId('continue-listening-card-title')
   await offered.getByText('The Lounge Piano').waitFor()
   await featured.getByTestId('episode-title').click()
+  await text(page, 'Mark as Played').waitFor()
+  await loseNetwork(page)
+  await button(page, 'Go Back').click()
+  await featured.getByTestId('episode-title').click()
   await text(page, 'Mark as Played').click()
   await text(page, 'Mark as Unplayed').waitFor()
   await button(page, 'Go Back').click()
   await featured.getByText('Played', {exact: true}).waitFor()
+  await findNetwork(page)
   await offered.getByText('Two Brothers, One Coat').waitFor()
 })
 

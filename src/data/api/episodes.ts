@@ -1,6 +1,6 @@
-import {useEffect, useState} from 'react'
+import {useMemo} from 'react'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, ModelConnection, Season, Series} from '#/data/content/records'
@@ -50,21 +50,19 @@ function decodedId(episodeID?: string | null): string {
   }
 }
 
-/** `error` is true for as long as there is no episode, also while it is on its way: `loading` tells the two apart. */
 export function useEpisode({episodeID}: {episodeID?: string | null}) {
   const user = useUserId()
   const id = decodedId(episodeID)
   const cannotFetch = useAppSelector(isOffline)
   const query = useLiveQuery<EpisodeAnswer>(getEpisode, {
     variables: {id, user},
-    skip: !user || !id || cannotFetch,
+    skip: !user || !id,
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })
-  const episode = query.data?.getEpisode
   return {
-    episode,
-    loading: query.loading,
-    error: episode ? query.error : true,
+    episode: query.data?.getEpisode,
+    /** Nobody waits for a network that is not there: with the next one the episode comes by itself. */
+    loading: query.loading && !cannotFetch,
     /** Present when the episode could not be had. */
     askAgain: query.failures > 0 && !query.data ? query.refetch : undefined,
   }
@@ -268,15 +266,9 @@ export const fetchNextSequentialEpisode = ({episodeID, seriesID}: {episodeID: st
 type Following = {episodeID?: string | null; seriesID?: string | null; skip?: boolean}
 
 export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: Following): {episode?: Episode | null; loading: boolean} {
-  const place = `${seriesID}/${episodeID}`
-  const [loaded, setLoaded] = useState<{place: string; allEpisodes: Episode[]}>()
-  const allEpisodes = loaded?.place === place ? loaded.allEpisodes : undefined
-
-  useEffect(() => {
-    if (skip || !episodeID || !seriesID) return
-    return whenAnswered(fetchAllEpisodesForSeries({seriesID}), episodes => setLoaded({place: `${seriesID}/${episodeID}`, allEpisodes: episodes}))
-  }, [episodeID, seriesID, skip])
-
-  const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes, episodeID})})
-  return {episode, loading: !skip && (!allEpisodes || loading)}
+  const isWanted = !skip && Boolean(episodeID)
+  const ask = useMemo(() => (isWanted ? () => queryAllEpisodesForSeries({seriesID}) : null), [isWanted, seriesID])
+  const {answer: allEpisodes} = useAnswer(ask)
+  const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes: allEpisodes ?? [], episodeID})})
+  return {episode, loading: isWanted && (allEpisodes === undefined || loading)}
 }
