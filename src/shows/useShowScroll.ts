@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {type LayoutChangeEvent, type ScrollView, useWindowDimensions} from 'react-native'
-import {interpolate, useAnimatedRef, useAnimatedScrollHandler, useDerivedValue, useSharedValue} from 'react-native-reanimated'
+import {interpolate, useAnimatedReaction, useAnimatedRef, useAnimatedScrollHandler, useDerivedValue, useSharedValue} from 'react-native-reanimated'
 import {scheduleOnRN} from 'react-native-worklets'
 import {phone} from '#/platform/phone/phone'
 
@@ -15,17 +15,19 @@ export function useShowScroll(headerInset: number) {
   const offset = useSharedValue(0)
   /** Where the tabs stand in the page. */
   const pinOffset = useSharedValue(NOT_MEASURED)
-  const wasPinned = useSharedValue(false)
   const [isPinned, setPinned] = useState(false)
   const [toggleScrollTop, setToggleScrollTop] = useState(false)
 
   const onScroll = useAnimatedScrollHandler(({contentOffset}) => {
     offset.value = contentOffset.y
-    const pinned = contentOffset.y >= pinOffset.value
-    if (pinned === wasPinned.value) return
-    wasPinned.value = pinned
-    scheduleOnRN(setPinned, pinned)
   })
+  // What stands above the tabs may come and go without the listener scrolling.
+  useAnimatedReaction(
+    () => offset.value >= pinOffset.value,
+    (pinned, before) => {
+      if (pinned !== before) scheduleOnRN(setPinned, pinned)
+    },
+  )
 
   /** 0 at the top of the page, 1 where the tabs are about to be pinned. */
   const approach = useDerivedValue(() => {
