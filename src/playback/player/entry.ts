@@ -6,7 +6,7 @@ import {queryEpisode} from '#/data/api/episodes'
 import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showToast} from '#/design/toasts/showToast'
@@ -104,7 +104,13 @@ const open =
 
 // ---- The current episode once more
 
-/** Changes between audio and video when the other one should play. Whoever listens listens on. */
+/** Whoever listens, or has pressed play a moment ago, is to listen on. */
+function isWantedToPlay(state: RootState): boolean {
+  const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
+  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state)
+}
+
+/** Changes between audio and video when the other one should play. */
 export const resetEpisode =
   ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
@@ -117,7 +123,7 @@ export const resetEpisode =
     void dispatch(
       setCurrentEpisode({
         episode,
-        autoPlayOnLoad: !isPaused(getState()),
+        autoPlayOnLoad: isWantedToPlay(getState()),
         startLoadNewTrack: true,
         ...dispatch(getOrigin()),
         resetScreenMode: isVideoHeldBack(getState()) || wantsVideo,
@@ -146,5 +152,5 @@ export const onToggleAtmos =
     trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
     if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
     trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
-    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: playsOn && !isPaused(getState()), startLoadNewTrack: true, ...dispatch(getOrigin())}))
+    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: playsOn && isWantedToPlay(getState()), startLoadNewTrack: true, ...dispatch(getOrigin())}))
   }

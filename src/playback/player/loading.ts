@@ -30,6 +30,7 @@ import {setPlaylistType} from '#/data/store/slices/playlist'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
+import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
 import {getPosition, hasSleepTimerExpired} from './calculations'
@@ -231,8 +232,8 @@ export const loadEpisode =
       // It starts once the listener's place is known: until then it would play the beginning.
       if (!isStale()) adapter.load({track, autoPlayOnLoad: false})
     }
-    // A running download takes the bandwidth that the first seconds need.
-    if (getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) setTimeout(handOver, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING)
+    // A running download takes the bandwidth that the first seconds of a stream need.
+    if (getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)) setTimeout(handOver, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING)
     else handOver()
   }
 

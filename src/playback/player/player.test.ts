@@ -6,7 +6,7 @@ import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
-import {setDownloadInProgress} from '#/data/store/slices/downloads'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {setNetworkType} from '#/data/store/slices/netInfo'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
@@ -17,7 +17,7 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {putSearchHistory} from '#/search/history/searchHistory'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
-import {navigateToPlayerWithEpisodeId, onToggleAtmos, resetEpisode} from './entry'
+import {navigateToPlayerWithDownloadedEpisode, navigateToPlayerWithEpisodeId, onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './entry'
 import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {media} from './media'
 import {showPlaybackErrorAlert} from './playerState'
@@ -100,6 +100,26 @@ test('a film is loaded only for who may see it, and whoever listens listens on w
   player.dispatch(setConfig({video: {...player.getState().config.video, enabled: false}}))
   await player.dispatch(resetEpisode())
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
+})
+
+test('an episode that was pressed before the listener’s tier was known plays as the film that it is for them', async () => {
+  Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'video'}}]})
+  player.element.trackDelay = 20
+  void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.mediaTypePlaying, {interval: 1}).toBe('audio')
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
+  await player.dispatch(onSubscribeToBrimola())
+  await expect.poll(scene).toMatchObject({sounds: 'a.m3u8'})
+})
+
+test('a download waits for no other one', async () => {
+  const [episode] = server.episodes
+  if (!episode) return
+  const episodeData = {episode, downloadTime: 0, isAtmosTrack: false, isPenthera: false, isBrimolaPlus: false}
+  player.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [{episodeData, audioPath: '/a.mp3'}]}})
+  player.dispatch(setDownloadInProgress('b', true))
+  await player.dispatch(navigateToPlayerWithDownloadedEpisode({episode}))
+  await expect.poll(scene, {timeout: 1000}).toMatchObject({sounds: '/a.mp3'})
 })
 
 test('a press on play counts although the player has not got the waiting episode yet', async () => {
