@@ -141,8 +141,8 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   return {
     fetchMore,
     sortedAndFilteredEpisodes: rows ?? NO_ROWS,
-    /** All that the server has sent; undefined also when it could not be asked. */
-    episodes: answer && prepared?.episodes,
+    /** All that the server has sent, unfiltered; undefined also when it could not be asked. */
+    episodes: hasFailed && !answer ? undefined : prepared?.episodes,
     progress,
     isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isSearching || nextPage === 'asked for'),
     currentFilter,
