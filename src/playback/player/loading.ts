@@ -322,7 +322,11 @@ export const play =
     // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
     if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
     if (await dispatch(holdBackFirstPlay())) return
-    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) {
+      dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+      // Between two episodes nothing watches it. Whoever presses play has forgotten it.
+      if (fromAutoplay && audioPlayer.fromTransition) return
+    }
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()

@@ -386,6 +386,15 @@ test.each([
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 
+test('a sleep timer that runs out between two episodes stops the second one', async () => {
+  await open({episodeID: 'a'}, 450)
+  player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now()}})
+  await ends()
+  await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
+  await expect.poll(() => player.getState().audioPlayer.sleepTimerValue).toBe('OFF')
+  expect(player.element.isPlaying).toBe(false)
+})
+
 test.each([
   ['waits since the start', () => open({episodeID: 'b', autoPlayOnLoad: false, showError: false})],
   [
