@@ -30,7 +30,7 @@ test('of everything that the store can hold, only what is the device’s meets t
   })
   expect(Object.fromEntries(left.filter(([, fields]) => fields))).toEqual({
     appMode: 'enabled',
-    audioPlayer: 'isRestrictedBattery playerInitialized spatialAudioEnabled speed',
+    audioPlayer: 'isRestrictedBattery playerInitialized playerReady spatialAudioEnabled speed',
     carplay: 'alertTemplateDisplayed connected imageSize maximumListItems',
     chromecast: 'client cloudinaryID connected',
     config: 'everything',

@@ -27,7 +27,7 @@ import {wordmarkReducer} from './slices/wordmark'
 // Each slice says whose it is, and which of its fields stay on the device when the listener changes.
 const slices = {
   appMode: ofListener(appModeReducer, 'enabled'),
-  audioPlayer: ofListener(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'speed', 'spatialAudioEnabled'),
+  audioPlayer: ofListener(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'playerReady', 'speed', 'spatialAudioEnabled'),
   customer: ofListener(customerReducer, 'userAgent'),
   downloads: ofListener(downloadsReducer, 'enginePaused'),
   screen: ofDevice(screenReducer),
