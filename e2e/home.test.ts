@@ -88,6 +88,7 @@ journey('each large card comes to rest in the middle, is reported, and its butto
 
 journey('a Home that fails asks again by itself, then says so, and a failed pull takes nothing away', async ({page, backEnd}) => {
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
+  await backEnd.fault({match: '/region/', mode: 'error', times: 2})
   await openSignedIn(page)
   await button(page, 'Try Again').click()
   await row(page, 'New & Featured').waitFor()
@@ -98,6 +99,8 @@ journey('a Home that fails asks again by itself, then says so, and a failed pull
   await expect.poll(() => homeRequests(backEnd)).toBe(4)
   await page.getByLabel('Refreshing').waitFor({state: 'detached'})
   await row(page, 'New & Featured').waitFor()
+  // The other home pages, which depend on the region, are asked for again too.
+  await button(page, 'Kids Home').waitFor()
 })
 
 journey('while an episode plays, the progress on its card moves and nothing else on Home', async ({page}) => {

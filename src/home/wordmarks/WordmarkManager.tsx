@@ -2,6 +2,7 @@ import {useContext, useEffect} from 'react'
 import {ATTRIBUTES} from '#/core/analytics/events'
 import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
+import {useRepetition} from '#/core/hooks/useRepetition'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {hasNetwork} from '#/data/store/selectors'
@@ -32,6 +33,9 @@ export function WordmarkManager() {
   useEffect(() => {
     if (isOnline) void dispatch(refreshRegionInfo())
   }, [dispatch, isOnline, siteMode])
+  // Until then a new listener has but one home page.
+  const isRegionMissing = useAppSelector(state => !state.wordmark.region)
+  useRepetition(isRegionMissing, () => dispatch(refreshRegionInfo()))
 
   return null
 }
