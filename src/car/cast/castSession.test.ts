@@ -7,6 +7,7 @@ import type {CastClient, MediaStatus} from '#/platform/cast/contract'
 import {reset} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {announceReceiver, media} from '#/playback/player/media'
+import {setSleepTimer} from '#/playback/player/playerState'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, takeReceiversEpisode} from './castSession'
 import {receiverDevice} from './commands'
@@ -193,6 +194,19 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.finish()
     },
     {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
+  ],
+  [
+    'a sleep timer that ran out in a pause stops nobody who plays on',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(setSleepTimer(5))
+      await player.dispatch(media()).pause()
+      vi.setSystemTime(Date.now() + 360_000)
+      receiver.become({state: 'buffering'})
+      receiver.playTo(720)
+    },
+    {receiver: 'a buffering 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
     'a refused episode is one word, and the next press on play tries again',

@@ -73,11 +73,13 @@ export const followStatus =
     if (isCurrentEpisode(getState(), episodeID)) session.value.known = episodeID
     dispatch(showReceiversState())
     if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
-    if (status?.playerState === 'playing' && stateBefore !== 'playing') {
-      if (stateBefore === 'paused') noteSteering()
-      dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
-      // It ran out during a pause, and whoever plays on has forgotten it.
-      if (stateBefore === 'paused' && hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+    const playerState = status?.playerState
+    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    // Many a receiver fills its buffer before it plays on.
+    if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
+      noteSteering()
+      // It ran out during the pause, and whoever plays on has forgotten it.
+      if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
     }
     if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
       dispatch(moveOn(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
