@@ -32,6 +32,7 @@ const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState
 
 const closePlayer = (): AsyncAction => async dispatch => {
   dispatch(setInTransition({inTransition: false}))
+  dispatch(removeModal(OVERFLOW_MODAL_KEY))
   const emptied = dispatch(reset())
   dispatch(setPlayerVisibility(false))
   await emptied
