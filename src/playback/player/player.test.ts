@@ -142,6 +142,17 @@ test('a second press on an episode whose place is still looked for does not play
   await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 900})
 })
 
+test('whoever moves an episode while its place is still looked for stays where they went', async () => {
+  server.progress['ann-a'] = 50
+  server.delays = [60]
+  void player.dispatch(setCurrentEpisode({episode: server.episodes[0], autoPlayOnLoad: true}))
+  await expect.poll(() => player.getState().audioPlayer.duration, {interval: 1}).toBe(1800)
+  server.refused = ['SetListeningHistories']
+  player.dispatch(media()).seek(300)
+  await expect.poll(() => player.element.isPlaying).toBe(true)
+  expect(player.element.position).toBe(300)
+})
+
 test('whoever logs out while a pressed episode is fetched hears no more of it', async () => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.delays = [20]

@@ -36,11 +36,12 @@ const underWay = new WeakMap<PlayerEpisode, Promise<Place | null>>()
 export const settlePlace =
   (episode: PlayerEpisode, isFresh: boolean): AsyncAction<void> =>
   dispatch => {
-    const answers = Promise.all([isFresh ? undefined : dispatch(askServer(episode.id)), dispatch(findOnDevice(episode))])
-    underWay.set(
-      episode,
-      answers.then(([server, known]) => choosePlace({...known, server})),
-    )
+    const settle = async () => {
+      const server = isFresh ? undefined : await dispatch(askServer(episode.id))
+      // Afterwards: the listener may have moved the episode by now.
+      return choosePlace({...(await dispatch(findOnDevice(episode))), server})
+    }
+    underWay.set(episode, settle())
   }
 
 export const getSettledPlace = (episode: PlayerEpisode): Promise<Place | null> => underWay.get(episode) ?? Promise.resolve(null)
