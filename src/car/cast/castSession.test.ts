@@ -209,6 +209,46 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a buffering 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
+    'nor whoever plays what a receiver has dropped meanwhile',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(setSleepTimer(5))
+      await player.dispatch(media()).pause()
+      receiver.become({episode: null})
+      vi.setSystemTime(Date.now() + 360_000)
+      await player.dispatch(media()).play()
+      receiver.playTo(720)
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
+    'nor whoever chooses another episode then',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(setSleepTimer(5))
+      await player.dispatch(media()).pause()
+      receiver.become({episode: null})
+      vi.setSystemTime(Date.now() + 360_000)
+      await open('b')
+      await settle()
+      receiver.playTo(0)
+    },
+    {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
+  ],
+  [
+    'but one that runs out between two episodes keeps the second one silent',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(setSleepTimer(5))
+      vi.setSystemTime(Date.now() + 360_000)
+      receiver.finish()
+    },
+    {receiver: 'b paused 0', phone: 'b silent 0', saved: {'ann-a': 100}},
+  ],
+  [
     'a refused episode is one word, and the next press on play tries again',
     async () => {
       await openAt('a', 720)

@@ -17,7 +17,7 @@ import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/pla
 import {catchUpWithOtherDevices, setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {trackAnalytics} from '#/playback/player/playerAnalytics'
-import {setSleepTimer} from '#/playback/player/playerState'
+import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
@@ -78,8 +78,7 @@ export const followStatus =
     // Many a receiver fills its buffer before it plays on.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteSteering()
-      // It ran out during the pause, and whoever plays on has forgotten it.
-      if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+      dispatch(dropExpiredSleepTimer())
     }
     if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
       dispatch(moveOn(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))

@@ -11,6 +11,7 @@ import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {getPosition} from '#/playback/player/calculations'
 import type {ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/loading'
+import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
 import {claim, followPlace, getReceiversLength, isTakenUp, tellLockScreen} from './place'
 
@@ -55,10 +56,13 @@ type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Puts the phone's episode on the receiver, unless it is there. Rejects when the receiver does not take it, which the listener has been told. */
 const loadMedia =
-  ({autoplay = true, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
+  ({autoplay: isWanted = true, fromAutoplay = false, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
   async (dispatch, getState) => {
-    const episodeID = getState().audioPlayer.currentEpisode?.id
+    const {currentEpisode, fromTransition} = getState().audioPlayer
+    const episodeID = currentEpisode?.id
     if (!episodeID) return
+    const isAsleep = isWanted && fromAutoplay && dispatch(dropExpiredSleepTimer()) && fromTransition
+    const autoplay = isWanted && !isAsleep
     const {pos} = getState().chromecast
     const isThere = getReceiversEpisodeID(getState()) === episodeID && !isLoadUnderWay()
     // The phone has taken it over from there, and has put it where the listener once was.
@@ -164,6 +168,7 @@ const skip =
 // ---- Play, pause and speed
 
 const play = (): AsyncAction => async (dispatch, getState) => {
+  dispatch(dropExpiredSleepTimer())
   const {client, pos} = getState().chromecast
   const episodeID = getReceiversEpisodeID(getState())
   if (getState().audioPlayer.currentEpisode && !isCurrentEpisode(getState(), episodeID)) return dispatch(sendWhatPhoneShows(true))

@@ -1,5 +1,5 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Place} from '#/data/content/progress'
 import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
@@ -33,13 +33,13 @@ import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/comm
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
-import {getPosition, hasSleepTimerExpired} from './calculations'
+import {getPosition} from './calculations'
 import {applySpeed, commandFromApp, pause, reset, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
 import {holdBackFirstPlay} from './firstPlay'
 import * as session from './loadingSession'
-import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, setSleepTimer, showPlaybackErrorAlert} from './playerState'
+import {dropExpiredSleepTimer, putPlayerInRecoverableErrorState, setLoadingFlowUIState, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
 import {findNewerPlace, getSettledPlace, settlePlace} from './progress/place'
 import {getOrigin, playlistProgramInit, takeFromQueue} from './queue'
@@ -322,11 +322,8 @@ export const play =
     // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
     if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
     if (await dispatch(holdBackFirstPlay())) return
-    if (hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) {
-      dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-      // Between two episodes nothing watches it. Whoever presses play has forgotten it.
-      if (fromAutoplay && audioPlayer.fromTransition) return
-    }
+    // Between two episodes nobody has forgotten it.
+    if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()

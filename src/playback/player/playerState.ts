@@ -2,6 +2,7 @@ import {trace} from '#/core/logger/logger'
 import {
   LOADING_FLOW_UI_STATE_READY,
   type LoadingFlowUIState,
+  SLEEP_TIMER_OFF,
   type SleepTimerValue,
   TRACK_PLAYER_UI_STATE_PAUSED,
   type TrackPlayerUIState,
@@ -17,7 +18,7 @@ import {
   setRetryOnPlay,
 } from '#/data/store/slices/audioPlayer'
 import {playbackErrorAlert} from '#/design/alerts'
-import {calculateSleepTimer} from './calculations'
+import {calculateSleepTimer, hasSleepTimerExpired} from './calculations'
 
 // Changes of the player's state that leave a trace or read the clock. The plain ones stand with the slice.
 
@@ -48,6 +49,13 @@ export const setSleepTimer =
   dispatch => {
     dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: calculateSleepTimer(value)})
   }
+
+/** One that ran out while nothing played: whoever plays on has forgotten it. False when there was none. */
+export const dropExpiredSleepTimer = (): AsyncAction<boolean> => (dispatch, getState) => {
+  const hasExpired = hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)
+  if (hasExpired) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+  return hasExpired
+}
 
 /** The controls can be pressed, and the next play loads the episode again. */
 export const putPlayerInRecoverableErrorState = (): AsyncAction<void> => dispatch => {

@@ -3,7 +3,6 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {
   type AVPlayerEvent,
   AVPlayerEvents,
-  SLEEP_TIMER_OFF,
   TRACK_PLAYER_UI_STATE_BUFFERING,
   TRACK_PLAYER_UI_STATE_PAUSED,
   TRACK_PLAYER_UI_STATE_PLAYING,
@@ -21,13 +20,13 @@ import {
   setIntentionallyPaused,
 } from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import {hasSleepTimerExpired, playbackStateText} from './calculations'
+import {playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
 import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
-import {setSleepTimer, setTrackPlayerUIState} from './playerState'
+import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
 import {noteListening} from './progress/position'
 import {repairQueue} from './queue'
@@ -58,8 +57,8 @@ const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
   const {audioPlayer, chromecast, config} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   if (!chromecast.connected) dispatch(noteListening())
-  // It ran out during a pause, and whoever plays on from the lock screen has forgotten it.
-  if (audioPlayer.progressTimer === null && hasSleepTimerExpired(audioPlayer.sleepTimerExpiration)) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
+  // The lock screen plays on by itself.
+  if (audioPlayer.progressTimer === null) dispatch(dropExpiredSleepTimer())
   const saveProgressInterval = config.audioplayer_save_progress_interval_seconds * 1000
   dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, saveProgressInterval}))
 }
