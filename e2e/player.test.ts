@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {setDevice, withDevices} from './support/devicePanel'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {dragTo, EPISODE_IDS, pause, play, raisePlayer, SECOND, shownTitle, THIRD} from './support/player'
 import {button, openSignedIn, signIn} from './support/signIn'
@@ -86,6 +86,19 @@ journey('an episode that ends under the finger leaves the next one where it is',
   expect(await shownTitle(page).innerText()).toBe(THIRD)
   await page.waitForTimeout(500) // by now it would have jumped
   expect((await heard(page)).second).toBeLessThan(15)
+})
+
+journey('who leaves a tunnel with the phone in the pocket hears the next episode', async ({page}) => {
+  await page.goto(withDevices)
+  await signIn(page)
+  await raisePlayer(page)
+  await button(page, `Play ${SECOND}`).click()
+  await pause(page).waitFor()
+  await dragTo(page, 0.8)
+  await setDevice(page, 'network', {connection: 'none'})
+  await pressDevice(page, 'phone', 'background')
+  await setDevice(page, 'network', {connection: 'wifi'})
+  await expect.poll(async () => (await heard(page)).id, {timeout: 15_000}).toBe(EPISODE_IDS[THIRD])
 })
 
 journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {

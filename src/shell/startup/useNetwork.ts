@@ -17,20 +17,35 @@ import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {shouldDisplayOfflineModal} from '#/shell/offline/rule'
 
-/** Calls back with each report while the application is in front. */
+/**
+ * Calls back with each report while the application is in front. A loss is followed to its end behind it too: whoever has pocketed the phone in
+ * a tunnel wants to hear the next episode after it.
+ */
 function followReports(receive: (report: Report) => void): Off {
-  let off: Off | undefined = network.onReport(receive)
+  let isInFront = true
+  let isLost = false
+  let off: Off | undefined
+  const stop = () => {
+    off?.()
+    off = undefined
+  }
+  const follow = () => {
+    off ??= network.onReport(report => {
+      receive(report)
+      if (report.isInternetReachable !== null) isLost = !report.isConnected
+      if (!isInFront && !isLost) stop()
+    })
+  }
+  follow()
   const offAppState = phone.onAppState(appState => {
-    if (appState !== 'active') {
-      off?.()
-      off = undefined
-      return
-    }
-    off ??= network.onReport(receive)
-    network.refresh()
+    isInFront = appState === 'active'
+    if (isInFront) {
+      follow()
+      network.refresh()
+    } else if (!isLost) stop()
   })
   return () => {
-    off?.()
+    stop()
     offAppState()
   }
 }
