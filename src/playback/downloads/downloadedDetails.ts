@@ -32,7 +32,7 @@ export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes
   let url: string | undefined
   if (data?.isPenthera && isPenthera) {
     info(`Downloaded while B+ : ${Boolean(data.isBrimolaPlus)}, Currently B+ : ${isBrimolaPlus}`)
-    const asset = await askEngine(data.episode.id, data.isBrimolaPlus)
+    const asset = await askEngine(data.episode.id, isBrimolaPlus)
     contentType = asset?.contentType ?? ''
     if (asset?.filePath) {
       path = asset.filePath
