@@ -2,8 +2,8 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {dragTo, EPISODE_IDS, pause, play, raisePlayer, SECOND, shownTitle, THIRD} from './support/player'
-import {button, openSignedIn, signIn} from './support/signIn'
+import {dragTo, EPISODE_IDS, mini, pause, play, raisePlayer, SECOND, shownTitle, THIRD} from './support/player'
+import {button, openSignedIn, signIn, text} from './support/signIn'
 
 /** The episode that sounds, and its second. */
 const heard = (page: Page) =>
@@ -115,4 +115,27 @@ journey('a download that finds no room says so, and one press keeps the episode 
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()
   await page.getByTestId('Downloaded').locator('visible=true').waitFor()
+})
+
+journey('a subscription that ends in the middle of an exclusive episode leaves the rest of it, and nothing after it', async ({page, backEnd}) => {
+  const PLUS = 'plus@example.com'
+  await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id: '1005001', fields: {duration: 300, durationPlus: 300}}})
+  await openSignedIn(page, PLUS)
+  await mini(page).click()
+  await play(page).click()
+  const next = page.getByTestId('playlist-nextepisode-title-')
+  await next.first().waitFor()
+  await backEnd.changeListener(PLUS, {entitlement: 'free'})
+  await expect.poll(() => next.count()).toBe(0)
+  await page.getByTestId('player-series-title').click()
+  await page.getByTestId('download').locator('visible=true').first().click()
+  await text(page, 'This episode is for Brimola+ listeners.').waitFor()
+  expect((await heard(page)).id).toBe('1005001')
+
+  await mini(page).click()
+  await pause(page).hover() // it stands still then
+  await dragTo(page, 0.99)
+  await mini(page).waitFor({state: 'hidden'})
+  const finished = async () => (await backEnd.listener(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
+  await expect.poll(finished).toMatchObject({percentageCompleted: 100})
 })

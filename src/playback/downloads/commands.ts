@@ -1,10 +1,11 @@
 import {debug, error, errorText, trace} from '#/core/logger/logger'
+import {inTurn} from '#/core/order/inTurn'
 import {newestOnly} from '#/core/order/lateAnswers'
-import {getUserId} from '#/data/session/currentUser'
+import {getUserId, watchListener} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPlus, isVideoEnabled} from '#/data/store/selectors'
-import {DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
+import {areDownloadsRead, DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
 import {dropPendingReleases} from './pendingReleases'
@@ -25,7 +26,7 @@ const log = (message: string) => debug(`DownloadsActions: ${message}`)
 // ---- Starting
 
 /** The listener is the one who is signed in, unless another one is given. */
-type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'onError' | 'isAutomatic'>>
+type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'isAutomatic'>>
 
 const requestOf = (state: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => {
   const {carplay, settings, config} = state
@@ -111,12 +112,14 @@ export const getDownloadedEpisodes =
   async (dispatch, getState) => {
     const {appStateBackgroundTime} = getState().screen
     if (isAppStateChange && appStateBackgroundTime && Date.now() - appStateBackgroundTime < SHORT_ABSENCE) return
+    const hasLeft = watchListener()
     let deletionsBefore: number
     let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
     do {
       deletionsBefore = deletions
       read = await fileStore.readDownloadedEpisodes()
     } while (deletionsBefore !== deletions) // it may still hold what has just been deleted
+    if (hasLeft()) return
     const hidden = new Set(
       getState()
         .downloads.downloadedEpisodes.filter(({isSoftDelete}) => isSoftDelete)
@@ -141,9 +144,18 @@ export const deleteEpisode =
   }
 
 /** The first look at the list after a start. */
-export const openDownloads = (): AsyncAction => async dispatch => {
-  await fileStore.finishDeletion()
-  await dispatch(getDownloadedEpisodes())
+export const openDownloads = (): AsyncAction => dispatch =>
+  inTurn('openDownloads', async () => {
+    await fileStore.finishDeletion()
+    await dispatch(getDownloadedEpisodes())
+  })
+
+/** For whoever asks what is on the device: until the first look nobody knows. */
+export const awaitDownloads = (): AsyncAction => async (dispatch, getState) => {
+  if (areDownloadsRead(getState())) return
+  await inTurn('openDownloads', async () => {
+    if (!areDownloadsRead(getState())) await dispatch(getDownloadedEpisodes())
+  })
 }
 
 export const deleteAllDownloads = (): AsyncAction => async dispatch => {

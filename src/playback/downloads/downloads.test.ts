@@ -3,6 +3,7 @@ import {DELETING_DOWNLOADS} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {files} from '#/platform/files/files'
+import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
 import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
@@ -115,18 +116,26 @@ test('an id that names no folder never reaches the folders of others', async () 
   expect(listed()).toEqual(['a', 'b'])
 })
 
-test('an episode kept on both tiers plays the newer copy, and goes with both', async () => {
-  const play = async () => {
+test('who shares a download with a listener of the other tier plays their own copy, and both go with the episode', async () => {
+  const play = async (isBrimolaPlus: boolean) => {
     const {downloadedEpisodes} = store.getState().downloads
-    return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus: false, isIOS: false, isPenthera: true})).url
+    return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus, isIOS: false, isPenthera: true})).url
   }
   await keep('a')
-  expect(await play()).toBe('/documents/downloadEngine/a/media.mp3')
+  expect(await play(true)).toBe('/documents/downloadEngine/a/media.mp3')
   await press('a', {isBrimolaPlus: true})
-  await expect.poll(play).toBe('/documents/downloadEngine/a-plus/media.mp3')
+  await expect.poll(() => play(true)).toBe('/documents/downloadEngine/a-plus/media.mp3')
+  expect(await play(false)).toBe('/documents/downloadEngine/a/media.mp3')
   expect(listed()).toEqual(['a'])
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('an episode that opens before anybody has looked at the downloads plays from the device all the same', async () => {
+  await keep('a')
+  const nextStart = fakePlayer()
+  await nextStart.dispatch(setCurrentEpisode({episodeID: 'a'}))
+  await expect.poll(() => nextStart.element.source).toBe('/documents/downloadEngine/a/media.mp3')
 })
 
 test('a deletion of everything that the end of the application cut short is finished at the next start', async () => {

@@ -3,9 +3,10 @@ import {inTurn} from '#/core/order/inTurn'
 import {getAsyncStorageItem, writeStoredText} from '#/core/storage/storage'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
 import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
-import {getMediaUrl, MEDIA_TYPE} from '#/data/content/media'
+import {getMediaUrl, isEpisodeExclusive, MEDIA_TYPE} from '#/data/content/media'
 import type {DownloadMetadataRecord, Episode} from '#/data/content/records'
 import {contentNotAvailableAlert} from '#/design/alerts'
+import {showPlusOnlyToast, showToast} from '#/design/toasts/showToast'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
 import * as engine from './engine'
@@ -23,7 +24,6 @@ export type DownloadRequest = {
   alternativeHlsDownloadDomains?: readonly string[]
   /** Bits per second. */
   preferredDownloadBitrate?: number
-  onError?: () => void
   /** Nobody has asked for it, or waits for it. */
   isAutomatic?: boolean
   /** Asked once the episode is there: the listener may have thought better of it by then. */
@@ -32,13 +32,13 @@ export type DownloadRequest = {
 
 /** Tells whether the engine was asked for the media. The artwork is there then, the media comes later. */
 export async function downloadEpisode(request: DownloadRequest): Promise<boolean> {
-  const {episodeId, isBrimolaPlus, user, onError, isStillWanted} = request
+  const {episodeId, isBrimolaPlus, user, isAutomatic, isStillWanted} = request
   const place = findPaths('downloadEpisode', {userId: user, episodeId})
   if (!place) return false
   const episode = await fetchEpisodeForDownload({episodeId})
   if (isStillWanted?.() === false) return false
   if (!episode) {
-    if (!request.isAutomatic) contentNotAvailableAlert(() => undefined)
+    if (!isAutomatic) contentNotAvailableAlert(() => undefined)
     warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
     return false
   }
@@ -51,13 +51,18 @@ export async function downloadEpisode(request: DownloadRequest): Promise<boolean
   } catch (failure) {
     debug(`Download Episode Error for ID: ${episodeId}`)
     warn('Download Ep Details: ', {error: errorText(failure)})
-    onError?.()
+    if (!isAutomatic) showFailure(episode, isBrimolaPlus)
     return false
   }
   void logEngineSettings()
   startEngine(media, request)
   await keepArtwork(episode, request, place)
   return true
+}
+
+function showFailure(episode: Episode, isBrimolaPlus: boolean) {
+  if (!isBrimolaPlus && isEpisodeExclusive({episode})) showPlusOnlyToast()
+  else showToast({type: 'error', text: 'Episode download unsuccessful.', key: `${episode.id}-download-error`})
 }
 
 async function logEngineSettings() {

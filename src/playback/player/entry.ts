@@ -9,10 +9,10 @@ import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
-import {showToast} from '#/design/toasts/showToast'
+import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import {deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
+import {awaitDownloads, deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
@@ -34,6 +34,7 @@ export const navigateToPlayerWithEpisodeId =
   async (dispatch, getState) => {
     const isWanted = beginOpening()
     if (isCurrentEpisode(getState(), episodeID)) return dispatch(resume())
+    await dispatch(awaitDownloads())
     const canFetch = isOnline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
     // Null is an episode that is gone; after a failure it may be there all the same.
@@ -93,7 +94,7 @@ const open =
   async (dispatch, getState) => {
     if (isCurrentEpisode(getState(), episode.id)) return dispatch(resume())
     if (!opening.isFromDownloads && !isPlus(getState()) && isEpisodeExclusive({episode})) {
-      showToast({type: 'error', text: 'This episode is for Brimola+ listeners.', key: 'plus-only'})
+      showPlusOnlyToast()
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')

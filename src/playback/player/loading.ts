@@ -29,7 +29,7 @@ import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import {setPlaylistType} from '#/data/store/slices/playlist'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
-import {TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
+import {awaitDownloads, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
@@ -180,6 +180,7 @@ const loadStoredEpisode =
       trace(`Returning because: id: ${episode?.id}`)
       return null
     }
+    await dispatch(awaitDownloads())
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
     try {
       await dispatch(loadEpisode({episode, downloadedEpisodes, audioOnly, loadingSessionID: id}))

@@ -189,10 +189,14 @@ export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 
   return {isFromDownloads: audioPlayer.downloadedEpisodesOnlyInPlaylist, isCuratedMix: playlistType === 'CURATEDMIX', curatedMixId}
 }
 
-/** Tries once more to find out what follows, when that has failed. */
-export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
+/** Finds out once more what follows the current episode. */
+export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
-  if (!getState().playlist.hasFailed || !currentEpisode) return
+  if (!currentEpisode) return
   const {series, includeQueryID} = currentEpisode
   await dispatch(playlistProgramInit({...dispatch(getOrigin()), currentEpisode, seriesID: series?.id ?? currentEpisode.seriesID, includeQueryID}))
+}
+
+export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
+  if (getState().playlist.hasFailed) await dispatch(rebuildQueue())
 }

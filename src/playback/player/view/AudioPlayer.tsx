@@ -21,7 +21,7 @@ import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
 import {makeRoomForMode} from '../progress/opening'
-import {repairQueue} from '../queue'
+import {rebuildQueue, repairQueue} from '../queue'
 
 /** Ties the player to the application and its listener, as long as somebody is signed in. */
 export function AudioPlayer() {
@@ -125,6 +125,8 @@ function useReloads() {
     hasReloadedForPlus.current = true
     void dispatch(onSubscribeToBrimola())
   }, [dispatch, isPlusUser])
+  // What plays may be heard to its end, but other episodes follow.
+  useNonInitialEffect(() => void dispatch(rebuildQueue()), [isPlusUser])
 
   const playsAtmos = useAppSelector(({audioPlayer, settings}) => audioPlayer.spatialAudioEnabled && Boolean(settings.settings.isAtmosEnabled))
   const headphones = useAppSelector(state => state.audioPlayer.spatialAudioEnabled)
