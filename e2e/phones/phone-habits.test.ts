@@ -34,7 +34,7 @@ onPhones('what is heard with the phone in the pocket is not lost when the system
   const start = await me.hear(1)
   phone.turnTo('background')
   await me.hear(start + 3)
-  phone.pauseFromLockScreen()
+  phone.pressOnLockScreen('pause')
   await expect.poll(() => [...phone.records.keys()].some(key => key.includes('listeningHistoryQueue'))).toBe(true)
   await me.restart()
   await expect.poll(heard).toBeGreaterThan(before + 5)
@@ -48,7 +48,7 @@ onPhones('after a call that came in a tunnel one press plays on', async ({me, ph
   await me.press('Play/Pause')
   const start = await me.hear(1)
   starve(true)
-  phone.pauseFromLockScreen() // as a call does
+  phone.pressOnLockScreen('pause') // as a call does
   starve(false)
   await me.press('Play/Pause')
   await me.hear(start + 1)

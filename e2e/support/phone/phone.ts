@@ -176,8 +176,8 @@ export class Phone {
   }
 
   /** The button on the lock screen: the application is not asked. */
-  pauseFromLockScreen(): void {
-    for (const player of this.players) if (player.showNowPlayingNotification) player.pause()
+  pressOnLockScreen(button: 'play' | 'pause'): void {
+    for (const player of this.players) if (player.showNowPlayingNotification) player[button]()
   }
 
   /** Loses the network, or finds it again. */

@@ -32,6 +32,11 @@ export function CastManager() {
     // The receiver plays no picture.
     if (isCasting) adapter.minimize()
   }, [isCasting])
+  const canPlay = useAppSelector(state => state.audioPlayer.playerInitialized)
+  useEffect(() => {
+    // Not even for the moment until a press on the lock screen has reached the receiver.
+    if (canPlay) adapter.setVolume({volume: isCasting ? 0 : 1})
+  }, [isCasting, canPlay])
   return (
     <>
       <Session />
@@ -99,9 +104,7 @@ function SilentPhone() {
   const speed = useAppSelector(state => state.audioPlayer.speed)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new speed of the receiver's must not become the phone's
   useEffect(() => {
-    if (!canPlay) return
-    adapter.setVolume({volume: isCasting ? 0 : 1})
-    dispatch(applySpeed())
+    if (canPlay) dispatch(applySpeed())
   }, [dispatch, isCasting, canPlay, speed])
 
   const wanted = useAppSelector(state => {
