@@ -1,6 +1,5 @@
 import {expect} from 'vitest'
 import {playedThere} from '../support/phone/modules/outside'
-import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
@@ -21,9 +20,10 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   await new Promise(resolve => setTimeout(resolve, 1500))
   expect(playedThere(phone), 'nobody has stopped it').toEqual(['1001013', 'playing'])
 
+  const loudness = [...phone.players].flatMap(({showNowPlayingNotification, volume}) => (showNowPlayingNotification ? volume : []))
+  expect(loudness, 'no sound escapes while the receiver is told').toEqual([0])
   // Android's lock screen shows a phone that stands still, and has only this button.
   phone.pressOnLockScreen(phone.os === 'ios' ? 'pause' : 'play')
-  expect(sounding(phone)).toBeUndefined()
   await expect.poll(() => playedThere(phone)).toEqual(['1001013', 'paused'])
 
   await me.press('Google Cast Active', 'player-screen')
