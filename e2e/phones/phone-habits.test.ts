@@ -1,4 +1,5 @@
 import {expect} from 'vitest'
+import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
@@ -38,6 +39,17 @@ onPhones('what is heard with the phone in the pocket is not lost when the system
   await expect.poll(() => [...phone.records.keys()].some(key => key.includes('listeningHistoryQueue'))).toBe(true)
   await me.restart()
   await expect.poll(heard).toBeGreaterThan(before + 5)
+})
+
+onPhones('with the phone in the pocket one episode follows the other, also while the server is silent', async ({me, phone, backEnd}) => {
+  await signIn(me)
+  await me.press('Play/Pause')
+  await me.hear(3)
+  const {uri} = sounding(phone).source
+  phone.turnTo('background')
+  await backEnd.fault({match: 'ListeningHistoryByUserAndEpisodeMinimal', mode: 'delay', ms: 60_000, times: 0})
+  sounding(phone).currentTime = 39
+  await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
 })
 
 onPhones('after a call that came in a tunnel one press plays on', async ({me, phone}) => {

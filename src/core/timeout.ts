@@ -1,4 +1,5 @@
 import {trace} from '#/core/logger/logger'
+import {timer} from '#/platform/timer/timer'
 
 export const TIMEOUT_ERROR = 'TIMEOUT'
 
@@ -32,7 +33,7 @@ export async function timeout<Result, Parameters = undefined>(call: TimedCall<Re
   let outcome: Result | string
   try {
     const started = call.callbackParameters === undefined ? (call.callback as () => Promise<Result>)() : call.callback(call.callbackParameters)
-    outcome = await Promise.race([started, new Promise<string>(resolve => setTimeout(resolve, call.timeoutValue, TIMEOUT_ERROR))])
+    outcome = await Promise.race([started, timer.wait(call.timeoutValue).then(() => TIMEOUT_ERROR)])
   } catch (failure) {
     outcome = (failure as {message?: string} | null)?.message || (failure as string)
   }

@@ -39,6 +39,8 @@ export class Engine {
   readonly classes: Loose
   private readonly timers = new Map<number, NodeJS.Timeout>()
   private lastTimer = 0
+  /** Timers of the script whose time has come while it was not to be woken. */
+  private due: Map<number, () => void> | null = null
   private isRunning = true
   private readonly copy: (text: string) => Loose
 
@@ -49,8 +51,10 @@ export class Engine {
     this.copy = global.JSON.parse
     const timer =
       (repeats: boolean) =>
-      (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
-        this.later(() => run(...args), ms, repeats)
+      (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
+        const id = this.later(() => (this.due ? this.due.set(id, () => run(...args)) : run(...args)), ms, repeats)
+        return id
+      }
     const clear = (id: number) => this.cancel(id)
     Object.assign(global, {
       global,
@@ -96,7 +100,15 @@ export class Engine {
     return id
   }
 
+  /** The system may let the script sleep: it is told what happens, but its own timers wait. */
+  sleep(on: boolean): void {
+    const due = this.due
+    this.due = on ? (due ?? new Map()) : null
+    if (!on) for (const run of due?.values() ?? []) this.enter(run)
+  }
+
   cancel(id: number): void {
+    this.due?.delete(id)
     clearTimeout(this.timers.get(id))
     this.timers.delete(id)
   }

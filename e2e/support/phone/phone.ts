@@ -152,6 +152,7 @@ export class Phone {
     if (state === this.appState) return
     this.appState = state
     if (this.os === 'ios') this.emit('appStateDidChange', {app_state: 'inactive'})
+    else this.engine.sleep(state === 'background')
     this.emit('appStateDidChange', {app_state: state})
   }
 

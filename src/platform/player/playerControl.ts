@@ -15,6 +15,7 @@ import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 const KEEP_AWAKE_TAG = 'player'
 const SILENT_MS = 2000
 const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
+const AFTERBEAT_MS = 10_000
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -28,6 +29,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms
+let beatsUntil = 0 // ms
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -44,6 +46,7 @@ export const client: PlayerClient = {
 }
 
 function advance(event: PlaybackEvent) {
+  if (playback.is !== 'paused') beatOn()
   const [next, ...told] = playbackStep(playback, event)
   playback = next
   for (const name of told) tell(to => to[name]())
@@ -53,9 +56,15 @@ function advance(event: PlaybackEvent) {
   if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay') silence = setTimeout(() => advance('silent tick'), SILENT_MS)
 }
 
+/** Between two episodes Android's script timers have only this clock to wake them while the phone is in the pocket. */
+function beatOn() {
+  if (Platform.OS === 'android') beatsUntil = Date.now() + AFTERBEAT_MS
+}
+
 /** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */
 function setRhythm() {
-  const wanted = playback.is === 'paused' ? 0 : Platform.OS === 'ios' ? step : step / speed
+  const isSilent = playback.is === 'paused' && Date.now() >= beatsUntil
+  const wanted = isSilent ? 0 : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
   if (player.timeUpdateEventInterval === wanted) return
   heardAt = Date.now()
@@ -81,7 +90,6 @@ function reportTime(position: number) {
   for (const currentTime of stepsBetween(heardUntil, position, step)) handlers?.onTimeChanged({currentTime})
   heardUntil = position
   heardAt = now
-  timer.beat()
 }
 
 function reportQualities(tracks: VideoTrack[]) {
@@ -121,7 +129,8 @@ function watchPlayer() {
   })
   player.addListener('timeUpdate', ({currentTime}) => {
     if (Platform.OS === 'android' && !player.playing) advance('silent tick')
-    if (track) reportTime(currentTime)
+    if (track && playback.is !== 'paused') reportTime(currentTime)
+    timer.beat()
   })
 }
 
@@ -130,6 +139,7 @@ function unload() {
   toldDuration = 0
   heardUntil = 0
   owesPause ||= playback.is !== 'paused'
+  beatOn()
   playback = {...playback, is: 'paused'}
   setRhythm()
   episodePlayer().pause()

@@ -26,6 +26,13 @@ export const timer: Timer = {
     clearInterval(running.get(handle)?.system)
     running.delete(handle)
   },
+  wait: ms =>
+    new Promise(resolve => {
+      const handle = timer.setInterval(() => {
+        timer.clearInterval(handle)
+        resolve()
+      }, ms)
+    }),
   stopService: () => undefined,
   // Android stops script timers in the background, while the player's time events still arrive.
   beat: () => [...running.values()].forEach(runIfDue),

@@ -15,6 +15,7 @@ export const timer: Timer = {
     clearInterval(running.get(handle))
     running.delete(handle)
   },
+  wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
   stopService: () => undefined,
   beat: () => undefined,
 }

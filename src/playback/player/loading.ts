@@ -29,6 +29,7 @@ import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import {setPlaylistType} from '#/data/store/slices/playlist'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
+import {timer} from '#/platform/timer/timer'
 import {awaitDownloads, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
@@ -234,7 +235,8 @@ export const loadEpisode =
       if (!isStale()) adapter.load({track, autoPlayOnLoad: false})
     }
     // A running download takes the bandwidth that the first seconds of a stream need.
-    if (getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)) setTimeout(handOver, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING)
+    const makesWay = getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)
+    if (makesWay) void timer.wait(TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING).then(handOver)
     else handOver()
   }
 
