@@ -52,7 +52,7 @@ journey('each tier hears its own stream of every kind of episode, and an upgrade
 
   await backEnd.changeListener(FREE, {entitlement: 'brimolaPlus'})
   await row(page, plusOnly[0]).getByRole('button', {name: /^Play/}).waitFor()
-  expect(Math.round((freeDate - (await date())) / 86_400_000), 'days of early access').toBe(7)
+  await expect.poll(async () => Math.round((freeDate - (await date())) / 86_400_000), {message: 'days of early access'}).toBe(7)
   expect(await hear(page, backEnd, plain)).toBe('/media/plus/.mp3')
   expect(await hear(page, backEnd, atmos)).toBe('/media/atmos/.mp3')
   expect(await hear(page, backEnd, plusOnly)).toBe('/media/plus/.mp3')

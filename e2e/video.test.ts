@@ -3,7 +3,7 @@ import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {dragTo, second} from './support/player'
-import {signIn} from './support/signIn'
+import {button, signIn} from './support/signIn'
 
 const FILMED = '1006004'
 const LAST_FILMED = '1006005'
@@ -87,4 +87,18 @@ journey('after the last film of the queue the full screen gives way to the sound
   await dragTo(page, 0.99, 4500) // longer than the controls stay by themselves
   await page.getByTestId('player-artwork').locator('visible=true').waitFor()
   expect(await onFullScreen(page).count()).toBe(0)
+})
+
+journey('who keeps films for Wi-Fi and leaves it with the phone in the pocket hears the next one', async ({page, backEnd}) => {
+  await page.goto(withDevices)
+  await signIn(page, 'plus@example.com')
+  await button(page, 'App Settings').click()
+  await page.getByRole('switch', {name: 'Stream Video on WiFi Only'}).click()
+  await openEpisode(page, FILMED)
+  await picture(page).waitFor()
+  await dragTo(page, 0.93)
+  await pressDevice(page, 'phone', 'background')
+  await setDevice(page, 'network', {connection: 'cellular'})
+  const stream = async () => (await backEnd.requests()).find(({path}) => path.startsWith('/media/') && path.includes(LAST_FILMED))?.path
+  await expect.poll(stream, {timeout: 20_000}).toBe(`/media/plus/${LAST_FILMED}.mp3`)
 })

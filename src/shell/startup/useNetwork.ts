@@ -18,34 +18,20 @@ import {phone} from '#/platform/phone/phone'
 import {shouldDisplayOfflineModal} from '#/shell/offline/rule'
 
 /**
- * Calls back with each report while the application is in front. A loss is followed to its end behind it too: whoever has pocketed the phone in
- * a tunnel wants to hear the next episode after it.
+ * Calls back with each report. With the phone in a pocket it counts that the network is back, or no longer a Wi-Fi: what plays next and what is
+ * being downloaded depend on it. A loss that begins there counts once somebody looks.
  */
 function followReports(receive: (report: Report) => void): Off {
-  let isInFront = true
-  let isLost = false
-  let off: Off | undefined
-  const stop = () => {
-    off?.()
-    off = undefined
-  }
-  const follow = () => {
-    off ??= network.onReport(report => {
-      receive(report)
-      if (report.isInternetReachable !== null) isLost = !report.isConnected
-      if (!isInFront && !isLost) stop()
-    })
-  }
-  follow()
+  let isPocketed = false
+  const off = network.onReport(report => {
+    if (report.isConnected || !isPocketed) receive(report)
+  })
   const offAppState = phone.onAppState(appState => {
-    isInFront = appState === 'active'
-    if (isInFront) {
-      follow()
-      network.refresh()
-    } else if (!isLost) stop()
+    isPocketed = appState !== 'active'
+    if (!isPocketed) network.refresh()
   })
   return () => {
-    stop()
+    off()
     offAppState()
   }
 }
