@@ -2,11 +2,13 @@ import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import type {Phone} from '../support/phone/phone'
 import {type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched} from '../support/phone/scene'
-import {isWindow} from '../support/phone/tree'
+import {isScroll, isWindow} from '../support/phone/tree'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
 const outwards = (view?: Drawn | null): Drawn[] => (view ? [view, ...outwards(view.above)] : [])
+
+const PRESSED = new Set(['button', 'link', 'radio', 'switch', 'tab', 'togglebutton'])
 
 /** What a finger can press and a screen reader does not offer: neither itself, nor a part of it, nor what it is a part of. And what only the reader still offers. */
 function findFaults(phone: Phone): string[] {
@@ -32,11 +34,20 @@ function findFaults(phone: Phone): string[] {
   const controls = visible.filter(view => view.props.accessible && view.props.accessibilityRole && !isHidden(view))
   const nameless = controls.filter(view => !nameOf(view).trim()).map(({props}) => `A ${props.accessibilityRole} without a name`)
   const covered = controls.filter(isUnderLayer).map(view => `"${nameOf(view)}" lies under something else`)
+  // iOS presses the middle of a view that does not take a double tap itself.
+  const listOf = (view?: Drawn) => outwards(view).find(({node}) => isScroll(node))?.node
+  const deaf = controls.filter(view => {
+    if (phone.os !== 'ios' || !PRESSED.has(view.props.accessibilityRole) || view.props.accessibilityState?.disabled || view.props.onAccessibilityTap)
+      return false
+    const middlemost = touched(scene, middle(view.visible))
+    const pressed = outwards(middlemost).find(({props}) => 'onClick' in props)
+    return listOf(middlemost) === listOf(view) && !(pressed && isWithin(pressed, view))
+  })
   const silent = visible
     .filter(({node, props}) => 'onClick' in props && !props.accessibilityState?.disabled && textOf(node).trim())
     .filter(view => !isUnderLayer(view) && !controls.some(control => isWithin(control, view) || isWithin(view, control)))
     .map(({node}) => `"${textOf(node)}" is not offered`)
-  return [...nameless, ...covered, ...silent]
+  return [...nameless, ...covered, ...deaf.map(view => `A double tap does not press "${nameOf(view)}"`), ...silent]
 }
 
 onPhones('a screen reader offers whatever a finger can press', async ({me, phone}) => {
@@ -48,6 +59,14 @@ onPhones('a screen reader offers whatever a finger can press', async ({me, phone
   await listen('welcome')
   await signIn(me)
   await listen('Home')
+  await me.press('App Settings')
+  await me.see('Continuous Play')
+  await listen('settings')
+  await me.press(/^My Account/)
+  await me.see('Linked Accounts')
+  await listen('account')
+  await me.press('Back')
+  await me.press('Close')
   await me.press(/^The Winter Timetable/)
   await me.see('The Lounge Piano')
   await listen('show')

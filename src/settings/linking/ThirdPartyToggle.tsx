@@ -3,7 +3,7 @@ import {federatedAnd3pMapping, type ThirdPartyName} from '#/accounts/session/onb
 import type {FederatedIdentity} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {asOneElement} from '#/design/accessibility/oneElement'
-import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {LinkedCheckmark} from '#/design/icons/app/LinkedCheckmark'
 import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
@@ -32,8 +32,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
     accessibilityLabel: provider,
     accessibilityRole: AccessibilityRole.SWITCH,
     accessibilityState: {checked: isOn, disabled: isDisabled},
-    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}],
-    onAccessibilityAction: () => !isDisabled && toggle(!isOn),
+    onActivate: () => !isDisabled && toggle(!isOn),
   })
   return (
     <View style={[styles.row, isDisabled && styles.disabled]} {...spoken}>

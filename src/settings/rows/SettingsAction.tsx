@@ -1,7 +1,7 @@
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {asOneElement} from '#/design/accessibility/oneElement'
-import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {Text} from '#/design/Text'
 
@@ -22,8 +22,7 @@ export function SettingsAction({label, dataLabel, accessibilityLabel, icon, onPr
   const spoken = asOneElement({
     accessibilityRole: AccessibilityRole.BUTTON,
     accessibilityLabel: name,
-    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}],
-    onAccessibilityAction: ({nativeEvent: {actionName}}) => actionName === AccessibilityActions.ACTIVATE && onPress(),
+    onActivate: onPress,
   })
   return (
     <View style={styles.row} {...spoken}>

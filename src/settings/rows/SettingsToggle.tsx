@@ -5,7 +5,7 @@ import {getServerTime} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
 import {asOneElement} from '#/design/accessibility/oneElement'
-import {AccessibilityActions, AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Info} from '#/design/icons/app/Info'
 import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
@@ -62,12 +62,9 @@ export function SettingsToggle({
     accessibilityState: {checked: isOn, disabled: isDisabled},
     accessibilityLabel: label,
     accessibilityHint: subText,
-    accessibilityActions: [{name: AccessibilityActions.ACTIVATE}, ...(infoButtonOnPress ? [{name: SHOW_INFO, label: 'show info modal'}] : [])],
-    onAccessibilityAction: ({nativeEvent: {actionName}}) => {
-      if (isDisabled) return
-      if (actionName === SHOW_INFO) infoButtonOnPress?.()
-      if (actionName === AccessibilityActions.ACTIVATE) toggle()
-    },
+    onActivate: toggle,
+    accessibilityActions: infoButtonOnPress && [{name: SHOW_INFO, label: 'show info modal'}],
+    onAccessibilityAction: ({nativeEvent: {actionName}}) => !isDisabled && actionName === SHOW_INFO && infoButtonOnPress?.(),
   })
 
   const name = (

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
@@ -126,8 +126,10 @@ function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemP
     })
   }
   return (
-    <TouchableOpacity
+    <Pressable
       onPress={remove}
+      // On iOS a screen reader would press what lies over it: the row, which plays.
+      onAccessibilityTap={remove}
       onFocus={onReach}
       onBlur={onDelete}
       style={styles.remove}
@@ -137,7 +139,7 @@ function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemP
       <Text textStyle="heading14" style={styles.removeText} numberOfLines={1} adjustsFontSizeToFit testID="Remove">
         Remove
       </Text>
-    </TouchableOpacity>
+    </Pressable>
   )
 }
 
