@@ -1,3 +1,4 @@
+import {expect} from 'vitest'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
@@ -16,4 +17,20 @@ onPhones(
     await me.see('Currently Listening')
   },
   {width: 360, height: 640, fontScale: 1.3},
+)
+
+onPhones(
+  'whoever scrolled down to the button sees why a password will not do',
+  async ({me}) => {
+    await me.press("Let's Go!")
+    await me.press('Sign In email')
+    await me.type('Email Input', 'zoe@example.com')
+    await me.press('Continue')
+    await me.type('Name Input', 'Zoe')
+    await me.press('Next')
+    await me.type('Password Input', 'short')
+    await me.press('Create Account')
+    await expect.poll(() => me.texts()).toContainEqual(expect.stringContaining('Your password must be'))
+  },
+  {width: 320, height: 568, fontScale: 2},
 )

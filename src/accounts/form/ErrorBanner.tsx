@@ -1,16 +1,16 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {useShownError} from './useShownError'
 
 type ErrorBannerProps = {text?: string; containerStyle?: StyleProp<ViewStyle>}
 
 /** What is wrong with a form as a whole. */
 export function ErrorBanner({text = 'Missing Text', containerStyle}: ErrorBannerProps) {
-  useSpoken(text)
+  const place = useShownError(text)
   return (
-    <View style={[styles.container, containerStyle]}>
+    <View ref={place} style={[styles.container, containerStyle]}>
       <Text
         textStyle="buttonSmall"
         style={styles.text}

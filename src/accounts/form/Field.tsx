@@ -9,12 +9,12 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {getInputStyle} from '#/accounts/session/validation'
-import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {useFace} from '#/design/tokens/faces'
 import {textStyles} from '#/design/tokens/textStyles'
+import {useShownError} from './useShownError'
 
 /** `true` gives the look of an error without words. */
 export type ErrorState = boolean | string | null
@@ -62,14 +62,14 @@ export function Field({
   const messageId = useId()
   const hasError = Boolean(error)
   const message = hasError ? (error === true ? '' : error) : placeholder
-  useSpoken(hasError && message)
+  const place = useShownError(hasError && message)
   // The toolkit's types know only some of the attributes that tie a message to its field.
   const tie = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
   // What is submitted may be wrong: the form itself puts the keyboard away. Browsers know the older name only.
   const submission = input.onSubmitEditing && ({submitBehavior: 'submit', blurOnSubmit: false} as const)
 
   return (
-    <View style={[authStyles.inputContainer, style]}>
+    <View ref={place} style={[authStyles.inputContainer, style]}>
       {label && <Text textStyle="formLabel">{label}</Text>}
       <View>
         <PlatformTextInput
