@@ -1,4 +1,4 @@
-import {type ImageStyle, type StyleProp, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {type ImageStyle, type StyleProp, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {useFocusAgain} from '#/design/accessibility/useFocusAgain'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -27,6 +27,7 @@ type PlayPauseButtonProps = Look & {
   isWaiting?: boolean
   onPress?: () => void
   disabled?: boolean
+  hitSlop?: TouchableOpacityProps['hitSlop']
   containerStyle?: StyleProp<ViewStyle>
   testIdPrefix?: string
   accessibilityLabel?: string
@@ -47,6 +48,7 @@ export function PlayPauseButton({
   isWaiting = false,
   onPress = () => {},
   disabled,
+  hitSlop,
   containerStyle,
   testIdPrefix = '',
   accessibilityLabel = NAME,
@@ -63,6 +65,7 @@ export function PlayPauseButton({
       accessibilityRole={AccessibilityRole.BUTTON}
       onPress={onPress}
       disabled={disabled}
+      hitSlop={hitSlop}
       // The id names what a press leads to.
       testID={`${testIdPrefix}play-pause-button-${look.isPlaying ? 'paused' : 'playing'}`}
     >

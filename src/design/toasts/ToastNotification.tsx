@@ -74,6 +74,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
       </View>
       <TouchableOpacity
         onPress={startClosing}
+        hitSlop={16}
         style={styles.close}
         accessibilityLabel="Close"
         accessibilityHint="Close toast notification"

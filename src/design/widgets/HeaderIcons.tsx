@@ -26,11 +26,23 @@ type HeaderIconsProps = {
   rightIconContainerStyle?: StyleProp<ViewStyle>
 }
 
+/** A thumb needs more room than an eye: up to the next icon. */
+const SLOP = {top: 10, bottom: 10, left: 8, right: 8}
+
 const drawIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...icon}: HeaderIconDescriptor, index: number) => {
   const key = icon.testID ?? icon.accessibilityLabel ?? index
   if (IconComponent) {
     return (
-      <TouchableIcon key={key} IconComponent={IconComponent} iconColor={iconColor} accessible containerStyle={styles.box} iconStyle={styles.icon} {...icon} />
+      <TouchableIcon
+        key={key}
+        IconComponent={IconComponent}
+        iconColor={iconColor}
+        accessible
+        hitSlop={SLOP}
+        containerStyle={styles.box}
+        iconStyle={styles.icon}
+        {...icon}
+      />
     )
   }
   return renderedIcon ? <View key={key}>{renderedIcon}</View> : null

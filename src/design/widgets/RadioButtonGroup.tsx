@@ -36,6 +36,7 @@ export function RadioButtonGroup<Value>({
           <TouchableOpacity
             key={label}
             onPress={() => optionSelectedCallback({value, label})}
+            hitSlop={SLOP}
             style={styles.option}
             accessible={!isAutomation}
             accessibilityRole={AccessibilityRole.RADIO}
@@ -53,9 +54,13 @@ export function RadioButtonGroup<Value>({
   )
 }
 
+const GAP = 35
+/** Between two rows the nearer one is meant. */
+const SLOP = {top: GAP / 2, bottom: GAP / 2}
+
 const styles = StyleSheet.create({
   group: {width: '100%'},
-  option: {width: '100%', flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', marginBottom: 35, paddingHorizontal: 22},
+  option: {width: '100%', flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-start', marginBottom: GAP, paddingHorizontal: 22},
   circle: {width: 20, height: 20, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderColor: colors.White, borderRadius: 10},
   dot: {width: 10, height: 10, borderRadius: 5, backgroundColor: colors.White},
   label: {marginLeft: 20, flexShrink: 1},

@@ -86,7 +86,7 @@ function Progress() {
 
 function PlayPause() {
   const {isPlaying, loading, onPress} = usePlayPause()
-  return <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} containerStyle={styles.button} testIdPrefix="miniPlayer-" />
+  return <PlayPauseButton isPlaying={isPlaying} loading={loading} onPress={onPress} hitSlop={SLOP} containerStyle={styles.button} testIdPrefix="miniPlayer-" />
 }
 
 function Skip() {
@@ -99,6 +99,7 @@ function Skip() {
       iconColor={colors.White}
       containerStyle={[styles.button, styles.skip]}
       onPress={() => skipForward(!paused.current)}
+      hitSlop={SLOP}
       accessible
       accessibilityLabel={label}
     />
@@ -107,6 +108,8 @@ function Skip() {
 
 const ARTWORK_SIDE = deviceInfo.isIphoneXOrAbove ? 50 : 40
 const isAndroid = phone.os === 'android'
+/** Beside its buttons the bar raises the player: a thumb that just misses them means them. */
+const SLOP = {top: 16, bottom: 16, left: 10, right: 10}
 const place = {position: 'absolute', left: 0, right: 0, bottom: BOTTOMNAV_HEIGHT, height: MINIPLAYER_HEIGHT} as const
 
 const styles = StyleSheet.create({

@@ -35,6 +35,7 @@ export function FavoriteButton({seriesID, seriesTitle, showTypes}: FavoriteButto
     textStyle: styles.text,
     accessible: !isAutomation,
     accessibilityRole: AccessibilityRole.TOGGLEBUTTON,
+    accessibilityState: {checked: isFavorite},
   } as const
   return isFavorite ? (
     <ButtonFilled
@@ -79,8 +80,10 @@ export function SubscribeIcon({isFavorite, toggleFavorite, isLoading = false, ic
     <View style={iconStyle}>
       <TouchableOpacity
         onPress={toggleFavorite}
+        hitSlop={10}
         accessible={!isAutomation}
         accessibilityRole={AccessibilityRole.TOGGLEBUTTON}
+        accessibilityState={{checked: isFavorite}}
         accessibilityLabel={isFavorite ? REMOVE : ADD}
       >
         {isLoading ? (

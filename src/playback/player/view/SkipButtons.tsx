@@ -31,6 +31,7 @@ function SkipButton({direction, icon, label, skip}: SkipButtonProps) {
       iconColor={colors.White}
       containerStyle={styles.button}
       onPress={press}
+      hitSlop={SLOP}
       accessible
       accessibilityLabel={label}
       accessibilityHint={`Skips ${direction} ${seconds} seconds`}
@@ -39,4 +40,5 @@ function SkipButton({direction, icon, label, skip}: SkipButtonProps) {
   )
 }
 
+const SLOP = {top: 12, bottom: 12}
 const styles = StyleSheet.create({button: {flex: 1, height: 32}})
