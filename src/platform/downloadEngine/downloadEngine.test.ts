@@ -1,4 +1,5 @@
 import {beforeEach, expect, test, vi} from 'vitest'
+import type {Report} from '../network/contract'
 import type {DownloadEngine, EngineEvent} from './contract'
 
 // ---- A browser's private files, in memory
@@ -104,7 +105,16 @@ beforeEach(async () => {
 
 const happened = (...expected: string[]) => vi.waitFor(() => expect(events).toEqual(expected), 5000)
 
-test('a connection that breaks costs only what had not arrived', async () => {
+const online: Report = {isConnected: true, isInternetReachable: true, type: 'wifi', details: null}
+test.each<[string, (tell: () => void) => void]>([
+  ['in a browser', queueMicrotask],
+  ['on a phone, which reports its network at once', tell => tell()],
+])('a connection that breaks costs only what had not arrived, %s', async (_where, when) => {
+  const {network} = await import('../network/network')
+  vi.spyOn(network, 'onReport').mockImplementation(cb => {
+    when(() => cb(online))
+    return () => undefined
+  })
   broken = 'cut'
   engine.download(MEDIA, '1', '')
   await vi.waitFor(() => expect(ranges).toHaveLength(1))

@@ -1,3 +1,4 @@
+import type {Off} from '../contract'
 import {files} from '../files/files'
 import {network} from '../network/network'
 
@@ -14,14 +15,15 @@ const isRefusal = (failure: unknown) => /(?:HTTP|status:?) 4(?!08|16|29)\d\d/.te
 
 export const isFull = (failure: unknown) => /QuotaExceeded|ENOSPC|No space left/i.test(String(failure))
 
-const untilOnline = (stop: Stop) =>
-  new Promise<void>(resolve => {
-    const off = network.onReport(({isConnected, isInternetReachable}) => isConnected && isInternetReachable !== false && stop.now())
-    stop.now = () => {
-      queueMicrotask(() => off())
-      resolve()
-    }
+async function untilOnline(stop: Stop): Promise<void> {
+  let off: Off | undefined
+  await new Promise<void>(resolve => {
+    stop.now = resolve
+    // On a phone the first report comes before this returns.
+    off = network.onReport(({isConnected, isInternetReachable}) => isConnected && isInternetReachable !== false && resolve())
   })
+  off?.()
+}
 
 const pause = (stop: Stop, ms: number) =>
   new Promise<void>(resolve => {
