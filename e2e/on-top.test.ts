@@ -1,7 +1,8 @@
+import type {Locator} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {button, signIn} from './support/signIn'
+import {button, signIn, text} from './support/signIn'
 
 journey('the back key closes what lies on top, and the keyboard stays in it', async ({page}) => {
   await page.goto(withDevices)
@@ -36,4 +37,32 @@ journey('the back key closes what lies on top, and the keyboard stays in it', as
   expect(await isRaised()).toBe(true)
   await pressDevice(page, 'phone', 'back')
   await expect.poll(isRaised).toBe(false)
+})
+
+journey('the second press of somebody in a hurry does nothing to what has come under the finger', async ({device}) => {
+  const {page} = await device({width: 320, height: 568})
+  const pressTwice = async (control: Locator) => {
+    await control.click({trial: true})
+    const {x, y, width, height} = (await control.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0}
+    for (const pause of [120, 600]) {
+      await page.mouse.click(x + width / 2, y + height * 0.7)
+      await page.waitForTimeout(pause)
+    }
+  }
+  await page.goto(`${withDevices}&link=/shows/the-long-ferry`)
+  await signIn(page)
+  await page.getByTestId('episode-title').first().waitFor()
+  await pressTwice(page.getByTestId('sort-button'))
+  expect(await page.getByRole('radio', {checked: true}).allInnerTexts()).toEqual(['Oldest to Newest', 'All Episodes'])
+  await pressTwice(button(page, 'Back button').last())
+  await pressTwice(page.getByTestId('picker-dropdown').locator('visible=true'))
+  await pressTwice(text(page, 'Season 1: First Sailing'))
+  await text(page, 'Season 1: First Sailing').waitFor()
+
+  await page.getByTestId('show-go-back').click()
+  await button(page, 'App Settings').click()
+  await text(page, 'My Account').click()
+  await text(page, 'Delete Account').click()
+  await pressTwice(button(page, 'Delete My Account'))
+  await page.getByRole('dialog').getByRole('button', {name: 'Cancel'}).click()
 })

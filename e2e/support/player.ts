@@ -28,6 +28,7 @@ export async function raisePlayer(page: Page) {
 
 /** Drags the scrub bar's thumb to a share of the episode, and may hesitate there. */
 export async function dragTo(page: Page, share: number, hesitateMs = 0) {
+  await page.getByTestId('progress-bar').hover() // once nothing lies over it
   const bar = await page.getByTestId('progress-bar').boundingBox()
   if (!bar) throw new Error('There is no scrub bar')
   const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const

@@ -1,10 +1,16 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Modal, type ModalProps} from 'react-native'
 import {clearances} from '#/core/modal/modal'
+import {SecondPressShield} from './SecondPressShield'
 
 /** A modal that its own screen opens, over everything. It goes as if by the back key when the listener is wanted elsewhere. */
-export function ScreenModal({visible = true, onRequestClose, ...props}: ModalProps & {onRequestClose: () => void}) {
+export function ScreenModal({visible = true, onRequestClose, children, ...props}: ModalProps & {onRequestClose: () => void}) {
   const close = useEffectEvent(onRequestClose)
   useEffect(() => (visible ? clearances.add(() => close()) : undefined), [visible])
-  return <Modal {...props} visible={visible} onRequestClose={onRequestClose} />
+  return (
+    <Modal {...props} visible={visible} onRequestClose={onRequestClose}>
+      {children}
+      <SecondPressShield isOnTop />
+    </Modal>
+  )
 }

@@ -16,6 +16,7 @@ import {ImportantForAccessibility, importance} from '#/design/accessibility/voca
 import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
 import {Down} from '#/design/icons/app/Down'
 import {Menu} from '#/design/icons/player/Menu'
+import {SecondPressShield} from '#/design/SecondPressShield'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -89,6 +90,7 @@ export function PlayerScreen() {
         {isComplete && <PlayerControls />}
         {isComplete && wasRaised && <Playlist />}
       </ScrollView>
+      <SecondPressShield isOnTop={playerVisible} />
     </Animated.View>
   )
 }

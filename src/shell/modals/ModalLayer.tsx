@@ -5,6 +5,7 @@ import {removeModal} from '#/core/modal/modal'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {LET_GO_MODAL, type ModalEntry, selectIsModalOpen} from '#/data/store/slices/modal'
+import {SecondPressShield} from '#/design/SecondPressShield'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 
@@ -33,6 +34,7 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
       ) : (
         <View accessibilityViewIsModal={!entry.isLeaving} style={[styles.overlay, entry.style]}>
           {content}
+          <SecondPressShield isOnTop={!entry.isLeaving} />
         </View>
       )}
     </ModalContext>

@@ -5,6 +5,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useInert} from '#/design/accessibility/useInert'
 import {ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {SecondPressShield} from '#/design/SecondPressShield'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
@@ -75,6 +76,7 @@ function Covered({children}: {children: ReactNode}) {
   return (
     <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
       {children}
+      <SecondPressShield />
     </View>
   )
 }
