@@ -139,3 +139,21 @@ journey('a subscription that ends in the middle of an exclusive episode leaves t
   const finished = async () => (await backEnd.listener(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
   await expect.poll(finished).toMatchObject({percentageCompleted: 100})
 })
+
+journey('a stream that was given up stays silent when it arrives after all', async ({page, backEnd}) => {
+  await page.clock.install()
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await backEnd.fault({match: `/media/free/${EPISODE_IDS[SECOND]}`, mode: 'delay', ms: 3000})
+  await button(page, `Play ${SECOND}`).click()
+  await page.waitForFunction(id => document.querySelector('video')?.currentSrc.includes(id), EPISODE_IDS[SECOND])
+  await page.clock.fastForward(21_000)
+  await page.getByRole('alertdialog', {name: 'Playback Error'}).waitFor()
+  await page.waitForFunction(() => document.querySelector('video')?.readyState)
+  await page.waitForTimeout(1000)
+  expect((await heard(page)).id).toBeNull()
+
+  await button(page, 'OK').click()
+  await play(page).click()
+  await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[SECOND])
+})

@@ -169,7 +169,8 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
   loadstart: to => to.onLoadStart(),
   loadeddata: to => to.onLoadedData(),
   canplay: to => to.onCanPlay(),
-  durationchange: (to, {duration}) => Number.isFinite(duration) && to.onDurationChange({duration: duration * 1000}),
+  // The length of a stream is taken as the word to begin, which comes too late for one that was given up.
+  durationchange: (to, {duration}) => state !== 'failed' && Number.isFinite(duration) && to.onDurationChange({duration: duration * 1000}),
   play(to) {
     toldPlaying = true
     to.onPlay()

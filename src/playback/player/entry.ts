@@ -7,7 +7,7 @@ import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isCurrentEpisode, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
+import {isCurrentEpisode, isOffline, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -54,7 +54,13 @@ export const navigateToPlayerWithEpisodeId =
       })
       return
     }
-    dispatch(showNotice('offline', {retryAction: () => void dispatch(navigateToPlayerWithEpisodeId({episodeID, ...origin}))}))
+    dispatch(explainOffline(navigateToPlayerWithEpisodeId({episodeID, ...origin})))
+  }
+
+const explainOffline =
+  (retry: AsyncAction): AsyncAction<void> =>
+  dispatch => {
+    dispatch(showNotice('offline', {retryAction: () => void dispatch(retry)}))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'player'})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {screen: 'player'})
   }
@@ -95,6 +101,10 @@ const open =
     if (isCurrentEpisode(getState(), episode.id)) return dispatch(resume())
     if (!opening.isFromDownloads && !isPlus(getState()) && isEpisodeExclusive({episode})) {
       showPlusOnlyToast()
+      return
+    }
+    if (isOffline(getState()) && !getDownloadedEpisodeById(episode.id, getState().downloads.downloadedEpisodes)) {
+      dispatch(explainOffline(navigateToPlayerWithEpisode({episode, ...opening})))
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')

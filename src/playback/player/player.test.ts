@@ -1,14 +1,15 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {EVENTS} from '#/core/analytics/events'
-import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
+import {OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import type {Episode} from '#/data/content/records'
 import {forgetListener} from '#/data/session/forgetListener'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
-import {setNetworkType} from '#/data/store/slices/netInfo'
+import {setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
@@ -17,7 +18,14 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {putSearchHistory} from '#/search/history/searchHistory'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
-import {navigateToPlayerWithDownloadedEpisode, navigateToPlayerWithEpisodeId, onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './entry'
+import {
+  navigateToPlayerWithDownloadedEpisode,
+  navigateToPlayerWithEpisode,
+  navigateToPlayerWithEpisodeId,
+  onSubscribeToBrimola,
+  onToggleAtmos,
+  resetEpisode,
+} from './entry'
 import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
 import {media} from './media'
 import {showPlaybackErrorAlert} from './playerState'
@@ -174,6 +182,17 @@ test('an episode that is not for this listener leaves alone what plays, and says
   expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
   expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
   expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
+})
+
+test.each([
+  ['its record', () => navigateToPlayerWithEpisode({episode: server.episodes[1] as Episode})],
+  ['its id alone', () => navigateToPlayerWithEpisodeId({episodeID: 'b'})],
+])('without a network a press that has %s leaves alone what plays, and says why', async (_promise, press) => {
+  await open({episodeID: 'a'}, 900)
+  player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: false}))
+  await player.dispatch(press())
+  expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
+  expect(Object.keys(player.getState().modal.modals)).toEqual([OFFLINE_MODAL_KEY])
 })
 
 test.each([
