@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {download, EPISODE_IDS, mini, OPENING, pause, play, SECOND, second, THIRD} from './support/player'
+import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, THIRD} from './support/player'
 import {button, openSignedIn} from './support/signIn'
 
 const OTHERS = [SECOND, THIRD]
@@ -53,4 +53,18 @@ journey('three downloads are heard after a start without a network, and one requ
   await findNetwork(page)
   await expect.poll(() => savedSince(backEnd, lastRequest), {timeout: 20_000}).toEqual([Object.values(EPISODE_IDS)])
   await pause(page).waitFor()
+})
+
+journey('an episode that was kept while it plays goes on from the device when its stream runs dry in a tunnel', async ({page, backEnd}) => {
+  // Longer than a browser loads ahead.
+  await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id: EPISODE_IDS[OPENING], fields: {duration: 7200, durationPlus: 7200}}})
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await play(page).click()
+  await pause(page).waitFor()
+  await download(page)
+  await loseNetwork(page)
+  await dragTo(page, 0.9)
+  await expect.poll(() => second(page)).toBeGreaterThan(0.85 * 7200)
+  await listen(page)
 })

@@ -2,6 +2,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
+import {TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
 import {queryEpisode} from '#/data/api/episodes'
 import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
@@ -13,6 +14,7 @@ import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {awaitDownloads, deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
+import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
@@ -117,8 +119,9 @@ const open =
 
 /** Whoever listens, or has pressed play a moment ago, is to listen on. */
 function isWantedToPlay(state: RootState): boolean {
-  const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
-  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state)
+  const {autoPlayOnLoad, playheadStartPosition, progressTimer} = state.audioPlayer
+  // A stream that has run dry counts as paused, but its tick goes on.
+  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state) || progressTimer !== null
 }
 
 /** Changes between audio and video when the other one should play. */
@@ -143,6 +146,18 @@ export const resetEpisode =
       }),
     )
   }
+
+/** The network has gone and the stream has run dry, but the episode has been kept on the device since it was loaded. */
+export function canPlayOnFromDevice(state: RootState): boolean {
+  const {currentEpisode, currentSourceUrl, trackPlayerUIState} = state.audioPlayer
+  const isDry = trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING && isOffline(state) && !state.chromecast.connected
+  return isDry && !isStoredMedia(currentSourceUrl) && state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === currentEpisode?.id)
+}
+
+export const playOnFromDevice = (): AsyncAction => async (dispatch, getState) => {
+  const {currentEpisode: episode} = getState().audioPlayer
+  if (episode) await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: isWantedToPlay(getState()), ...dispatch(getOrigin())}))
+}
 
 /** The listener has just become a plus listener: the episode may have a picture now. */
 export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState) => {

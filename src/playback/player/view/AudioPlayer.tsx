@@ -14,7 +14,7 @@ import {DeeplinkContext} from '#/navigation/links/contexts'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {phone} from '#/platform/phone/phone'
 import {reset} from '../commands'
-import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from '../entry'
+import {canPlayOnFromDevice, onSubscribeToBrimola, onToggleAtmos, playOnFromDevice, resetEpisode} from '../entry'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
 import {catchUpWithOtherDevices} from '../loading'
 import {watchOpenings} from '../loadingSession'
@@ -138,6 +138,11 @@ function useReloads() {
 
   const videoWifiOnly = useAppSelector(({settings}) => Boolean(settings.settings.videoWifiOnly))
   useNonInitialEffect(() => void dispatch(resetEpisode()), [videoWifiOnly])
+
+  const isStranded = useAppSelector(canPlayOnFromDevice)
+  useEffect(() => {
+    if (isStranded) void dispatch(playOnFromDevice())
+  }, [dispatch, isStranded])
 }
 
 function useSpatialAudio() {
