@@ -181,6 +181,8 @@ const loadStoredEpisode =
       trace(`Returning because: id: ${episode?.id}`)
       return null
     }
+    // Whoever loads the episode again, even before its queue is built, looks here for its mix.
+    if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
     await dispatch(awaitDownloads())
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
     try {
@@ -188,8 +190,6 @@ const loadStoredEpisode =
     } catch (failure) {
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})
-      // The next play loads the episode again and looks here for its mix.
-      if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
       dispatch(showPlaybackErrorAlert())
       return false
     }

@@ -453,6 +453,25 @@ test('a query that failed is not the end of the show: at the end of the episode 
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
+test('who skips an episode before it is known what follows hears what follows', async () => {
+  server.delays = [0, 0, 0, 100, 100]
+  void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.element.isPlaying, {interval: 1}).toBe(true)
+  expect(scene().queue).toEqual([])
+  await player.dispatch(skipToNextTrack({markAsDone: false}))
+  await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
+})
+
+test('an episode of a mix that is loaded again while it loads keeps its mix', async () => {
+  Object.assign(server.episodes[2] ?? {}, {mediaPlus: [{url: {url: 'c.mp3'}}, {url: {url: 'c.m3u8', featureName: 'atmos'}}]})
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
+  player.element.trackDelay = 20
+  void player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true, isCuratedMix: true, curatedMixId: 'm'}))
+  await expect.poll(() => scene().shown, {interval: 1}).toBe('c')
+  await player.dispatch(onToggleAtmos({playsOn: true}))
+  await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
+})
+
 test('an episode that follows by itself has left the queue, also when the next queue cannot be built', async () => {
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => scene().queue).toEqual(['b', 'c'])

@@ -1,4 +1,5 @@
 import {error, errorText, trace} from '#/core/logger/logger'
+import {newestOnly} from '#/core/order/lateAnswers'
 import {queryCuratedMix} from '#/data/api/curatedMixes'
 import {FullOrBonusEpisodeFilter, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
 import {suitsMode} from '#/data/content/appMode'
@@ -133,19 +134,30 @@ export type QueueOptions = {
   curatedMixId?: string | null
 }
 
+const builds = newestOnly()
+let newestBuild: Promise<unknown> | undefined
+
 /** Builds what plays after the episode; without one it empties the queue. */
 export const playlistProgramInit =
-  (options: QueueOptions = {}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {currentEpisode, listLength = QUEUE_LENGTH, isFromDownloads, loadingSessionID, isCuratedMix = false, curatedMixId = null} = options
+  ({currentEpisode, ...options}: QueueOptions = {}): AsyncAction =>
+  async dispatch => {
     if (!currentEpisode?.id) {
       trace('[PLAYLIST] Clearing Playlist')
       dispatch(clearPlaylist())
       return
     }
+    const {loadingSessionID} = options
     const hasNewLoadBegun = loadingSessionID ? () => !isNewestLoadingSession(loadingSessionID) : watchLoadingSessions()
     if (hasNewLoadBegun()) return
+    newestBuild = dispatch(buildQueue(currentEpisode, options, hasNewLoadBegun))
+    await newestBuild
+  }
 
+const buildQueue =
+  (currentEpisode: Episode, options: QueueOptions, hasNewLoadBegun: () => boolean): AsyncAction =>
+  async (dispatch, getState) => {
+    const {listLength = QUEUE_LENGTH, isFromDownloads, isCuratedMix = false, curatedMixId = null} = options
+    const isNewest = builds.begin()
     const {audioPlayer, customer, downloads} = getState()
     const playlistType = audioPlayer.offlineMode || isFromDownloads ? 'DOWNLOADS' : isCuratedMix ? 'CURATEDMIX' : 'NORMAL'
     trace(`[PLAYLIST] generate ${playlistType} for ${currentEpisode.id}`)
@@ -162,7 +174,7 @@ export const playlistProgramInit =
       curatedMixId,
     })
     const playable = await Promise.all(episodes.map(episode => isPlayable(episode, getState())))
-    if (hasNewLoadBegun()) {
+    if (hasNewLoadBegun() || !isNewest()) {
       trace('Breaking out of playlistProgramInit because playlist was cancelled')
       return
     }
@@ -197,6 +209,8 @@ export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
   await dispatch(playlistProgramInit({...dispatch(getOrigin()), currentEpisode, seriesID: series?.id ?? currentEpisode.seriesID, includeQueryID}))
 }
 
+/** Ends when it is known what follows, if that can be found out. */
 export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
+  await newestBuild
   if (getState().playlist.hasFailed) await dispatch(rebuildQueue())
 }
