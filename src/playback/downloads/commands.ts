@@ -8,7 +8,7 @@ import {isPlus, isVideoEnabled} from '#/data/store/selectors'
 import {areDownloadsRead, DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
-import {dropPendingReleases} from './pendingReleases'
+import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 import * as startDownload from './startDownload'
 import {THROTTLE_INTERVAL, THROTTLE_SAFETY_INTERVAL, throttleStep} from './throttle'
 
@@ -48,13 +48,17 @@ const start =
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
+    const hasLeft = watchListener()
+    // Once a listener has pressed the button of a new episode, they alone decide about it.
+    const isOurs = () => !hasLeft() && (!options.isAutomatic || isPendingRelease(getState(), episodeId))
     const isStillWanted = () => {
       const {downloadsInProgress, stopAllDownloads} = getState().downloads
-      return !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
+      return isOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
     }
+    if (!isOurs()) return
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
-    if (!isStarted) dispatch(resetState(assetId))
+    if (!isStarted && isOurs()) dispatch(resetState(assetId))
     // The media may have arrived before the artwork, which is there now.
     void dispatch(getDownloadedEpisodes())
   }

@@ -17,6 +17,10 @@ export const handleEngineEvent =
   (dispatch, getState) => {
     const {eventType, assetID = ''} = event
     const isAutomatic = isPendingRelease(getState(), assetID)
+    // What has no room takes all that waits with it, and some of that the listener may have asked for.
+    const isMissed = () =>
+      !isAutomatic ||
+      Object.entries(getState().downloads.downloadsInProgress).some(([id, {downloadInProgress}]) => downloadInProgress && !isPendingRelease(getState(), id))
     const toast = (type: Toast['type'], text: string, about: string) => showToast({type, text, key: `${assetID}-${about}`})
     const giveUp = () => {
       // Without room the rest of a batch would fare no better.
@@ -25,7 +29,7 @@ export const handleEngineEvent =
     }
     const refuseForStorage = () => {
       warn('[Penthera] Not enough free storage space to download episode.')
-      if (!isAutomatic) dispatch(showNotice('insufficientStorage'))
+      if (isMissed()) dispatch(showNotice('insufficientStorage'))
       giveUp()
     }
 
@@ -60,7 +64,7 @@ export const handleEngineEvent =
         if (event.DownloadEngineStatus !== engine.ENGINE_STATUS.BLOCKED) break
         if (!event.isMemoryOK) {
           warn('[Penthera] Not enough free system memory to download episode.')
-          if (!isAutomatic) toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
+          if (isMissed()) toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
           giveUp()
         } else if (!event.isDiskOK) refuseForStorage()
     }

@@ -1,7 +1,10 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {INSUFFICIENT_STORAGE_MODAL_KEY} from '#/core/names/modalKeys'
 import {forgetListener} from '#/data/session/forgetListener'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
+import {setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setForcedOffline, setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
+import {alerts} from '#/platform/alerts/alerts'
 import {updateSettings} from '#/settings/settingsStore'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
@@ -10,6 +13,7 @@ import {deleteEpisode, downloadEpisode, ONE_HOUR, ONE_MINUTE} from './commands'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import {calculateQueryDate, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+import {dropPendingReleases} from './pendingReleases'
 
 let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
@@ -33,6 +37,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   engine.unsubscribeFromAllDownloadEvents('test')
+  vi.useRealTimers()
   vi.unstubAllGlobals()
   vi.restoreAllMocks()
 })
@@ -100,11 +105,49 @@ test('what the listener has deleted does not come back by itself', async () => {
   expect(server.host.fetched).toEqual(['a.mp3'])
 })
 
-test('an answer for a listener who has left starts nothing', async () => {
+test('a new episode that the listener has cancelled is not started by the batch behind it', async () => {
+  vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']})
+  server.releases = ['a', 'b']
+  await store.dispatch(getNewReleases())
+  server.host.isSlow = true
+  // As the button does it.
+  store.dispatch(dropPendingReleases(id => id === 'b'))
+  await store.dispatch(downloadEpisode({episodeId: 'b'}))
+  engine.cancelDownload('b')
+  server.host.isSlow = false
+  vi.advanceTimersByTime(5000)
+  vi.advanceTimersByTime(5000)
+  await expect.poll(listed).toEqual(['a'])
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(listed()).toEqual(['a'])
+})
+
+test.each([
+  ['a full disk takes back what the listener asked for too, and says so', ['b'], [INSUFFICIENT_STORAGE_MODAL_KEY]],
+  ['a full disk is no news to who has asked for nothing', [], []],
+])('%s', async (_promise, asked, notices) => {
+  server.releases = ['a']
+  server.host.isSlow = true
+  await store.dispatch(getNewReleases())
+  for (const episodeId of asked) {
+    await store.dispatch(downloadEpisode({episodeId}))
+    store.dispatch(setDownloadInProgress(episodeId, true))
+  }
+  store.dispatch(
+    handleEngineEvent({eventType: engine.ENGINE_STATUS_CHANGE, assetID: 'a', DownloadEngineStatus: 3, isMemoryOK: true, isDiskOK: false}, () => undefined),
+  )
+  expect(Object.keys(store.getState().modal.modals)).toEqual(notices)
+})
+
+test.each([
+  ['a check', () => store.dispatch(getNewReleases())],
+  ['a press', () => store.dispatch(downloadEpisode({episodeId: 'a'}))],
+])('the answer to %s of a listener who has left starts nothing, and nobody hears of it', async (_what, ask) => {
+  const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.releases = ['a']
   server.delays = [20]
-  const checking = store.dispatch(getNewReleases())
+  const asking = ask()
   await store.dispatch(forgetListener())
-  await checking
-  expect(server.host.fetched).toEqual([])
+  await asking
+  expect([server.host.fetched, alert.mock.calls]).toEqual([[], []])
 })
