@@ -34,7 +34,7 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
   return (
     // Another show begins anew, and answers for the former one have nowhere to go.
     <ShowPage
-      key={seriesID ?? params.slug}
+      key={ownID ?? params.slug}
       seriesID={seriesID}
       params={params}
       askForSlugAgain={fromSlug.askAgain}

@@ -59,9 +59,10 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
   })
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {
+    if (!seriesID) return
     const timer = setTimeout(setIsLate, PATIENCE_MS, true)
     return () => clearTimeout(timer)
-  }, [])
+  }, [seriesID])
   const isMissing = isLate || failures > 0
   return useMemo(() => {
     if (data) return readHistory(data.listeningHistoryByUserAndSeries?.items ?? [])
