@@ -3,8 +3,8 @@ import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent, trackShareButton} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
-import {removeModal, setModal} from '#/core/modal/modal'
-import {OVERFLOW_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/core/modal/modal'
+import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImage} from '#/data/content/artwork'
@@ -27,8 +27,7 @@ import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
-import {overPlayer} from './HalfSheet'
-import {SleepTimerSheet} from './SleepTimerSheet'
+import {openSleepTimer} from './SleepTimerSheet'
 import {useEpisodeLinks} from './useEpisodeLinks'
 
 const track = (object_label: string, object_type: string) =>
@@ -90,9 +89,8 @@ function Actions() {
     trackShareButton({episode_id: episode?.id, episode_title: episode?.title, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER_MORE_DETAILS})
     void shareDeeplink({episode})
   }
-  const openSleepTimer = () => {
-    const renderChild = () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />
-    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild, style: overPlayer}))
+  const chooseSleepTimer = () => {
+    dispatch(openSleepTimer())
     track('Sleep Timer', ANALYTICS_ITEM_SELECTED_VALUES.ICON)
   }
   return (
@@ -108,7 +106,7 @@ function Actions() {
       </View>
       <TouchableOpacity
         style={styles.action}
-        onPress={openSleepTimer}
+        onPress={chooseSleepTimer}
         accessibilityRole={AccessibilityRole.BUTTON}
         accessibilityLabel={`Sleep timer${isTimerOn ? ', on' : ''}`}
         testID="overflow-sleep-timer-button"

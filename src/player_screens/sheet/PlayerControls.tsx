@@ -4,7 +4,7 @@ import {trackEvent} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
 import {setModal} from '#/core/modal/modal'
-import {PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {PLAYER_SPEED_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -20,7 +20,7 @@ import {SkipBackButton, SkipForwardButton} from '#/playback/player/view/SkipButt
 import {usePlayPause} from '#/playback/player/view/usePlayPause'
 import {overPlayer} from './HalfSheet'
 import {PlayerSpeedModal} from './PlayerSpeedModal'
-import {SleepTimerSheet} from './SleepTimerSheet'
+import {openSleepTimer} from './SleepTimerSheet'
 import {EpisodeTitleButton, SeriesTitleButton} from './TitleButtons'
 
 export const PlayerControls = memo(function PlayerControls() {
@@ -90,7 +90,7 @@ function SleepTimerButton() {
   const dispatch = useAppDispatch()
   const isOn = useAppSelector(state => state.audioPlayer.sleepTimerValue !== SLEEP_TIMER_OFF)
   const open = () => {
-    dispatch(setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />, style: overPlayer}))
+    dispatch(openSleepTimer())
     trackIcon('Sleep Timer')
   }
   return (

@@ -1,8 +1,10 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, trace} from '#/core/logger/logger'
+import {setModal} from '#/core/modal/modal'
+import {SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF, type SleepTimerValue} from '#/core/names/player'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {Text} from '#/design/Text'
@@ -10,7 +12,7 @@ import {colors} from '#/design/tokens/colors'
 import {calculateSleepTimeRemaining, hasSleepTimerExpired} from '#/playback/player/calculations'
 import {pause} from '#/playback/player/commands'
 import {setSleepTimer} from '#/playback/player/playerState'
-import {HalfSheet} from './HalfSheet'
+import {HalfSheet, overPlayer} from './HalfSheet'
 
 const AT_EPISODE_END = 'When Current Episode Ends'
 const HEADER_HEIGHT = 35
@@ -26,17 +28,18 @@ const options: {label: string; value: SleepTimerValue; id: string}[] = [
   {label: AT_EPISODE_END, value: SLEEP_TIMER_EPISODE_END, id: 'episode-end'},
 ]
 
-export function SleepTimerSheet({trackingScreenName = ''}: {trackingScreenName?: string}) {
+export const openSleepTimer = () => setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet />, style: overPlayer})
+
+export function SleepTimerSheet() {
   const dispatch = useAppDispatch()
   const value = useAppSelector(state => state.audioPlayer.sleepTimerValue)
 
   const choose = (option: (typeof options)[number]) => {
     dispatch(setSleepTimer(option.value))
-    if (!trackingScreenName) return
     trackEvent(EVENTS.ITEM_SELECTED, {
       object_label: option.label,
       object_type: ANALYTICS_ITEM_SELECTED_VALUES.RADIO_BUTTON,
-      screen_name: trackingScreenName,
+      screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
     })
   }
   return (
