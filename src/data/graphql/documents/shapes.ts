@@ -17,31 +17,31 @@ export const OwnProgress = `
 
 // ---- Cards: design/catalogue/featured/
 
-const ShowOfCardFields = `id title order childFriendly genreKeywords ${Images} ${Genres}`
+const ShowOfFeatured = `id title order childFriendly genreKeywords ${Images} ${Genres}`
 
 /** Needs the variable $user. */
-export const EpisodeCardFields = `
+export const FeaturedEpisodeFields = `
   id title episodeNumber episodeType explicit mediaFeatureKeywords duration durationPlus publishDate publishDatePlus releaseDate seriesID
   ${Images} ${Feeds} ${OwnProgress}
   season { id seasonNumber title }
-  series { ${ShowOfCardFields} }`
+  series { ${ShowOfFeatured} }`
 
-export const SeasonCardFields = `
+export const FeaturedSeasonFields = `
   id title episodeCount episodeCountFull seriesID ${Images}
-  series { ${ShowOfCardFields} }`
+  series { ${ShowOfFeatured} }`
 
-export const SeriesCardFields = `
+export const FeaturedSeriesFields = `
   id title seasonCount episodeCount episodeCountFull ${Images} ${Genres}
   exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes adFreeEpisodesAvailable`
 
-export const CuratedMixCardFields = `
+export const FeaturedCuratedMixFields = `
   id ${Images} title
   curatedMixEpisodes { items { id } }
   curatedMixSeries { items { curatedMixId seriesId series { id ${Images} } } }`
 
 /** The newest full episode of a followed show. Needs the variable $user. */
 export const NewestEpisodeFields = `
-  episodes(limit: 1, sortDirection: DESC, filter: {episodeType: {eq: full}}) { items { ${EpisodeCardFields} } nextToken }`
+  episodes(limit: 1, sortDirection: DESC, filter: {episodeType: {eq: full}}) { items { ${FeaturedEpisodeFields} } nextToken }`
 
 // ---- A show's page
 
@@ -49,6 +49,7 @@ export const ShowEpisodeFields = `
   id duration durationPlus episodeNumber episodeType explicit mediaFeatureKeywords ${Feeds}
   publishDate publishDatePlus releaseDate title`
 
+/** What `EpisodeCard` draws. */
 export const EpisodeRowFields = `${ShowEpisodeFields} description descriptionPlus ${Images}`
 
 export const HistoryEpisodeFields = `
