@@ -87,6 +87,9 @@ export const followLink =
     else afterPaint(open)
   }
 
+/** Does not compile while a route has no destination. */
+const leadsNowhere = (_link: never) => undefined
+
 const openRoute =
   (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -123,6 +126,8 @@ const openRoute =
         return openInTabs(navigation, {screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
       case DEEPLINK_ROUTES.AUTH: // for whoever is signed out
         return
+      default:
+        return leadsNowhere(link)
     }
   }
 
