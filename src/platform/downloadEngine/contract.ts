@@ -10,6 +10,7 @@ export type EngineEvent = {
 
 export type DownloadEngine = {
   playbackServer: string // how addresses of stored streams begin
+  keepsStreams: boolean // if not, `downloadHLS` fails
   startEngine(publicKey: string, privateKey: string, backplaneUrl: string): Promise<void>
   startup(publicKey: string, privateKey: string): void
   download(url: string, assetId: string, description: string): void

@@ -37,6 +37,7 @@ export const downloadEngine: DownloadEngine = {
   get playbackServer() {
     return `http://${phone.os === 'ios' ? 'localhost' : '127.0.0.1'}:${PLAYBACK_PORT}`
   },
+  keepsStreams: storage.keepsStreams,
   async startEngine() {
     if (isStarted) return
     isStarted = true

@@ -28,7 +28,7 @@ const log = (message: string) => debug(`DownloadsActions: ${message}`)
 /** The listener is the one who is signed in, unless another one is given. */
 type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'isAutomatic'>>
 
-const requestOf = (state: RootState, episodeId: string, options: Options): startDownload.DownloadRequest => {
+export const requestOf = (state: RootState, episodeId: string, options: Options = {}): startDownload.DownloadRequest => {
   const {carplay, settings, config} = state
   return {
     isBrimolaPlus: isPlus(state),

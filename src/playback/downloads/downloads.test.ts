@@ -1,6 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {DELETING_DOWNLOADS} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {files} from '#/platform/files/files'
 import {setCurrentEpisode} from '#/playback/player/loading'
@@ -129,6 +130,20 @@ test('who shares a download with a listener of the other tier plays their own co
   expect(listed()).toEqual(['a'])
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test.each([
+  ['brings a film along', true, 'plus/a.m3u8'],
+  ['brings the sound of a film that the device cannot keep', false, 'plus/a.mp3'],
+])('a download %s', async (_promise, keepsStreams, expected) => {
+  const {video} = store.getState().config
+  store.dispatch(setConfig({video: {...video, alternativeHlsDownloadDomains: ['host.example']}}))
+  const urls = ['plus/a.mp3', 'plus/a.m3u8'].map(path => `https://host.example/${path}`)
+  Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: urls[0]}}, {url: {url: urls[1], featureName: 'video'}}]})
+  vi.spyOn(engine, 'keepsStreams').mockReturnValueOnce(keepsStreams)
+  await press('a', {isBrimolaPlus: true})
+  await expect.poll(() => server.host.fetched).toContain(expected)
+  await engine.cancelAllPendingDownloads()
 })
 
 test('an episode that opens before anybody has looked at the downloads plays from the device all the same', async () => {

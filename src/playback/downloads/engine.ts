@@ -24,6 +24,8 @@ export const ASSET_TYPE = {
 export const isStoredMedia = (url: string | null): boolean =>
   url !== null && (url.startsWith('/') || url.startsWith('file://') || url.startsWith(downloadEngine.playbackServer))
 
+export const keepsStreams = (): boolean => downloadEngine.keepsStreams
+
 /** What needs no episode goes to the engine as it is. */
 export const {
   listAssets,

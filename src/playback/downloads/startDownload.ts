@@ -75,24 +75,32 @@ async function logEngineSettings() {
 
 // ---- Media
 
-type Media = {url: string; isVideo: boolean}
+type Film = {url: string; isStream: boolean}
 
-function chooseMedia(episode: Episode, {isBrimolaPlus, audioOnlyDownload = false}: DownloadRequest): Media | null {
-  const video = audioOnlyDownload ? null : getMediaUrl({episode, isBrimolaPlus, mediaType: MEDIA_TYPE.VIDEO})
-  const chosen = video ?? getMediaUrl({episode, isBrimolaPlus})
-  return chosen && {url: chosen.url, isVideo: Boolean(video)}
+/** The film that a download brings along. Where the device keeps no streams, the sound of one has to do. */
+export function findFilm(episode: Episode, {isBrimolaPlus, audioOnlyDownload, alternativeHlsDownloadDomains = []}: DownloadRequest): Film | null {
+  const film = audioOnlyDownload ? null : getMediaUrl({episode, isBrimolaPlus, mediaType: MEDIA_TYPE.VIDEO})
+  if (!film) return null
+  const isStream = alternativeHlsDownloadDomains.some(part => film.url.includes(part))
+  return isStream && !engine.keepsStreams() ? null : {url: film.url, isStream}
 }
 
-function startEngine({url, isVideo}: Media, {episodeId, isBrimolaPlus, alternativeHlsDownloadDomains = [], preferredDownloadBitrate}: DownloadRequest) {
-  if (!isVideo) {
+type Media = {url: string; film?: Film}
+
+function chooseMedia(episode: Episode, request: DownloadRequest): Media | null {
+  const film = findFilm(episode, request)
+  return film ? {url: film.url, film} : getMediaUrl({episode, isBrimolaPlus: request.isBrimolaPlus})
+}
+
+function startEngine({url, film}: Media, {episodeId, isBrimolaPlus, preferredDownloadBitrate}: DownloadRequest) {
+  if (!film) {
     trace(`Penthera audio download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}]`)
     engine.download(url, episodeId, isBrimolaPlus)
     return
   }
-  const isStream = alternativeHlsDownloadDomains.some(part => url.includes(part))
-  const downloadUrl = isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
+  const downloadUrl = film.isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
   trace(`Penthera video download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}, downloadUrl: ${downloadUrl}]`)
-  if (isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
+  if (film.isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
   else engine.download(downloadUrl, episodeId, isBrimolaPlus)
 }
 
