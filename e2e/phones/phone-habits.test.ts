@@ -52,6 +52,21 @@ onPhones('with the phone in the pocket one episode follows the other, also while
   await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
 })
 
+onPhones('the lock screen shows the episode of whoever is signed in, and nothing after the log-out', async ({me, phone}) => {
+  const isShown = () => [...phone.players].some(player => player.showNowPlayingNotification)
+  for (const _listener of ['first', 'next']) {
+    await signIn(me)
+    await me.press('Play/Pause')
+    await me.hear(1)
+    expect(isShown()).toBe(true)
+    await me.press('App Settings')
+    await me.press('Log Out')
+    await me.press('Log Out')
+    await me.see("Let's Go!")
+    expect(isShown()).toBe(false)
+  }
+})
+
 onPhones('after a call that came in a tunnel one press plays on', async ({me, phone}) => {
   const starve = (on: boolean) => {
     for (const player of phone.players) player.starve(on)

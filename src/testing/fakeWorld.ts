@@ -151,6 +151,7 @@ export function fakePlayer() {
       void pause()
       Object.assign(element, {source: null, position: 0, duration: 0})
     },
+    clearSource: () => undefined,
     async play() {
       if (element.isPlaying || element.source === null) return
       element.isPlaying = true

@@ -51,7 +51,7 @@ export type PlayerControlModule = {
   getPlayer(): PlayerClient | null
   createTrack(o: TrackRequest): Promise<Track>
   load(o: {track: Track; shouldPauseOnLoad: boolean}): void
-  clearSource(): void
+  clearSource(): void // also from the lock screen, where `reset` leaves the former track until the next one
   play(): Promise<void>
   pause(): Promise<void>
   reset(): Promise<void>

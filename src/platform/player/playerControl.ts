@@ -191,6 +191,8 @@ export const PlayerControl: PlayerControlModule = {
   load({track: next, shouldPauseOnLoad}) {
     unload()
     track = next
+    const player = episodePlayer()
+    if (!player.showNowPlayingNotification) player.showNowPlayingNotification = true
     tell(to => to.onSourceChange())
     tell(to => to.onLoadStart())
     if (shouldPauseOnLoad && owesPause) tell(to => to.onPause())
@@ -202,6 +204,7 @@ export const PlayerControl: PlayerControlModule = {
     unload()
     owesPause = false
     open(null)
+    episodePlayer().showNowPlayingNotification = false // an empty player would still show its last track there
   },
   async play() {
     if (!track) return

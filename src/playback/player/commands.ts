@@ -207,8 +207,11 @@ export const reset =
     makeLoadingSessionsStale()
     const hasNewLoadBegun = watchLoadingSessions()
     dispatch(stopProgressTimer())
-    if (getState().audioPlayer.playerInitialized) await adapter.reset()
-    if (hasNewLoadBegun()) return
+    if (getState().audioPlayer.playerInitialized) {
+      await adapter.reset()
+      if (hasNewLoadBegun()) return
+      adapter.clearSource()
+    }
     const {speed} = getState().audioPlayer
     dispatch({type: AUDIOPLAYER_RESET, payload: {uninitializePlayer}})
     // The speed is the listener's choice for every episode.

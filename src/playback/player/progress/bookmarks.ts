@@ -214,4 +214,4 @@ const saveWhatPlays = (): AsyncAction => async (dispatch, getState) => {
   if (!isPaused(getState())) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
 }
 
-whenListenerLeaves({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => Promise.all([dispatch(reset()), adapter.clearSource()])})
+whenListenerLeaves({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => dispatch(reset())})
