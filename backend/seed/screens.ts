@@ -17,6 +17,7 @@ function posterOf({seriesID, seasonID, episodeID, curatedMixID}: Content) {
 
 type Card = Content & Partial<Omit<ScreenItem, keyof Content | 'id'>>
 
+/** `order` is a whole number that no other row of the page has: the ids are made of it. */
 function row(screen: string, order: number, type: string, label: string, cards: Card[] = [], collectionID = `${screen}-${order}`): ScreenRow {
   const items = cards.map(
     (card, index): ScreenItem => ({
