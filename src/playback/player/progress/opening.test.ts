@@ -1,11 +1,12 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
+import {SET_APPMODE} from '#/data/store/slices/appMode'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
 import {saveProgress} from './historyQueue'
-import {fetchAndSetRecentEpisode} from './opening'
+import {fetchAndSetRecentEpisode, makeRoomForMode} from './opening'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
@@ -65,4 +66,14 @@ test('what the listener opens meanwhile stays, and so does what plays already', 
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
   await player.dispatch(fetchAndSetRecentEpisode())
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
+})
+
+test('a mix that plays on among the children’s shows leaves out what is not for them', async () => {
+  const isQueued = () => player.getState().playlist.playlistEpisodes.map(({id}) => id)
+  for (const id of ['c', 'b']) Object.assign(server.episodes.find(episode => episode.id === id) ?? {}, {series: {id, childFriendly: true}})
+  await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true, isCuratedMix: true, curatedMixId: 'm'}))
+  await expect.poll(isQueued).toEqual(['a', 'b'])
+  player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode: 'KIDS_MODE'}})
+  expect(await player.dispatch(makeRoomForMode())).toBe(false)
+  await expect.poll(isQueued).toEqual(['b'])
 })

@@ -14,6 +14,7 @@ import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
 import {watchLoadingSessions} from '../loadingSession'
+import {rebuildQueue} from '../queue'
 import {type MostRecentHistory, saveBookmark} from './bookmarks'
 
 // The episode that waits in the mini player after sign-in.
@@ -95,8 +96,8 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
 }
 
 /**
- * The children's home page has been opened or left. Nothing but a children's show stays in the player there, and what waited before comes back
- * afterwards. Resolves to whether another episode may open.
+ * The children's home page has been opened or left. Nothing but a children's show stays in the player or follows there, and what waited before
+ * comes back afterwards. Resolves to whether another episode may open.
  */
 export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer, chromecast} = getState()
@@ -106,7 +107,10 @@ export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispa
   if (chromecast.connected) return false
   const isForKids = isKidsMode(appMode)
   const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
-  if (stays) return false
+  if (stays) {
+    void dispatch(rebuildQueue())
+    return false
+  }
   if (playerVisible) dispatch(setPlayerVisibility(false))
   // What is left belongs to the other mode.
   void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
