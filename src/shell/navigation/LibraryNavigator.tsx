@@ -4,7 +4,7 @@ import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const MyLibraryScreen = loadedView(async () => (await import('./later')).LibraryNavigator)
+const MyLibraryScreen = loadedView(async () => (await import('./later')).MyLibraryScreen)
 
 /** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
 export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (

@@ -15,7 +15,7 @@ import {MyShows} from './MyShows'
 const Tabs = createMaterialTopTabNavigator<Pick<ScreenParams, typeof TAB_LIBRARY_MY_SHOWS | typeof TAB_LIBRARY_DOWNLOADS>>()
 
 /** My Library: what the listener follows, and what is on the device. */
-export function LibraryNavigator() {
+export function MyLibraryScreen() {
   const {top} = useSafeAreaInsets()
   return (
     <View style={[styles.screen, phone.os === 'ios' && {paddingTop: top}]}>
