@@ -1,9 +1,8 @@
-import {useContext, useEffect, useEffectEvent} from 'react'
+import {useEffect} from 'react'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {ToastContext} from '#/design/toasts/contexts'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodes, openDownloads, pauseEngine, resumeEngine} from './commands'
 import * as engine from './engine'
@@ -35,13 +34,11 @@ const warnOf = (step: string) => (failure: unknown) => warn(step, {error: errorT
 /** Looks after the download engine for as long as somebody is signed in. Draws nothing. */
 export function DownloadsManager() {
   const dispatch = useAppDispatch()
-  const {showToastNotification} = useContext(ToastContext)
   const appState = useAppSelector(state => state.screen.appState)
   const adOptOut = useAppSelector(state => Boolean(state.settings.settings.adOptOut))
   const maxHttpConn = useAppSelector(state => state.config.video.maxHttpConn)
   const taskRefillSize = useAppSelector(state => state.config.video.taskRefillSize)
   const taskRefillLimit = useAppSelector(state => state.config.video.taskRefillLimit)
-  const onEvent = useEffectEvent((event: engine.DownloadEngineEvent) => dispatch(handleEngineEvent(event, showToastNotification)))
 
   useNewReleases()
 
@@ -54,9 +51,9 @@ export function DownloadsManager() {
     void identifyDevice()
     void tellBackplaneDevice()
     engine.onResume()
-    engine.subscribeToAllDownloadEvents({id: SUBSCRIBER, callback: event => onEvent(event)})
+    engine.subscribeToAllDownloadEvents({id: SUBSCRIBER, callback: event => dispatch(handleEngineEvent(event))})
     return () => engine.unsubscribeFromAllDownloadEvents(SUBSCRIBER)
-  }, [])
+  }, [dispatch])
 
   useEffect(() => {
     if (phone.os !== 'android') return

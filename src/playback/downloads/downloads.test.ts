@@ -27,7 +27,7 @@ beforeEach(async () => {
   disk = fakeDisk()
   server = fakeHost()
   store = fakePlayer()
-  engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event, () => undefined))})
+  engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event))})
 })
 afterEach(() => {
   engine.unsubscribeFromAllDownloadEvents('test')

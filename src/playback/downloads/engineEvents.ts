@@ -3,6 +3,7 @@ import {showNotice} from '#/core/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {resetState, setDownloadProgressPercent} from '#/data/store/slices/downloads'
 import type {Toast} from '#/design/toasts/contexts'
+import {showToast} from '#/design/toasts/showToast'
 import {phone} from '#/platform/phone/phone'
 import {cancelAllPendingDownloads, getDownloadedEpisodes} from './commands'
 import * as engine from './engine'
@@ -13,7 +14,7 @@ const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
 
 /** Turns what the engine reports into progress, notices and a fresh list. */
 export const handleEngineEvent =
-  (event: engine.DownloadEngineEvent, showToast: (toast: Toast) => void): AsyncAction<void> =>
+  (event: engine.DownloadEngineEvent): AsyncAction<void> =>
   (dispatch, getState) => {
     const {eventType, assetID = ''} = event
     const isAutomatic = isPendingRelease(getState(), assetID)

@@ -4,6 +4,7 @@ import {forgetListener} from '#/data/session/forgetListener'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setForcedOffline, setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
+import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
 import {updateSettings} from '#/settings/settingsStore'
 import {fakeDisk} from '#/testing/fakeDisk'
@@ -30,7 +31,8 @@ beforeEach(async () => {
   server = fakeHost()
   store = fakePlayer()
   toasts.length = 0
-  engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event, ({text}) => toasts.push(text)))})
+  drawToastsWith(({text}) => toasts.push(text))
+  engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event))})
   meetListener()
   store.dispatch(setNetworkType('wifi'))
   await choose({downloadsNewEpisodes: true, downloadsAllowWiFiOnly: true})
@@ -133,9 +135,7 @@ test.each([
     await store.dispatch(downloadEpisode({episodeId}))
     store.dispatch(setDownloadInProgress(episodeId, true))
   }
-  store.dispatch(
-    handleEngineEvent({eventType: engine.ENGINE_STATUS_CHANGE, assetID: 'a', DownloadEngineStatus: 3, isMemoryOK: true, isDiskOK: false}, () => undefined),
-  )
+  store.dispatch(handleEngineEvent({eventType: engine.ENGINE_STATUS_CHANGE, assetID: 'a', DownloadEngineStatus: 3, isMemoryOK: true, isDiskOK: false}))
   expect(Object.keys(store.getState().modal.modals)).toEqual(notices)
 })
 
