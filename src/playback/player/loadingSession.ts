@@ -46,7 +46,9 @@ export function watchOpenings(): () => boolean {
   return () => !isNewest()
 }
 
-whenListenerLeaves({name: 'openings', end: openings.end})
+export const endOpenings = openings.end
+
+whenListenerLeaves({name: 'openings', end: endOpenings})
 
 export const setLoadingFlow =
   ({loading, loadingSessionID}: {loading: boolean; loadingSessionID: string}): AsyncAction<void> =>

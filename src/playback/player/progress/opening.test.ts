@@ -1,9 +1,10 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
-import {SET_APPMODE} from '#/data/store/slices/appMode'
+import {type AppMode, SET_APPMODE} from '#/data/store/slices/appMode'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
+import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
 import {saveProgress} from './historyQueue'
 import {fetchAndSetRecentEpisode, makeRoomForMode} from './opening'
@@ -76,4 +77,22 @@ test('a mix that plays on among the children’s shows leaves out what is not fo
   player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode: 'KIDS_MODE'}})
   expect(await player.dispatch(makeRoomForMode())).toBe(false)
   await expect.poll(isQueued).toEqual(['b'])
+})
+
+test('what is on its way when the children get the phone does not reach them, and what waits for everybody does not stay away', async () => {
+  const turnTo = (mode: AppMode) => {
+    player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode}})
+    return player.dispatch(makeRoomForMode()).then(() => player.dispatch(fetchAndSetRecentEpisode()))
+  }
+  server.progress['ann-a'] = 50
+  server.delays = [5, 20]
+  const opening = player.dispatch(fetchAndSetRecentEpisode())
+  const pressed = player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
+  await turnTo('KIDS_MODE')
+  await Promise.all([opening, pressed])
+  await new Promise(resolve => setTimeout(resolve, 30))
+  expect(player.getState().audioPlayer).toMatchObject({currentEpisode: null, playerVisible: false})
+
+  await turnTo('DEFAULT_MODE')
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe('a')
 })

@@ -13,7 +13,7 @@ import {isPaused} from '#/data/store/selectors'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {watchLoadingSessions} from '../loadingSession'
+import {endOpenings, watchLoadingSessions} from '../loadingSession'
 import {rebuildQueue} from '../queue'
 import {type MostRecentHistory, saveBookmark} from './bookmarks'
 
@@ -102,18 +102,21 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
 export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer, chromecast} = getState()
   const {currentEpisode, playerVisible} = audioPlayer
-  if (!currentEpisode) return true
-  // Others in the room may be listening.
-  if (chromecast.connected) return false
   const isForKids = isKidsMode(appMode)
-  const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
-  if (stays) {
-    void dispatch(rebuildQueue())
-    return false
+  // An episode that is still on its way was not asked for by the children.
+  if (isForKids) endOpenings()
+  if (currentEpisode) {
+    // Others in the room may be listening.
+    if (chromecast.connected) return false
+    const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
+    if (stays) {
+      void dispatch(rebuildQueue())
+      return false
+    }
+    // What is left belongs to the other mode.
+    void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   }
   if (playerVisible) dispatch(setPlayerVisibility(false))
-  // What is left belongs to the other mode.
-  void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   await dispatch(reset())
   return true
 }
