@@ -1,6 +1,6 @@
 import {afterEach, beforeEach, expect, test} from 'vitest'
 import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
-import {setEventSource} from '#/data/store/slices/audioPlayer'
+import {setEventSource, setPosition} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import type {Handlers} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
@@ -71,10 +71,12 @@ const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
   ['as far ahead on the lock screen as the buttons skip is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
   ['as far back is one too', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
+  ['any other button counts from where the receiver is', REMOTE, 100 + 10, [['seek', 500 + 10]]],
   ['any other jump is a seek', REMOTE, 400, [['seek', 400]]],
   ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
 ])('the receiver follows the phone: %s', (_promise, eventSource, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))
+  player.dispatch(setPosition({position: 500}))
   player.dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource}))
   events.onSeeking({initialSeekVal: 100, eventData: {date: 0}})
   events.onSeeked({finalSeekValue})

@@ -75,7 +75,8 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
   function forwardSeek(jump: number, to: number) {
     if (jump === SKIP_SECONDS.forward) skipForward()
     else if (jump === -SKIP_SECONDS.back) skipBackward()
-    else seek(to)
+    // The lock screen of iOS has buttons of its own measure, and the phone has fallen far behind the receiver.
+    else seek(Math.abs(jump) < SKIP_SECONDS.forward ? getState().audioPlayer.position + jump : to)
   }
 
   return {
