@@ -1,8 +1,9 @@
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {CuratedMix, Episode} from '#/data/content/records'
-import {graphqlClient} from '#/data/graphql/client'
+import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {getCuratedMix} from '#/data/graphql/documents/content'
 import {getUserId} from '#/data/session/currentUser'
+import {withFallback} from './failures'
 
 type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
 
@@ -10,6 +11,7 @@ type Answer = {getCuratedMix?: CuratedMix | null}
 type Options = {
   curatedMixId?: string | null
   nextTokenParam?: string | null
+  fetchPolicy?: FetchPolicy
   isCarplay?: boolean
   hasBrimolaPlus?: boolean
 }
@@ -18,10 +20,10 @@ const emptyPage: CuratedMixPage = {episodes: [], title: '', nextToken: null}
 
 /** Rejects when the server does not tell. */
 export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
-  const {curatedMixId, nextTokenParam} = o
+  const {curatedMixId, nextTokenParam, fetchPolicy = 'cache-first'} = o
   if (!curatedMixId) return emptyPage
   const variables = {curatedMixID: curatedMixId, user: getUserId(), ...(nextTokenParam && {nextToken: nextTokenParam})}
-  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables})
+  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
   const mix = data.getCuratedMix
   const entries = mix?.curatedMixEpisodes?.items ?? []
   const episodes = entries.flatMap(entry => entry?.episode ?? [])
@@ -31,3 +33,5 @@ export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
     nextToken: mix?.curatedMixEpisodes?.nextToken ?? null,
   }
 }
+
+export const fetchCuratedMix = (o: Options): Promise<CuratedMixPage> => withFallback('fetchCuratedMix', emptyPage, () => queryCuratedMix(o))

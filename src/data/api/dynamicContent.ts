@@ -4,7 +4,7 @@ import {DYNAMIC_CONTENT_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {FeaturedCuratedMixFields, FeaturedEpisodeFields, FeaturedSeasonFields, FeaturedSeriesFields} from '#/data/graphql/documents/shapes'
+import {CuratedMixCardFields, EpisodeCardFields, SeasonCardFields, SeriesCardFields} from '#/data/graphql/documents/shapes'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
 import {patientFetch} from '#/platform/network/patientFetch'
@@ -29,10 +29,10 @@ type DynamicContent = {content: DynamicContentItem[]}
 const FIELDS = `
   content {
     order objectType exclusiveSeason
-    series { ${FeaturedSeriesFields} slug order }
-    season { ${FeaturedSeasonFields} seasonNumber }
-    episode { ${FeaturedEpisodeFields} historyEpisodeId slug }
-    curatedMix { ${FeaturedCuratedMixFields} episodeCount }
+    series { ${SeriesCardFields} slug order }
+    season { ${SeasonCardFields} seasonNumber }
+    episode { ${EpisodeCardFields} historyEpisodeId slug }
+    curatedMix { ${CuratedMixCardFields} episodeCount }
   }`
 
 type Cache = Record<string, {content: DynamicContent; timestamp: number}>

@@ -3,7 +3,7 @@ import {useAnswer} from '#/core/hooks/useAnswer'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
-import type {Episode, ModelConnection, Season, Series} from '#/data/content/records'
+import type {CuratedMix, Episode, ModelConnection, Season, Series} from '#/data/content/records'
 import {type FetchPolicy, graphqlClient} from '#/data/graphql/client'
 import {
   allEpisodesBySeries,
@@ -17,6 +17,7 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {getUserId, useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
+import {fetchCuratedMix} from './curatedMixes'
 import {logged, withFallback} from './failures'
 
 const GET_EPISODES_LIMIT = 60
@@ -167,6 +168,7 @@ async function searchEpisodesBySeriesID(search: EpisodeSearch): Promise<EpisodeL
 
 type EpisodeList = {
   limit?: number
+  curatedMix?: Pick<CuratedMix, 'id'> | null
   selectedSeason?: Pick<Season, 'id'> | null
   seriesID?: string
   hasSeasons?: boolean
@@ -179,10 +181,14 @@ type EpisodeList = {
   nextTokenParam?: string | null
 }
 
-/** A page of a season or of a show without seasons, in the order that the listener chose for the show. */
+/** A page of a curated mix, a season or a show without seasons, in the order that the listener chose for the show. */
 export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
   const {seriesID = '', selectedSeason, hasSeasons, hasBrimolaPlus, isCarplay, nextTokenParam} = o
   try {
+    if (o.curatedMix?.id) {
+      const {episodes, nextToken} = await fetchCuratedMix({curatedMixId: o.curatedMix.id, nextTokenParam, isCarplay, hasBrimolaPlus})
+      return {items: episodes, nextToken, total: episodes.length}
+    }
     if (hasSeasons && !selectedSeason?.id) throw new Error('No season is selected')
     const chosen = o.currentSortFilter?.[seriesID]?.[SORT] === SORT_OLD_TO_NEW ? 'asc' : 'desc'
     const page = await searchEpisodesBySeriesID({

@@ -52,6 +52,7 @@ export type PlayerControlModule = {
   createTrack(o: TrackRequest): Promise<Track>
   load(o: {track: Track; shouldPauseOnLoad: boolean}): void
   clearSource(): void // also from the lock screen, where `reset` leaves the former track until the next one
+  getCurrentSourceUrl(): string | null
   play(): Promise<void>
   pause(): Promise<void>
   reset(): Promise<void>

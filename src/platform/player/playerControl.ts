@@ -206,6 +206,7 @@ export const PlayerControl: PlayerControlModule = {
     open(null)
     episodePlayer().showNowPlayingNotification = false // an empty player would still show its last track there
   },
+  getCurrentSourceUrl: () => track?.url ?? null,
   async play() {
     if (!track) return
     // After a failure the kit needs the source again.

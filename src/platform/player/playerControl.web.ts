@@ -275,6 +275,7 @@ export const PlayerControl: PlayerControlModule = {
     clearLockScreen()
     playerDevice.set({source: null, headers: ''})
   },
+  getCurrentSourceUrl: () => track?.url ?? null,
   play: async () => play(),
   pause: async () => pause(),
   reset: async () => unload(),

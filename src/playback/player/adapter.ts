@@ -14,6 +14,7 @@ export const reset = () => PlayerControl.reset()
 export const clearSource = () => PlayerControl.clearSource()
 export const createTrack = (track: TrackRequest) => PlayerControl.createTrack(track)
 export const load = ({track, autoPlayOnLoad}: {track: Track; autoPlayOnLoad?: boolean}) => PlayerControl.load({track, shouldPauseOnLoad: !autoPlayOnLoad})
+export const getCurrentSourceUrl = () => PlayerControl.getCurrentSourceUrl()
 
 /** Seconds, at once; 0 when unknown. */
 export const getProgress = () => PlayerControl.getProgress().position

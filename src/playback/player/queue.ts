@@ -73,7 +73,7 @@ async function programOfShow({customer, episodeID, seriesID, programLength, incl
 }
 
 async function programOfCuratedMix({curatedMixId, episodeID}: ProgramOptions): Promise<Program> {
-  const {episodes, title} = await queryCuratedMix({curatedMixId})
+  const {episodes, title} = await queryCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
   const index = episodes.findIndex(({id}) => id === episodeID)
   return index < 0 ? emptyProgram : {episodes: episodes.slice(index + 1, index + 1 + QUEUE_LENGTH), title}
 }

@@ -28,18 +28,20 @@ const options: {label: string; value: SleepTimerValue; id: string}[] = [
   {label: AT_EPISODE_END, value: SLEEP_TIMER_EPISODE_END, id: 'episode-end'},
 ]
 
-export const openSleepTimer = () => setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet />, style: overPlayer})
+export const openSleepTimer = () =>
+  setModal(SLEEPTIMER_MODAL_KEY, {renderChild: () => <SleepTimerSheet trackingScreenName={ANALYTICS_SCREEN_NAMES.PLAYER} />, style: overPlayer})
 
-export function SleepTimerSheet() {
+export function SleepTimerSheet({trackingScreenName = ''}: {trackingScreenName?: string}) {
   const dispatch = useAppDispatch()
   const value = useAppSelector(state => state.audioPlayer.sleepTimerValue)
 
   const choose = (option: (typeof options)[number]) => {
     dispatch(setSleepTimer(option.value))
+    if (!trackingScreenName) return
     trackEvent(EVENTS.ITEM_SELECTED, {
       object_label: option.label,
       object_type: ANALYTICS_ITEM_SELECTED_VALUES.RADIO_BUTTON,
-      screen_name: ANALYTICS_SCREEN_NAMES.PLAYER,
+      screen_name: trackingScreenName,
     })
   }
   return (

@@ -1,11 +1,11 @@
 import {
-  FeaturedCuratedMixFields,
-  FeaturedEpisodeFields,
-  FeaturedSeasonFields,
-  FeaturedSeriesFields,
+  CuratedMixCardFields,
+  EpisodeCardFields,
   Images,
   NewestEpisodeFields,
   OwnProgress,
+  SeasonCardFields,
+  SeriesCardFields,
   SeriesDetailFields,
 } from './shapes'
 
@@ -13,21 +13,21 @@ const HomeItemFields = `
   id marketingTag header exclusiveSeason
   action { actionType destination metadata }
   order tab ctaLabel ${Images}
-  curatedMix { ${FeaturedCuratedMixFields} }
-  episode { ${FeaturedEpisodeFields} series { videoTrailers { url } } }
-  season { ${FeaturedSeasonFields} series { videoTrailers { url } } }
-  series { ${FeaturedSeriesFields} seasons(limit: 10000) { items { id } } videoTrailers { url } }`
+  curatedMix { ${CuratedMixCardFields} }
+  episode { ${EpisodeCardFields} series { videoTrailers { url } } }
+  season { ${SeasonCardFields} series { videoTrailers { url } } }
+  series { ${SeriesCardFields} seasons(limit: 10000) { items { id } } videoTrailers { url } }`
 
 const DiscoveryItemFields = `
   id
   season {
-    ${FeaturedSeasonFields}
+    ${SeasonCardFields}
     cinemagraphs { url contentType } description descriptionPlus seasonNumber episodeCountFull episodeCountBonus episodeCountTrailer
     episodes { nextToken }
   }
-  episode { ${FeaturedEpisodeFields} description descriptionPlus historyEpisodeId season { ${Images} } }
-  curatedMix { ${FeaturedCuratedMixFields} }
-  series { ${FeaturedSeriesFields} ${SeriesDetailFields} videoTrailers { url contentType } }`
+  episode { ${EpisodeCardFields} description descriptionPlus historyEpisodeId season { ${Images} } }
+  curatedMix { ${CuratedMixCardFields} }
+  series { ${SeriesCardFields} ${SeriesDetailFields} videoTrailers { url contentType } }`
 
 export const fetchHomeScreenByType = `
 query GetHomeScreenData($user: String, $type: String!) {
@@ -59,7 +59,7 @@ export const getContinueListeningEpisodes = `
 query GetContinueListeningCollectionData($limit: Int, $user: String) {
   getContinueListeningCollectionData(limit: $limit) {
     items {
-      ${FeaturedEpisodeFields} slug
+      ${EpisodeCardFields} slug
       season { ${Images} }
       series { slug exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes }
     }

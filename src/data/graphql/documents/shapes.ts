@@ -17,31 +17,32 @@ export const OwnProgress = `
 
 // ---- Cards: design/catalogue/featured/
 
-const ShowOfFeatured = `id title order childFriendly genreKeywords ${Images} ${Genres}`
+const ShowOfCardFields = `id title order childFriendly genreKeywords ${Images} ${Genres}`
 
 /** Needs the variable $user. */
-export const FeaturedEpisodeFields = `
+/** For the cards of carousels. A show's list draws `EpisodeRowFields`. */
+export const EpisodeCardFields = `
   id title episodeNumber episodeType explicit mediaFeatureKeywords duration durationPlus publishDate publishDatePlus releaseDate seriesID
   ${Images} ${Feeds} ${OwnProgress}
   season { id seasonNumber title }
-  series { ${ShowOfFeatured} }`
+  series { ${ShowOfCardFields} }`
 
-export const FeaturedSeasonFields = `
+export const SeasonCardFields = `
   id title episodeCount episodeCountFull seriesID ${Images}
-  series { ${ShowOfFeatured} }`
+  series { ${ShowOfCardFields} }`
 
-export const FeaturedSeriesFields = `
+export const SeriesCardFields = `
   id title seasonCount episodeCount episodeCountFull ${Images} ${Genres}
   exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes adFreeEpisodesAvailable`
 
-export const FeaturedCuratedMixFields = `
+export const CuratedMixCardFields = `
   id ${Images} title
   curatedMixEpisodes { items { id } }
   curatedMixSeries { items { curatedMixId seriesId series { id ${Images} } } }`
 
 /** The newest full episode of a followed show. Needs the variable $user. */
 export const NewestEpisodeFields = `
-  episodes(limit: 1, sortDirection: DESC, filter: {episodeType: {eq: full}}) { items { ${FeaturedEpisodeFields} } nextToken }`
+  episodes(limit: 1, sortDirection: DESC, filter: {episodeType: {eq: full}}) { items { ${EpisodeCardFields} } nextToken }`
 
 // ---- A show's page
 
