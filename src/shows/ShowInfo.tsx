@@ -50,7 +50,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
           <HTML
             html={formatDescription(series.description, series.descriptionPlus, isEntitled)}
             textStyle="body14"
-            truncateProps={{truncateLines: descriptionLines, textStyle: 'body14', containerStyle: styles.description}}
+            truncateProps={{...paragraph, truncateLines: descriptionLines}}
             callback={readMoreAnalyticsCallback()}
             forceParagraphBreaks
           />
@@ -61,12 +61,7 @@ export function ShowInfo({series, onClose}: {series?: Series | null; onClose: ()
                   <Image source={getAvatarImage(host.portrait)} local={!host.portrait?.[0]?.url} style={styles.portrait} />
                   <Text textStyle="heading14" style={styles.centered}>{`Our Host: ${host.name ?? ''}`}</Text>
                   <SocialLinks host={host} showFacts={showFacts} />
-                  <HTML
-                    html={host.bio}
-                    textStyle="body14"
-                    truncateProps={{truncateLines: bioLines, textStyle: 'body14', containerStyle: styles.description}}
-                    callback={readMoreAnalyticsCallback(host)}
-                  />
+                  <HTML html={host.bio} textStyle="body14" truncateProps={{...paragraph, truncateLines: bioLines}} callback={readMoreAnalyticsCallback(host)} />
                 </View>
               ),
           )}
@@ -135,9 +130,13 @@ const styles = StyleSheet.create({
   toolbar: {marginBottom: 16},
   block: {alignItems: 'center', gap: 12, paddingHorizontal: 20},
   centered: {textAlign: 'center'},
-  description: {width: '100%', alignItems: 'center'},
+  paragraph: {width: '100%', alignItems: 'center'},
+  // As wide as its longest line, as on phones, each would begin elsewhere.
+  lines: {alignSelf: 'stretch'},
   host: {width: '100%', alignItems: 'center', gap: 12, marginTop: 20},
   portrait: {width: 50, height: 50, borderRadius: 25},
   links: {flexDirection: 'row', gap: 20},
   link: {width: 24, height: 24},
 })
+
+const paragraph = {textStyle: 'body14', style: styles.lines, containerStyle: styles.paragraph} as const
