@@ -64,10 +64,18 @@ test.each<[string, string, () => void]>([
 })
 
 test.each<[string, () => Promise<unknown>]>([
-  ['who leaves for good', () => fileStore.deleteDownloadsOf('ann')],
+  [
+    'who leaves for good',
+    async () => {
+      await fileStore.deleteDownloadsOf('ann')
+      expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
+    },
+  ],
   ['who deletes them', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
 ])('%s takes their downloads along, but not those that somebody else has too', async (_who, remove) => {
+  server.progress['ann-b'] = 50
   await keep('a', 'b')
+  expect(await fileStore.getDownloadedEpisodeData('b')).toContain('ann-b')
   await press('b', {user: 'ben'})
   await expect.poll(() => files.exists(getEpisodesPath('ben'))).toBe(true)
   await remove()

@@ -4,7 +4,7 @@ import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import {isEntryOf} from '#/data/content/progress'
-import type {DownloadedEpisodeItem, DownloadMetadataRecord, PlayerEpisode} from '#/data/content/records'
+import type {DownloadedEpisodeItem, DownloadMetadataRecord, ListeningHistory, PlayerEpisode} from '#/data/content/records'
 import {getUserId} from '#/data/session/currentUser'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
@@ -54,17 +54,18 @@ async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, a
 }
 
 /** The record serves all listeners of the device, but each of them has a place of their own in the episode. */
-function ownRecord(userId: string, record: DownloadMetadataRecord): DownloadMetadataRecord {
+function withPlaces(record: DownloadMetadataRecord, isWanted: (entry: ListeningHistory) => boolean): DownloadMetadataRecord {
   const {episode} = record
   if (!episode?.listeningHistory) return record
-  const items = episode.listeningHistory.items?.filter(entry => isEntryOf(entry, userId)) ?? []
+  const items = episode.listeningHistory.items?.filter(isWanted) ?? []
   return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
 }
 
 async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
   const text = await getDownloadedEpisodeData(folderName)
   if (!text) return null
-  const episodeData = ownRecord(userId, parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord)
+  const record = parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord
+  const episodeData = withPlaces(record, entry => isEntryOf(entry, userId))
   const {episodePath, ...places} = paths({userId, episodeId: folderName})
   const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
   const media = stored.get(places.audioPlusPath) ?? stored.get(places.audioPath)
@@ -147,12 +148,13 @@ async function deleteAssets(episodeId: string) {
   }
 }
 
-/** Removes all that one listener has downloaded. */
+/** Removes all that one listener has downloaded, and their places in what others have too. */
 export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
     const shared = await listFoldersOfOthers(userId)
-    await Promise.all(own.filter(name => !shared.has(name)).map(deleteRecord))
+    const forgetPlace = (id: string) => updateEpisodeData({id, updater: record => withPlaces(record, entry => !isEntryOf(entry, userId))})
+    await Promise.all(own.map(name => (shared.has(name) ? forgetPlace(name) : deleteRecord(name))))
     await files.remove(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
   } catch (failure) {
     warn('deleteDownloadsOf', {error: errorText(failure)})
