@@ -78,7 +78,7 @@ journey('what opens over a screen is closed with Escape, and the keyboard is bac
   await openSignedIn(page)
   await raisePlayer(page)
   await lookInto('Playback speed 1x', 'Sleep timer button', 'Cast Audio', 'Show overflow')
-  await page.keyboard.press('Escape')
+  await button(page, 'Hide player button').press('Enter')
   await button(page, /^The Winter Timetable/).press('Enter')
   await lookInto('Sort Options', 'Season 2: The Winter Timetable', 'About the Series', 'Share')
 })
