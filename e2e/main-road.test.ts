@@ -75,4 +75,10 @@ journey('the same road can be walked with a keyboard, and with eyes closed', asy
   await expect.poll(focused, {timeout: 5000}).toMatch(/^Pause/)
   await page.keyboard.press('Enter')
   await pause(page).waitFor({state: 'detached'})
+
+  await press(/^Play remaining/)
+  await press(/^Show overflow/)
+  await press(/^View Episode Details/)
+  // What opens is read from its top.
+  await expect.poll(focused).toMatch(/^The Long Ferry/)
 })

@@ -61,6 +61,12 @@ export function PlayerScreen() {
   useBackPress()
   const isCovered = useAppSelector(selectIsModalOpen)
   const sheet = useInert(isCovered)
+  // In a browser the keyboard would leave with the sheet. Free, it goes back, or to the page that opens.
+  useEffect(() => {
+    if (playerVisible || typeof document === 'undefined') return
+    const [element, holder]: unknown[] = [sheet.current, document.activeElement]
+    if (element instanceof HTMLElement && holder instanceof HTMLElement && element.contains(holder)) holder.blur()
+  }, [playerVisible, sheet])
   useDeviceEffects()
   useScreenTracking(playerVisible)
 
