@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
+import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, tab} from './support/signIn'
 
 const row = (page: Page, heading: string) => page.getByTestId(`container-${heading}`)
@@ -138,4 +139,17 @@ journey('while an episode plays, the progress on its card moves and nothing else
   const started = await filled()
   await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(started + 2)
   expect(await page.evaluate(() => (window as unknown as {touched: string[]}).touched)).toEqual([])
+})
+
+journey('pictures that a tunnel has kept back come when it is over', async ({page}) => {
+  await openSignedIn(page)
+  await page.getByText('New & Featured').locator('visible=true').waitFor()
+  const missing = () => page.evaluate(() => [...document.images].filter(({complete, naturalWidth}) => complete && naturalWidth === 0).length)
+  await expect.poll(missing).toBe(0)
+  await loseNetwork(page)
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, 1500)
+  await expect.poll(missing).toBeGreaterThan(0)
+  await findNetwork(page)
+  await expect.poll(missing).toBe(0)
 })

@@ -4,6 +4,7 @@ import {whenAnswered} from '#/core/order/lateAnswers'
 import {localPath} from '../files/localPath'
 import {resolveLocal} from '../files/objectUrls'
 import type {ImageProps} from './contract'
+import {useRetries} from './useRetries'
 
 function addressOf(source: ImageProps['source']): string | undefined {
   if (typeof source === 'string') return source
@@ -31,6 +32,7 @@ function Picture({
   testID,
   accessible,
 }: PictureProps) {
+  const {retry, onMissing} = useRetries(address)
   const tint: CSSProperties | undefined = tintColor
     ? {...fill, backgroundColor: tintColor, mask: `url("${address}") center / ${contentFit === 'cover' ? 'cover' : 'contain'} no-repeat`}
     : undefined
@@ -41,7 +43,7 @@ function Picture({
       {substitute && <div key={`instead of ${address}`} style={{...fill, background: `url("${substitute}") center / ${contentFit} no-repeat`}} />}
       {address && (
         <img
-          key={address}
+          key={`${address} ${retry}`}
           src={address}
           alt={accessibilityLabel ?? ''}
           loading="lazy"
@@ -54,6 +56,7 @@ function Picture({
           }}
           onError={({currentTarget: {style: drawn}}) => {
             drawn.visibility = 'hidden' // the browser's sign for a broken picture
+            onMissing()
             onError?.({error: `Failed to load image from url: ${address}`})
             onLoadEnd?.()
           }}
