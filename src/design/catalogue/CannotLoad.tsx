@@ -1,20 +1,26 @@
 import {StyleSheet, View} from 'react-native'
+import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {TryAgain} from './TryAgain'
 
 /** Stands in for a part of a screen that could not be loaded; `NoScreenData` does for a whole one. */
-export const CannotLoad = ({onRetry}: {onRetry: () => unknown}) => (
-  <View style={styles.block} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
-    <Text textStyle="heading20" style={styles.text}>
-      Whoops!
-    </Text>
-    <Text textStyle="body16" style={styles.text}>
-      We’re unable to load this right now.
-    </Text>
-    <TryAgain onPress={onRetry} />
-  </View>
-)
+export function CannotLoad({onRetry}: {onRetry: () => unknown}) {
+  useSpoken(REASON)
+  return (
+    <View style={styles.block} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
+      <Text textStyle="heading20" style={styles.text}>
+        Whoops!
+      </Text>
+      <Text textStyle="body16" style={styles.text}>
+        {REASON}
+      </Text>
+      <TryAgain onPress={onRetry} />
+    </View>
+  )
+}
+
+const REASON = 'We’re unable to load this right now.'
 
 const styles = StyleSheet.create({
   block: {alignItems: 'center', gap: 12, paddingVertical: 40, paddingHorizontal: 20},

@@ -16,6 +16,8 @@ import {Success} from './Success'
 const OUT_OF_SIGHT = -100
 const LOWEST = 30
 const BAR_STEP = 60
+/** The two buttons stand 8 apart. */
+const SLOP = {top: 16, bottom: 16, left: 4, right: 4}
 
 type ToastNotificationProps = {toast: Toast; index: number; close: () => void}
 
@@ -66,6 +68,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
           <TouchableText
             text={button.label}
             onPress={act}
+            hitSlop={SLOP}
             textStyle={[styles.action, button.labelStyle]}
             containerStyle={styles.actionBox}
             testID={`toast-action-button-${index}`}
@@ -74,7 +77,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
       </View>
       <TouchableOpacity
         onPress={startClosing}
-        hitSlop={16}
+        hitSlop={SLOP}
         style={styles.close}
         accessibilityLabel="Close"
         accessibilityHint="Close toast notification"

@@ -101,6 +101,7 @@ function SleepTimerButton() {
         label={isOn ? 'On' : undefined}
         labelStyle={styles.on}
         onPress={open}
+        hitSlop={8}
         accessible
         accessibilityLabel="Sleep timer button"
         accessibilityHint="Opens sleep timer modal"

@@ -31,6 +31,7 @@ export function FavoriteButton({seriesID, seriesTitle, showTypes}: FavoriteButto
   const onFavoritePressed = () => void toggleFavorite({trackEventProps: {screen_name: screenName, show_name: seriesTitle, show_types: showTypes}})
   const shared = {
     onPress: onFavoritePressed,
+    hitSlop: 8,
     buttonTextStyle: 'buttonLarge',
     textStyle: styles.text,
     accessible: !isAutomation,
