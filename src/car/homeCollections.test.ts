@@ -2,6 +2,7 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import type {CarCollection} from '#/data/api/rest'
 import type {Episode, Season, Series} from '#/data/content/records'
 import {SUBSCRIPTION_FREE, SUBSCRIPTION_PLUS} from '#/data/content/tier'
+import {setEpisodes} from '#/data/store/actions/episodeList'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {appStore} from '#/data/store/store'
 import {fetchCarHome} from './homeCollections'
@@ -61,6 +62,15 @@ test('a car lists what it can open, in the server’s order, and the listener’
   expect(await listed(SUBSCRIPTION_FREE)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'begun'], popular, fresh]})
   const forPlus = ['Plus', 'exclusive later early']
   expect(await listed(SUBSCRIPTION_PLUS)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'begun plus'], popular, fresh, forPlus]})
+})
+
+test('what was heard to its end leaves the listener’s own rows, though the server may not know yet', async () => {
+  const heard = {listeningHistory: {items: [{percentageCompleted: 100, updatedAt: '2024-01-06'}]}}
+  server.own = {continueListening: {items: [episode('begun'), episode('ended')]}, newEpisodes: {items: [{...episode('heard'), ...heard}, episode('new')]}}
+  appStore.dispatch(setEpisodes({currentEpisode: episode('ended'), percentageCompleted: 100, updatedAt: '2024-01-06'}))
+  const rows = (await listed(SUBSCRIPTION_FREE))?.rows
+  expect(rows).toContainEqual(['Continue Listening', 'begun'])
+  expect(rows).toContainEqual(['New Episodes from My Shows', 'new'])
 })
 
 test('what one server cannot tell leaves the rest, and is known to be missing', async () => {

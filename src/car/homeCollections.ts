@@ -17,7 +17,7 @@ import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {ContentCollectionItem, Episode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {isEpisodeHeard, isPlus} from '#/data/store/selectors'
 import {WORDMARK_HOMEPAGES} from '#/home/wordmarks/wordmarks'
 import {phone} from '#/platform/phone/phone'
 import {
@@ -114,11 +114,12 @@ function imageOfRow(viewer: Viewer, contents: readonly Content[]): string | unde
 
 type Episodes = Episode[] | null | undefined
 
-/** An episode that was begun within a mix goes on there. */
+/** Both without what was heard to its end, as on the phone. An episode that was begun within a mix goes on there. */
 function ownRows({appMode, listeningHistory}: RootState, viewer: Viewer, limit: number, continued: Episodes, fresh: Episodes): OrderedRow[] {
   const row = (type: string, text: string, place: number, all: Episodes): OrderedRow => {
-    const heard = viewer.isEntitled ? all : filterExclusiveEpisodes(all)
-    const episodes = getFilteredEpisodesByAppMode({...appMode, episodes: heard, limit})
+    const playable = (viewer.isEntitled ? all : filterExclusiveEpisodes(all)) ?? []
+    const unheard = playable.filter(episode => !isEpisodeHeard(viewer, episode))
+    const episodes = getFilteredEpisodesByAppMode({...appMode, episodes: unheard, limit})
     const imageUrl = getSizedImageUrl(viewer, episodes[0]?.images, rowSizing())
     return {id: type, type, text, detailText: '', imageUrl, items: generateEpisodeItems(viewer, episodes), place}
   }

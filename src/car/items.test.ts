@@ -3,7 +3,9 @@ import type {Episode, Season} from '#/data/content/records'
 import {devices} from '#/platform/devices/devices'
 import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedImageUrl, parseShowsCollection, type Viewer, withProgress} from './items'
 
-const viewer: Viewer = {isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
+const justNow = {percentageCompleted: 50, updatedAt: '2024-02-02'}
+const episodeList = {episodes: {here: {id: 'here', listeningHistory: {items: [justNow]}}}, completedEpisodes: {}, extrasEpisodes: {}}
+const viewer: Viewer = {episodeList, isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
 const plus: Viewer = {...viewer, isEntitled: true}
 
 afterEach(() => devices?.phone.set({os: 'android'}))
@@ -25,6 +27,7 @@ test.each([
   ['a numbered episode that was begun', fifth, heard(50), 'Season 2 • Episode 5 • 30 min Remaining'],
   ['one that was not', fifth, {}, 'Season 2 • Episode 5 • 60 min '],
   ['one that was heard', fifth, heard(100), 'Season 2 • Episode 5 • Played'],
+  ['one that was heard on since the list came', fifth, {id: 'here', ...heard(10)}, 'Season 2 • Episode 5 • 30 min Remaining'],
   ['the one that plays, by the player’s own count', fifth, {id: 'now'}, 'Season 2 • Episode 5 • 7 min Remaining'],
   ['one that plays once more', fifth, {id: 'now', ...heard(100)}, 'Season 2 • Episode 5 • 7 min Remaining'],
   ['an episode of the day', fifth, {...daily, season: null}, 'Jan 5, 2024 • 60 min '],

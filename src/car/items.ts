@@ -10,10 +10,9 @@ import {
   getImageWidth,
 } from '#/data/content/artwork'
 import {EPISODE_TYPE_FULL, isEpisodeExclusive} from '#/data/content/media'
-import {getEpisodeBookmark} from '#/data/content/progress'
 import type {CuratedMix, DownloadedEpisodeItem, Episode, ImageAsset, Season, Series, UserFavoriteSeries} from '#/data/content/records'
 import type {RootState} from '#/data/store/rootReducer'
-import {isPlus} from '#/data/store/selectors'
+import {getProgress, isPlus} from '#/data/store/selectors'
 import {type EpisodeDetailInput, shapeEpisodeDetailText} from './detailText'
 import {ITEM_TYPE} from './vocabulary'
 
@@ -40,12 +39,17 @@ export type CarItem = {
 }
 
 /** What entries depend on beside their records. */
-export type Viewer = {isEntitled: boolean; imageSize: number; cloudinaryID: string; playing: {id?: string; minutesRemaining: number | null}}
+export type Viewer = Pick<RootState, 'episodeList'> & {
+  isEntitled: boolean
+  imageSize: number
+  cloudinaryID: string
+  playing: {id?: string; minutesRemaining: number | null}
+}
 
 export function getViewer(state: RootState): Viewer {
-  const {audioPlayer, carplay, config} = state
+  const {audioPlayer, carplay, config, episodeList} = state
   const playing = {id: audioPlayer.currentEpisode?.id, minutesRemaining: audioPlayer.minutesRemaining}
-  return {isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
+  return {episodeList, isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
 }
 
 type Images = readonly ImageAsset[] | null | undefined
@@ -136,26 +140,25 @@ export function generateCuratedMixItem(viewer: Viewer, mix: CuratedMix & {episod
 
 // ---- Episodes
 
-function detailOf(episode: Episode, hasBrimolaPlus: boolean): EpisodeDetailInput {
+function detailOf(viewer: Viewer, episode: Episode): EpisodeDetailInput {
   const {duration, durationPlus, episodeNumber, episodeType, publishDate, publishDatePlus, releaseDate, releaseDatePlus, season, series} = episode
   const seasonNumber = episode.seasonNumber || season?.seasonNumber
   const times = {duration, durationPlus, publishDate, publishDatePlus, releaseDate, releaseDatePlus}
-  const percentageCompleted = getEpisodeBookmark(episode)?.percentageCompleted
   return {
     ...times,
     episodeNumber,
     episodeType,
     seasonNumber,
     hasSeason: Boolean(season || seasonNumber),
-    hasBrimolaPlus,
+    hasBrimolaPlus: viewer.isEntitled,
     order: series?.order,
-    percentageCompleted,
+    percentageCompleted: getProgress(viewer, episode),
   }
 }
 
 export function generateEpisodeItem(viewer: Viewer, episode: Episode): CarItem {
-  const {isEntitled, playing} = viewer
-  const detail = detailOf(episode, isEntitled)
+  const {playing} = viewer
+  const detail = detailOf(viewer, episode)
   const minutesRemainingOverride = episode.id === playing.id ? playing.minutesRemaining : null
   const images = episode.images?.length ? episode.images : episode.series?.images
   return {

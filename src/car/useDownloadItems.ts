@@ -1,6 +1,8 @@
 import {useMemo} from 'react'
+import {shallowEqual} from 'react-redux'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
+import {getProgress} from '#/data/store/selectors'
 import {appStore} from '#/data/store/store'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import type {CarItem} from './items'
@@ -11,6 +13,7 @@ export function useDownloadItems(): CarItem[] {
   const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isEntitled = useIsEntitled()
+  const progress = useAppSelector(state => state.downloads.downloadedEpisodes.map(({episodeData}) => getProgress(state, episodeData.episode)), shallowEqual)
   // biome-ignore lint/correctness/useExhaustiveDependencies: these decide what is listed, and what the rows say
-  return useMemo(() => listDownloads(appStore.getState()), [downloads, isForKids, isEntitled])
+  return useMemo(() => listDownloads(appStore.getState()), [downloads, isForKids, isEntitled, progress])
 }

@@ -71,6 +71,7 @@ query FetchCarplayDynamicEpisodes($limit: Int, $user: String) {
   newEpisodes: getNewEpisodesFromMyShowsCollectionData(limit: 100) {
     items {
       id duration durationPlus episodeNumber episodeType episodeTypeString ${Images}
+      ${OwnProgress}
       publishDate publishDatePlus releaseDate seasonID seriesID title
       season { id seasonNumber }
       series { id childFriendly ${Images} order }
