@@ -7,6 +7,7 @@ import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {runAfterInteractions} from '#/core/interactions'
 import {useUserId} from '#/data/session/currentUser'
+import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
 import {BrazeContentCardManager} from '#/home/BrazeContentCardManager'
 import {CollectionProvider} from '#/home/CollectionProvider'
@@ -86,7 +87,7 @@ const AppNavigator = () => (
 /** The Home tab also keeps the managers that live as long as somebody is signed in. */
 function AppWithPlayer() {
   // A press on a tab works at once, whatever Home still has to draw.
-  if (!useIsPainted()) return null
+  if (!useIsPainted()) return <BottomTabBlurUnderlay />
   return (
     <CollectionProvider>
       <AudioPlayer />

@@ -61,7 +61,8 @@ function AppContainer() {
   const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
-      <View style={styles.fill}>
+      {/* Until the first screen is there the lower edge's colour would show all over. */}
+      <View style={[styles.fill, {backgroundColor: isFilmOnFullScreen ? colors.Black : colors.PrimaryBackground}]}>
         {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
         <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>
           <Tracked provider={embraceTracerProvider}>
