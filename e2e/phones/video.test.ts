@@ -17,6 +17,8 @@ onPhones('a film fills the screen while the phone is held sideways, and shows it
   await me.press('English', 'player-subtitles')
   await expect.poll(() => sounding(phone)?.subtitleTrack?.language).toBe('en')
   await me.picture('sideways')
+  await me.press('Show controls')
+  await me.see('Leave full screen')
 
   phone.hold('upright')
   await me.press('Forty Clocks and a Parrot', 'player-screen')

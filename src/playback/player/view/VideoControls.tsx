@@ -1,6 +1,7 @@
 import {type ComponentProps, type ComponentType, useCallback, useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
 import {Exit} from '#/design/icons/app/Exit'
 import {FullScreen} from '#/design/icons/player/FullScreen'
@@ -53,7 +54,15 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
 
   const padding = {paddingBottom: bottom, paddingLeft: left, paddingRight: right}
   return (
-    <Pressable style={[StyleSheet.absoluteFill, padding, areShown && styles.dimmed]} onPress={() => show(!areShown)} accessible={false}>
+    <Pressable
+      style={[StyleSheet.absoluteFill, padding, areShown && styles.dimmed]}
+      onPress={() => show(!areShown)}
+      // While they are hidden it is all that a screen reader or a keyboard finds.
+      accessible={!areShown}
+      tabIndex={areShown ? -1 : 0}
+      accessibilityRole={areShown ? undefined : AccessibilityRole.BUTTON}
+      accessibilityLabel={areShown ? undefined : 'Show controls'}
+    >
       {areShown && (
         <>
           <View style={styles.top}>
