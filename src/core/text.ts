@@ -1,22 +1,5 @@
 import {errorText, warn} from '#/core/logger/logger'
 
-const HTML_ENTITIES: Record<string, string> = {
-  amp: '&',
-  apos: "'",
-  '#x27': "'",
-  '#x2F': '/',
-  '#39': "'",
-  '#47': '/',
-  lt: '<',
-  gt: '>',
-  nbsp: ' ',
-  quot: '"',
-}
-
-/** Plain text of a description: tags go first, so a tag written with entities survives as text. */
-export const htmlToText = (text = ''): string =>
-  text.replace(/<[^>]+>/g, '').replace(/&([^;]+);/g, (match, name: string) => (Object.hasOwn(HTML_ENTITIES, name) ? (HTML_ENTITIES[name] ?? match) : match))
-
 const XML_ENTITIES: Record<string, string> = {amp: '&', apos: "'", gt: '>', lt: '<', quot: '"'}
 
 /** Decodes the XML entities and character references of a text. */
@@ -26,6 +9,9 @@ export const decode = (text?: string | null): string =>
     const codePoint = hex ? Number.parseInt(hex, 16) : Number(decimal)
     return codePoint <= 0x10ffff ? String.fromCodePoint(codePoint) : match
   })
+
+/** Plain text of a description: tags go first, so a tag written with entities survives as text. */
+export const htmlToText = (text = ''): string => decode(text.replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' '))
 
 export const removeSpaces = (text?: string | null): string => (text || '').replace(/\s/g, '')
 

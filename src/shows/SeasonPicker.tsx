@@ -55,7 +55,9 @@ export function SeasonPicker({items, selectedItem, onSeasonPickerPressed, showAn
       accessible={!isAutomation}
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={label}
-      accessibilityHint={isCuratedMix ? items.map(({title}) => `${title}, `).join('') : generateSeasonListAccessibilityLabel({items: items as Season[]})}
+      accessibilityHint={
+        isCuratedMix ? items.map(item => `${getCuratedMixLabel(item)}, `).join('') : generateSeasonListAccessibilityLabel({items: items as Season[]})
+      }
       testID="picker-dropdown"
     >
       <Image source={{uri: selectedItem.images?.[0]?.url || fallbackImage}} style={styles.artwork} testID="picker-image" />

@@ -3,7 +3,7 @@ import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {EVENTS} from '#/core/analytics/events'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
-import {htmlToText} from '#/core/text'
+import {decode, htmlToText} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Series} from '#/data/content/records'
@@ -53,7 +53,7 @@ export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: 
       style={[styles.card, isFavorite && styles.followed]}
       accessibilityRole={AccessibilityRole.CHECKBOX}
       aria-checked={isFavorite}
-      aria-label={title}
+      aria-label={decode(title)}
       testID="show"
     >
       <View>

@@ -1,11 +1,21 @@
 import {expect, test} from 'vitest'
-import {generatePlayPauseButtonAccessibilitylabel, generatePromoRowAccessibilityLabel, generateSeriesAccessibilityLabel} from './labels'
+import {
+  generateEpisodeAccessibilityLabel,
+  generatePlayPauseButtonAccessibilitylabel,
+  generatePromoRowAccessibilityLabel,
+  generateSeriesAccessibilityLabel,
+} from './labels'
 
 const show = {id: '1', title: 'The Keepers', episodeCountFull: 8, exclusive: true}
 
 test.each([
   ['a show with seasons tells their number', generateSeriesAccessibilityLabel({series: {...show, seasonCount: 2}}), 'The Keepers, 2 seasons'],
   ['a show without them tells its episodes', generateSeriesAccessibilityLabel({series: show}), 'The Keepers, 8 episodes'],
+  [
+    'titles are told as they are shown',
+    generateEpisodeAccessibilityLabel({episode: {id: '1', title: 'Bread &amp; Roses', series: {id: '2', title: 'It&#8217;s Us'}}}),
+    'Bread & Roses, It’s Us',
+  ],
   [
     'who has not paid hears what is exclusive',
     generatePromoRowAccessibilityLabel({series: show, episodeCountDisplay: '8 Episodes'}),

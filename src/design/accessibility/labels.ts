@@ -1,9 +1,11 @@
+import {decode} from '#/core/text'
 import {formatDuration, formatReleaseDate, getDurationDisplay} from '#/data/content/displayTexts'
 import {getSeriesDescription, type PromoBadgeConfig} from '#/data/content/exclusivity'
 import {getHasSeasons} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 
-const joinPresent = (parts: unknown[], separator = ', ') => parts.filter(Boolean).join(separator)
+/** Titles come with entities, which are not for hearing. */
+const joinPresent = (parts: unknown[], separator = ', ') => decode(parts.filter(Boolean).join(separator))
 
 const episodeCount = (count?: number | null) => (count && count > 0 ? `${count} episodes` : '')
 

@@ -5,6 +5,7 @@ import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
+import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
@@ -59,7 +60,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const cloudinaryID = useCloudinaryID()
-  const title = series?.title ?? ''
+  const title = decode(series?.title)
   const isEdited = mode === MODE_EDIT
   const label = isEdited ? `Remove ${title} from library` : title
 
@@ -70,7 +71,13 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
       deleteFavorite()
     }
     const render = () => (
-      <ConfirmationModal text={`Remove "${title}" from your subscriptions?`} buttonText="Remove" textStyle="headingDark28" onConfirm={remove} onClose={close} />
+      <ConfirmationModal
+        text={`Remove "${series?.title ?? ''}" from your subscriptions?`}
+        buttonText="Remove"
+        textStyle="headingDark28"
+        onConfirm={remove}
+        onClose={close}
+      />
     )
     dispatch(setModal(CONFIRMATION_MODAL_KEY, {render}))
   }

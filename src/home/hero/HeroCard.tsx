@@ -3,6 +3,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
+import {decode} from '#/core/text'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
@@ -61,7 +62,7 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
   }
 
-  const label = getTitle(item) || item.ctaLabel || ''
+  const label = decode(getTitle(item)) || item.ctaLabel || ''
   return (
     <HeroViewer
       heroImage={heroImage}

@@ -1,6 +1,6 @@
 import {WEB_SITE_URL} from '#/core/env'
 import {debug, trace} from '#/core/logger/logger'
-import {htmlToText} from '#/core/text'
+import {decode, htmlToText} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Episode, Series} from '#/data/content/records'
 import {
@@ -143,7 +143,7 @@ const inOneLine = (html: string) => htmlToText(html.replace(/<(\/p|\/li|br)\b/gi
 export function parseDeeplinkDataToShare({episode, series}: {episode?: Episode | null; series?: Series | null}) {
   const shared = episode ?? series
   const show = episode ? episode.series : series
-  const title = shared?.title ?? ''
+  const title = decode(shared?.title)
   const slug = show?.slug ?? ''
   const contentDescription = inOneLine((episode?.descriptionPlus || shared?.description) ?? '')
   const image = shared ? getSeriesImage({series: show, width: SHARED_IMAGE_WIDTH}) : undefined
@@ -154,7 +154,7 @@ export function parseDeeplinkDataToShare({episode, series}: {episode?: Episode |
     contentDescription,
     deeplinkPath: episode ? `/player/${encodeURIComponent(episode.id)}` : series ? `/shows/${slug}` : undefined,
     desktopUrl: episode ? `${showPage}?episodeSlug=${episode.slug ?? ''}` : showPage,
-    ogTitle: episode && show?.title ? `${show.title} - ${title}` : title,
+    ogTitle: episode && show?.title ? `${decode(show.title)} - ${title}` : title,
     ogDescription: contentDescription,
     ogImageUrl: image && typeof image === 'object' && 'uri' in image ? image.uri : '',
   }

@@ -1,5 +1,6 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
+import {decode} from '#/core/text'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Exit} from '#/design/icons/app/Exit'
@@ -42,7 +43,7 @@ export function SearchCard({id, title = '', subtitle = '', image, showRemoveIcon
         <TouchableOpacity
           onPress={() => dispatch(deleteSearchHistoryById(id))}
           hitSlop={SLOP}
-          accessibilityLabel={`Remove ${title}`}
+          accessibilityLabel={`Remove ${decode(title)}`}
           accessibilityRole={AccessibilityRole.BUTTON}
           testID="Remove Search"
         >

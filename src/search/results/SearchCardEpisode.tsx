@@ -5,6 +5,7 @@ import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
+import {decode} from '#/core/text'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import {ITEM_TYPES} from '#/data/content/media'
@@ -86,7 +87,7 @@ function EpisodeCard({item}: {item: EpisodeResult}) {
       below={
         <TouchableText
           text="Details"
-          accessibilityLabel={`Details of ${title}`}
+          accessibilityLabel={`Details of ${decode(title)}`}
           onPress={openDetails}
           textStyle={styles.detailsText}
           maxFontSizeMultiplier={1.25}

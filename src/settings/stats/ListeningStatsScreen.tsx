@@ -9,6 +9,7 @@ import topIcon from '#/assets/images/listeningStats/TOP.png'
 import {useAnswer} from '#/core/hooks/useAnswer'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, warn} from '#/core/logger/logger'
+import {decode} from '#/core/text'
 import {getListeningStatsByUser} from '#/data/api/listeningHistory'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
@@ -119,7 +120,7 @@ function ShowArtwork({show}: {show?: Partial<Series> | null}) {
   const source = show && getSeriesImage({series: show, width: 264, cloudinaryID})
   return (
     <View style={styles.card}>
-      <Image source={source} style={styles.artwork} accessibilityLabel={show?.title ?? ''} />
+      <Image source={source} style={styles.artwork} accessibilityLabel={decode(show?.title)} />
     </View>
   )
 }

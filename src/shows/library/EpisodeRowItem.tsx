@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
+import {decode} from '#/core/text'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import {isMp4Url} from '#/data/content/media'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
@@ -34,7 +35,7 @@ export const EpisodeRowItem = memo(function EpisodeRowItem({item, swiped}: Episo
   return (
     <InstantSwipeable
       swiped={swiped}
-      renderAction={({open, close}) => <EpisodeRowHiddenItem episodeId={episode.id} title={episode.title ?? ''} onReach={open} onDelete={close} />}
+      renderAction={({open, close}) => <EpisodeRowHiddenItem episodeId={episode.id} title={decode(episode.title)} onReach={open} onDelete={close} />}
     >
       <Row item={item} />
     </InstantSwipeable>

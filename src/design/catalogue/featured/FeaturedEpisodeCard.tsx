@@ -1,6 +1,7 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_EPISODE_CARD_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
@@ -59,7 +60,7 @@ function Line({episode, onPress}: {episode: Episode; onPress: () => Promise<void
   return (
     <TouchableOpacity
       accessible={!isAutomation}
-      accessibilityLabel={`Play ${episode.title ?? ''}`}
+      accessibilityLabel={`Play ${decode(episode.title)}`}
       accessibilityRole={AccessibilityRole.BUTTON}
       onPress={() => void waitFor(onPress())}
       style={lineStyles.line}

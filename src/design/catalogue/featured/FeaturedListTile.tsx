@@ -1,5 +1,6 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
+import {decode} from '#/core/text'
 import type {Season, Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {PromoBadge} from '#/design/episode/PromoBadge'
@@ -19,7 +20,7 @@ type FeaturedListTileProps = {
 export const FeaturedListTile = ({title, countDisplay, series, season, onPress, imageSource}: FeaturedListTileProps) => (
   <TouchableOpacity
     accessible={!isAutomation}
-    accessibilityLabel={`Play ${title}`}
+    accessibilityLabel={`Play ${decode(title)}`}
     accessibilityRole={AccessibilityRole.BUTTON}
     onPress={onPress}
     style={lineStyles.line}
