@@ -8,7 +8,7 @@ import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isCurrentEpisode, isOffline, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
+import {hasNetwork, isCurrentEpisode, isOffline, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -105,7 +105,7 @@ const open =
       showPlusOnlyToast()
       return
     }
-    if (isOffline(getState()) && !getDownloadedEpisodeById(episode.id, getState().downloads.downloadedEpisodes)) {
+    if (!hasNetwork(getState()) && !getDownloadedEpisodeById(episode.id, getState().downloads.downloadedEpisodes)) {
       dispatch(explainOffline(navigateToPlayerWithEpisode({episode, ...opening})))
       return
     }
