@@ -91,10 +91,7 @@ const LONGEST_HOLD_MS = 30_000
 const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios' || !getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) return
   dispatch(pauseEngine())
-  setTimeout(() => {
-    // In the background they wait anyway, and go on when the listener returns.
-    if (getState().screen.appState !== 'background') dispatch(resumeEngine())
-  }, LONGEST_HOLD_MS)
+  setTimeout(() => dispatch(resumeEngine()), LONGEST_HOLD_MS)
 }
 
 const open =

@@ -10,6 +10,7 @@ import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
+import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
@@ -221,6 +222,8 @@ test('an iPhone’s downloads make way for an episode that loads, not for a pres
   void player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
   await vi.advanceTimersByTimeAsync(1000)
   expect(isHeld()).toBe(true)
+  // Nothing else releases them on this system when the listener comes back.
+  player.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: 'background'}})
   await vi.advanceTimersByTimeAsync(30_000)
   expect(isHeld()).toBe(false)
 })
