@@ -20,10 +20,9 @@ query GetEpisode($id: ID!, $user: String) {
 export const getEpisodeForDownload = `
 query GetEpisodeForDownload($id: ID!, $user: String) {
   getEpisode(id: $id) {
-    id ${Images} description descriptionPlus duration durationPlus episodeNumber episodeType explicit historyEpisodeId
-    media { url { url contentType } }
-    mediaPlus { url { url contentType featureName } }
-    publishDate publishDatePlus releaseDate seasonID seriesID slug title
+    ${EpisodeRowFields} historyEpisodeId seasonID seriesID slug
+    media { url { contentType } }
+    mediaPlus { url { contentType } }
     ${OwnProgress}
     season { id cinemagraphs { url } ${Images} seasonNumber }
     series { ${SeriesDetailFields} }
