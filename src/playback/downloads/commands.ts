@@ -1,11 +1,19 @@
 import {debug, error, errorText, trace} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {newestOnly} from '#/core/order/lateAnswers'
+import type {DownloadMetadataRecord} from '#/data/content/records'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPlus, isVideoEnabled} from '#/data/store/selectors'
-import {areDownloadsRead, DOWNLOADS_SET_DOWNLOADED_EPISODES, DOWNLOADS_SET_ENGINE_PAUSED, DOWNLOADS_STOP, resetState} from '#/data/store/slices/downloads'
+import {
+  areDownloadsRead,
+  DOWNLOADS_SET_DOWNLOADED_EPISODES,
+  DOWNLOADS_SET_ENGINE_PAUSED,
+  DOWNLOADS_STOP,
+  resetState,
+  setDownloadInProgress,
+} from '#/data/store/slices/downloads'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
@@ -148,11 +156,22 @@ export const deleteEpisode =
   }
 
 /** The first look at the list after a start. */
-export const openDownloads = (): AsyncAction => dispatch =>
-  inTurn('openDownloads', async () => {
+export const openDownloads = (): AsyncAction => async dispatch => {
+  await inTurn('openDownloads', async () => {
     await fileStore.finishDeletion()
     await dispatch(getDownloadedEpisodes())
   })
+  await dispatch(showPendingDownloads())
+}
+
+/** The engine goes on with what was waiting when the application ended, and tells of each only once it moves. */
+const showPendingDownloads = (): AsyncAction => async dispatch => {
+  const show = async ({episode, isBrimolaPlus}: DownloadMetadataRecord) => {
+    const isPending = await engine.isAssetDownloadingOrPending({assetID: episode.id, isBrimolaPlus})
+    if (isPending) dispatch(setDownloadInProgress(engine.getFullAssetID(episode.id, isBrimolaPlus), true))
+  }
+  await Promise.all((await fileStore.readRecords()).map(show))
+}
 
 /** For whoever asks what is on the device: until the first look nobody knows. */
 export const awaitDownloads = (): AsyncAction => async (dispatch, getState) => {

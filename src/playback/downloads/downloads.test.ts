@@ -161,6 +161,16 @@ test('an episode that opens before anybody has looked at the downloads plays fro
   await expect.poll(() => nextStart.element.source).toBe('/documents/downloadEngine/a/media.mp3')
 })
 
+test('a download that has not arrived when the application ends is shown as on its way at the next start', async () => {
+  server.host.isSlow = true
+  await press('a')
+  const nextStart = fakePlayer()
+  await nextStart.dispatch(openDownloads())
+  server.host.isSlow = false
+  expect(nextStart.getState().downloads.downloadsInProgress).toMatchObject({a: {downloadInProgress: true}})
+  await expect.poll(listed).toEqual(['a'])
+})
+
 test('a deletion of everything that the end of the application cut short is finished at the next start', async () => {
   await keep('a', 'b')
   await Promise.all([setAsyncStorageItem(DELETING_DOWNLOADS, true), removeAsyncStorageItem(getMetadataKey('a'))])

@@ -105,6 +105,18 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
   }
 }
 
+/** All that the listener has asked for and not deleted since, whether it has arrived or not. Empty on failure. */
+export async function readRecords(): Promise<DownloadMetadataRecord[]> {
+  try {
+    const userId = getUserId()
+    const texts = await Promise.all((userId ? await listFolders(getEpisodesPath(userId)) : []).map(getDownloadedEpisodeData))
+    return texts.flatMap(text => (text ? (parse(text, 'readRecords') as DownloadMetadataRecord) : [])).filter(({episode}) => episode)
+  } catch (failure) {
+    warn('readRecords', {error: errorText(failure)})
+    return []
+  }
+}
+
 /** A listed download as the player takes it. */
 export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: readonly DownloadedEpisodeItem[]): PlayerEpisode | null {
   const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episodeId)
