@@ -51,14 +51,17 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
   }
 }
 
+/** Ends as soon as a listener begins to leave: what has not reached the engine by then never does. */
+const stays = newestOnly()
+
 const start =
   (episodeId: string, options: Options): AsyncAction =>
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
-    const hasLeft = watchListener()
+    const isListenerHere = stays.watch()
     // Once a listener has pressed the button of a new episode, they alone decide about it.
-    const isOurs = () => !hasLeft() && (!options.isAutomatic || isPendingRelease(getState(), episodeId))
+    const isOurs = () => isListenerHere() && (!options.isAutomatic || isPendingRelease(getState(), episodeId))
     const isStillWanted = () => {
       const {downloadsInProgress, stopAllDownloads} = getState().downloads
       return isOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
@@ -235,4 +238,11 @@ export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: false}})
 }
 
-whenListenerLeaves({name: 'downloads', end: dispatch => dispatch(cancelAllPendingDownloads(true))})
+whenListenerLeaves({
+  name: 'downloads',
+  async end(dispatch) {
+    stays.end()
+    await dispatch(cancelAllPendingDownloads(true))
+    await fileStore.deleteUnfinished()
+  },
+})

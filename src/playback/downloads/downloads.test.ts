@@ -1,13 +1,14 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {DELETING_DOWNLOADS} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {forgetListener} from '#/data/session/forgetListener'
 import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {files} from '#/platform/files/files'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
-import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, signIn, takeNewDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
@@ -82,6 +83,22 @@ test.each<[string, () => Promise<unknown>]>([
   expect(Object.keys(await engine.listAssets())).toEqual(['b'])
   expect([await fileStore.getDownloadedEpisodeData('a'), await fileStore.readDownloadedEpisodes()]).toEqual([null, []])
   expect(await fileStore.getDownloadedEpisodeData('b')).toContain('"id":"b"')
+})
+
+test('what a listener has cancelled is not theirs when the next one downloads it', async () => {
+  server.host.isSlow = true
+  await press('a')
+  engine.cancelDownload('a')
+  await store.dispatch(forgetListener())
+  server.host.isSlow = false
+  await signIn('ben')
+  await press('a', {user: 'ben'})
+  await expect.poll(listed).toEqual(['a'])
+  await signIn('ann')
+  expect(await fileStore.readDownloadedEpisodes()).toEqual([])
+  await signIn('ben')
+  await store.dispatch(deleteEpisode({episodeId: 'a'}))
+  expect(await engine.listAssets()).toEqual({})
 })
 
 test('two episodes deleted quickly one after the other both stay away', async () => {

@@ -151,6 +151,13 @@ export async function deleteEpisode({episodeId}: {episodeId: string}): Promise<v
   })
 }
 
+/** Gives up what has not arrived. Should somebody else download it later, it is theirs alone. */
+export async function deleteUnfinished(): Promise<void> {
+  const assets = await engine.listAssets()
+  const unfinished = (await readRecords()).filter(({episode: {id}}) => !assets[engine.getFullAssetID(id)] && !assets[engine.getFullAssetID(id, true)])
+  await Promise.all(unfinished.map(({episode}) => deleteEpisode({episodeId: episode.id})))
+}
+
 async function deleteAssets(episodeId: string) {
   trace(`deleteEpisode::Deleting Penthera Asset: ${episodeId}`)
   try {
