@@ -5,7 +5,8 @@ import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedIm
 
 const justNow = {percentageCompleted: 50, updatedAt: '2024-02-02'}
 const episodeList = {episodes: {here: {id: 'here', listeningHistory: {items: [justNow]}}}, completedEpisodes: {}, extrasEpisodes: {}}
-const viewer: Viewer = {episodeList, isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
+const listeningHistory = {continueListeningEpisodes: [], hasSetContinueListening: false, curatedMixStorage: {}}
+const viewer: Viewer = {episodeList, listeningHistory, isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
 const plus: Viewer = {...viewer, isEntitled: true}
 
 afterEach(() => devices?.phone.set({os: 'android'}))

@@ -39,7 +39,7 @@ export type CarItem = {
 }
 
 /** What entries depend on beside their records. */
-export type Viewer = Pick<RootState, 'episodeList'> & {
+export type Viewer = Pick<RootState, 'episodeList' | 'listeningHistory'> & {
   isEntitled: boolean
   imageSize: number
   cloudinaryID: string
@@ -47,9 +47,9 @@ export type Viewer = Pick<RootState, 'episodeList'> & {
 }
 
 export function getViewer(state: RootState): Viewer {
-  const {audioPlayer, carplay, config, episodeList} = state
+  const {audioPlayer, carplay, config, episodeList, listeningHistory} = state
   const playing = {id: audioPlayer.currentEpisode?.id, minutesRemaining: audioPlayer.minutesRemaining}
-  return {episodeList, isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
+  return {episodeList, listeningHistory, isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
 }
 
 type Images = readonly ImageAsset[] | null | undefined

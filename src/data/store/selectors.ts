@@ -33,18 +33,28 @@ export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, 
 /** Whether the listener hears this episode now, on whichever device. */
 export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
 
-/** How far the listener is, 0 to 100, in an episode that is not in the player. The server's record may be older than what was heard here. */
-export function getProgress(
-  {episodeList}: Pick<RootState, 'episodeList'>,
-  episode?: Episode | null,
-  record: ListeningHistory | null = getEpisodeBookmark(episode),
-) {
-  return choosePlace({here: getEpisodeBookmark(episodeList.episodes[episode?.id ?? '']), record})?.percentageCompleted ?? 0
+type Heard = Pick<RootState, 'episodeList' | 'listeningHistory'>
+
+const byId = new WeakMap<readonly Episode[], ReadonlyMap<string, Episode>>()
+/** Each list is looked through once: every card asks, at every change of the store. */
+function findUnfinished({listeningHistory: {continueListeningEpisodes: list}}: Heard, episodeID: string): Episode | undefined {
+  const known = byId.get(list) ?? new Map(list.map(episode => [episode.id, episode]))
+  byId.set(list, known)
+  return known.get(episodeID)
+}
+
+/**
+ * How far the listener is, 0 to 100, in an episode that is not in the player. Its record may be older than what was heard here, or know
+ * nothing of the listener, as in rows that the server assembles for everybody.
+ */
+export function getProgress(state: Heard, episode?: Episode | null, record: ListeningHistory | null = getEpisodeBookmark(episode)) {
+  const id = episode?.id ?? ''
+  const [here, server] = [state.episodeList.episodes[id], findUnfinished(state, id)].map(getEpisodeBookmark)
+  return choosePlace({here, record, server})?.percentageCompleted ?? 0
 }
 
 /** The listener has finished it, whether or not the server knows by now. */
-export const isEpisodeHeard = (state: Pick<RootState, 'episodeList'>, episode: Episode): boolean =>
-  isEpisodeComplete({percentageCompleted: getProgress(state, episode)})
+export const isEpisodeHeard = (state: Heard, episode: Episode): boolean => isEpisodeComplete({percentageCompleted: getProgress(state, episode)})
 
 /** What the receiver plays or holds in a pause. An episode that has ended is gone from it, and other applications' media are none. */
 export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'>): string | null {
