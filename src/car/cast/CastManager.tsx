@@ -109,9 +109,10 @@ function SilentPhone() {
 
   const wanted = useAppSelector(state => {
     const {connected, mediaStatus} = state.chromecast
-    if (!connected || !mediaStatus || mediaStatus.playerState === 'buffering') return null
+    const playerState = mediaStatus && mediaStatus.playerState
+    if (!connected || playerState === 'buffering') return null
     // The next episode is on its way to a receiver that still plays the former one.
-    return mediaStatus.playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
+    return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
   const isReady = useAppSelector(state => isTakenUp(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
   useEffect(() => {
