@@ -109,7 +109,7 @@ function SilentPhone() {
 
   const wanted = useAppSelector(state => {
     const {connected, mediaStatus} = state.chromecast
-    const playerState = mediaStatus && mediaStatus.playerState
+    const playerState = (mediaStatus || null)?.playerState
     if (!connected || playerState === 'buffering') return null
     // The next episode is on its way to a receiver that still plays the former one.
     return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'

@@ -261,6 +261,30 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}, toasts: 2},
   ],
   [
+    'a receiver that was out of reach for a moment and comes back empty plays on',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(leaveReceiver())
+      receiver.has.episode = null
+      vi.setSystemTime(Date.now() + 20_000)
+      await receiver.connect()
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
+    'one that comes back when the listener comes home begins nothing by itself',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      player.dispatch(leaveReceiver())
+      receiver.has.episode = null
+      vi.setSystemTime(Date.now() + 3_600_000)
+      await receiver.connect()
+    },
+    {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
+  [
     'when the receiver is gone the phone stands where it was, and is silent',
     async () => {
       await openAt('a', 720)

@@ -28,12 +28,15 @@ import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, 
 const session = remembered('listener', () => ({
   /** The receiver's episode that the phone has shown, or tried to show. Only another one is news. */
   known: null as string | null,
-  /** The receiver played when it was lost: if it comes back without its episode, it plays on. */
-  wasPlaying: false,
+  /** When the receiver was lost in the middle of playing: if it soon comes back without its episode, it plays on. */
+  brokeOffAt: 0,
   isReconnecting: false,
 }))
 
 // ---- From the phone to the receiver
+
+/** A session that the system takes up later, as when the listener comes home, begins nothing by itself. */
+const SOON_MS = 60_000
 
 /** The device has connected. What the phone plays goes on there, unless the receiver has an episode itself. */
 export const meetReceiver =
@@ -43,8 +46,8 @@ export const meetReceiver =
     const {paused, progressTimer} = getState().audioPlayer
     // Buffering clears "playing", but not the timer.
     const isPlayingHere = !paused || progressTimer !== null
-    const playsOn = isPlayingHere || session.value.wasPlaying
-    Object.assign(session.value, {known: null, wasPlaying: false})
+    const playsOn = isPlayingHere || Date.now() - session.value.brokeOffAt < SOON_MS
+    Object.assign(session.value, {known: null, brokeOffAt: 0})
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
@@ -134,7 +137,7 @@ export const takeReceiversEpisode = (): AsyncAction<void> => (dispatch, getState
 export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
-  session.value.wasPlaying = !isPaused(getState())
+  session.value.brokeOffAt = isPaused(getState()) ? 0 : Date.now()
   const {currentEpisode, position, percentageCompleted} = getState().audioPlayer
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))
@@ -155,7 +158,7 @@ export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
 // ---- The session
 
 export const onSessionStarting = () => {
-  if (!session.value.isReconnecting) session.value.wasPlaying = false
+  if (!session.value.isReconnecting) session.value.brokeOffAt = 0
   chromecastAnalytic('Session Starting', 'connected')
 }
 
