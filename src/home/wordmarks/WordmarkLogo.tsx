@@ -1,4 +1,5 @@
 import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
 import {Text} from '#/design/Text'
@@ -18,22 +19,25 @@ export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLog
     const Logo = hasBrimolaPlus ? BrimolaPlusLogo : BrimolaLogo
     return <Logo color={color} {...box} />
   }
-  if (failed === uri) {
-    return (
-      <Text textStyle="heading14" numberOfLines={1} adjustsFontSizeToFit style={{width: box.width, color}}>
-        {wordmark.name}
-      </Text>
-    )
-  }
   return (
-    <Image
-      source={{uri}}
-      contentFit="contain"
-      tintColor={color}
-      cachePolicy="memory-disk"
-      style={box}
-      onError={() => setFailed(uri)}
-      testID={`wordmark-logo-${wordmark.value}`}
-    />
+    <View style={[styles.box, box]}>
+      {failed === uri && (
+        <Text textStyle="heading14" numberOfLines={1} adjustsFontSizeToFit style={{color}}>
+          {wordmark.name}
+        </Text>
+      )}
+      <Image
+        source={{uri}}
+        contentFit="contain"
+        tintColor={color}
+        cachePolicy="memory-disk"
+        style={StyleSheet.absoluteFill}
+        onLoad={() => setFailed(undefined)}
+        onError={() => setFailed(uri)}
+        testID={`wordmark-logo-${wordmark.value}`}
+      />
+    </View>
   )
 }
+
+const styles = StyleSheet.create({box: {justifyContent: 'center'}})

@@ -62,7 +62,7 @@ function Picture({
           }}
         />
       )}
-      {address && tint && <div style={tint} />}
+      {address && tint && <div key={`drawn ${retry}`} style={tint} />}
     </View>
   )
 }
