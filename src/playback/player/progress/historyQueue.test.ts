@@ -1,8 +1,9 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {PlayerEpisode} from '#/data/content/records'
+import {getProgress} from '#/data/store/selectors'
 import {fakePlayer, fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
-import {getSettledPlace, settlePlace} from './place'
+import {getSettledPlace, restoreWaitingPlaces, settlePlace} from './place'
 
 let server: ReturnType<typeof fakeServer>
 const {warn, error} = console
@@ -134,4 +135,12 @@ test('an episode that was asked for before its figure arrived is taken up at tha
   await syncListeningHistory()
   fakePlayer().dispatch(settlePlace(episode, true))
   expect(await getSettledPlace(episode)).toMatchObject({percentageCompleted: 40})
+})
+
+test('after a restart cards show what was heard without a network, before the server has it', async () => {
+  await offline('a', 40)
+  const {dispatch, getState} = fakePlayer()
+  await dispatch(restoreWaitingPlaces())
+  const card = {id: 'a', listeningHistory: {items: [{percentageCompleted: 10, updatedAt: '2024-02-01T00:00:00.000Z'}]}}
+  expect(getProgress(getState(), card)).toBe(40)
 })

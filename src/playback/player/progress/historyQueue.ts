@@ -49,6 +49,9 @@ export async function getLocalListeningHistory(episodeID: string): Promise<Waiti
   return queue[episodeID] ?? settledSoFar.value.get(key)?.[episodeID] ?? null
 }
 
+/** What the current listener has heard on this device and the server may not know, by episode. */
+export const getWaitingHistory = (): Promise<Queue> => readQueue(queueKey(getUserIdSilently()))
+
 // ---- Sending
 
 /** The latest figure of each episode that is about to be sent by itself. */

@@ -47,6 +47,7 @@ async function loadApplication() {
     ...(await import('../queue')),
     ...(await import('./historyQueue')),
     ...(await import('./opening')),
+    ...(await import('./place')),
   }
 }
 type Application = Awaited<ReturnType<typeof loadApplication>>
@@ -128,6 +129,7 @@ async function welcome(phone: Phone) {
   const {app, player, listener} = phone
   await on(phone, async () => {
     await app.signIn(listener)
+    void player.dispatch(app.restoreWaitingPlaces())
     phone.attend()
     await player.dispatch(app.getDownloadedEpisodes())
     if (phone.isOnline && phone.name > 0 && player.getState().downloads.downloadedEpisodes.length === 0) {

@@ -2,10 +2,11 @@ import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
 import {getListeningHistoryByEpisodeMinimal} from '#/data/api/listeningHistory'
 import {choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
+import {watchListener} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
-import {getLocalListeningHistory} from './historyQueue'
+import {getLocalListeningHistory, getWaitingHistory} from './historyQueue'
 
 // Where playback takes an episode up. Whoever opens one hands over the episode, never a place.
 
@@ -58,3 +59,13 @@ export const findNewerPlace =
     dispatch(setEpisodes({currentEpisode: episode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
     return server
   }
+
+/** Cards and lists, too, begin with what was heard before this run and has yet to reach the server. */
+export const restoreWaitingPlaces = (): AsyncAction => async (dispatch, getState) => {
+  const hasLeft = watchListener()
+  const waiting = Object.entries(await getWaitingHistory())
+  if (hasLeft()) return
+  for (const [id, {percentageCompleted, updatedAt}] of waiting) {
+    if (!getState().episodeList.episodes[id]) dispatch(setEpisodes({currentEpisode: {id}, percentageCompleted, updatedAt}))
+  }
+}

@@ -21,6 +21,7 @@ import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
 import {makeRoomForMode} from '../progress/opening'
+import {restoreWaitingPlaces} from '../progress/place'
 import {rebuildQueue, repairQueue} from '../queue'
 
 /** Ties the player to the application and its listener, as long as somebody is signed in. */
@@ -39,6 +40,7 @@ function useAppLife() {
     const {platform, appVersion, buildNumber} = deviceInfo
     dispatch(setCustomerUserAgent({userAgent: `brimola/${platform}/v${appVersion}/${buildNumber}`}))
     void dispatch(initializeCuratedMixStorage())
+    void dispatch(restoreWaitingPlaces())
     return () => {
       void dispatch(reset())
       trace('Unmount Audioplayer')
