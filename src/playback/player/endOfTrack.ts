@@ -2,9 +2,10 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isOffline} from '#/data/store/selectors'
+import {isOffline, isPlus} from '#/data/store/selectors'
 import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {SCREEN_PLAYER} from '#/navigation/screens'
@@ -47,10 +48,10 @@ const findNextDownload =
     return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
   }
 
-/** A queue of downloads may hold some that the listener has removed since. */
+/** The queue may hold what has been removed from the device since, or what only a subscription that has ended would play. */
 const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
   const {downloads, playlist} = getState()
-  if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes[0]
+  if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
   const kept = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode?.id)))
   return playlist.playlistEpisodes.find(({id}) => kept.has(id))
 }

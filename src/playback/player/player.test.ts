@@ -447,6 +447,17 @@ test.each([
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
+test('an episode whose subscription has ended since the queue was built is passed over', async () => {
+  Object.assign(server.episodes[1] ?? {}, {media: []})
+  const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
+  setEntitlement('brimolaPlus')
+  await open({episodeID: 'a'}, 450)
+  await expect.poll(() => scene().queue).toEqual(['b', 'c'])
+  setEntitlement('free')
+  await ends()
+  await expect.poll(scene).toMatchObject({sounds: 'c.mp3', shown: 'c'})
+})
+
 test('a query that failed is not the end of the show: at the end of the episode the queue is built once more', async () => {
   server.refused = ['AllEpisodesBySeries']
   await open({episodeID: 'a'}, 450)
