@@ -38,10 +38,13 @@ export function formatDate(date: Text | number): string | null {
   return dateFormat.format(time)
 }
 
-export function formatReleaseDate(episode?: Partial<Episode> | null, isPlusUser?: boolean): string | null {
+/** Plus listeners may have had the episode before the others. */
+export function getReleaseDate(episode?: Partial<Episode> | null, isPlusUser?: boolean): Text {
   const plusDate = isPlusUser ? episode?.publishDatePlus || episode?.releaseDatePlus : null
-  return formatDate(plusDate || episode?.publishDate || episode?.releaseDate)
+  return plusDate || episode?.publishDate || episode?.releaseDate
 }
+
+export const formatReleaseDate = (episode?: Partial<Episode> | null, isPlusUser?: boolean): string | null => formatDate(getReleaseDate(episode, isPlusUser))
 
 // ---- Durations and times, from seconds
 

@@ -2,7 +2,7 @@ import {generateRequestHeader} from '#/accounts/session/mediaHeaders'
 import {htmlToText} from '#/core/text'
 import {getURI} from '#/core/values'
 import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
-import {generateAndroidSubtitle, getEpisodeMetadata} from '#/data/content/displayTexts'
+import {generateAndroidSubtitle, getEpisodeMetadata, getReleaseDate} from '#/data/content/displayTexts'
 import {
   enablePenthera,
   episodeHasAtmosTrack,
@@ -106,7 +106,7 @@ export async function describeTrack(state: RootState, {url, mime, isAtmosStream}
       hasSeasons: getHasSeasons(series),
       episodeNumber: episode.episodeNumber,
       seasonNumber: season?.seasonNumber,
-      releaseDate: (isBrimolaPlus && episode.releaseDatePlus) || episode.releaseDate,
+      releaseDate: getReleaseDate(episode, isBrimolaPlus),
       episodeType: episode.episodeType,
     })
   const shortLabels = isSerialized && Boolean(season?.seasonNumber)
