@@ -9,9 +9,10 @@ const download = (id: string) => ({
   downloadInfo: {},
 })
 
-type Moment = {screen?: string; before?: string; offline?: boolean; user?: string; playing?: string}
-const moment = ({screen = SCREEN_HOME, before = SCREEN_HOME, offline = true, user = 'u1', playing = 'stored'}: Moment): RootState => ({
+type Moment = {screen?: string; before?: string; offline?: boolean; user?: string; isInside?: boolean; playing?: string}
+const moment = ({screen = SCREEN_HOME, before = SCREEN_HOME, offline = true, user = 'u1', isInside = true, playing = 'stored'}: Moment): RootState => ({
   ...initial,
+  startup: {...initial.startup, showAuthenticatedNavigationStack: isInside},
   screen: {...initial.screen, currentScreen: screen, previousScreen: before},
   netInfo: {...initial.netInfo, isOfflineBuffered: offline},
   customer: {...initial.customer, customer: {user}},
@@ -23,6 +24,7 @@ test.each([
   ['shows on the home screen', {}, true],
   ['waits until the loss has lasted', {offline: false}, false],
   ['spares who is not signed in', {user: ''}, false],
+  ['waits for the last step of a sign-up, and spares whose session had ended at the start', {isInside: false}, false],
   ['stays away from the downloads', {screen: SCREEN_LIBRARY_DOWNLOADS}, false],
   ['stays away from an episode page', {screen: SCREEN_EPISODE}, false],
   ['stays away from the settings, which work without a network', {screen: SCREEN_SETTINGS_MAIN}, false],

@@ -21,6 +21,8 @@ const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [
 export function shouldDisplayOfflineModal(state: RootState): boolean {
   const {currentScreen, previousScreen} = state.screen
   if (!state.netInfo.isOfflineBuffered || !state.customer.customer.user) return false
+  // The record is there before the last steps of a sign-up, and still there when the start has led to the welcome screen.
+  if (!state.startup.showAuthenticatedNavigationStack) return false
 
   if (currentScreen === SCREEN_PLAYER && previousScreen !== SCREEN_LIBRARY_DOWNLOADS) {
     const episodeId = state.audioPlayer.currentEpisode?.id
