@@ -75,6 +75,25 @@ journey(
   },
 )
 
+journey('who sorts a show in a tunnel keeps the episodes that were there, in the new order, and gets the first ones after it', async ({page}) => {
+  await openShow(page, /^Every Weekday/)
+  const top = page.getByTestId('episode-title').first()
+  const newest = await top.textContent()
+  const choose = async (option: string) => {
+    await page.getByTestId('sort-button').click()
+    await page.getByRole('radio', {name: option}).click()
+    await button(page, 'Back button').click()
+  }
+  await loseNetwork(page)
+  await choose('Oldest to Newest')
+  await expect.poll(() => top.textContent({timeout: 500})).not.toBe(newest)
+  await choose('Downloaded')
+  await text(page, 'The sort/filter option selected may hide episodes, try selecting another sort/filter option.').waitFor()
+  await choose('All Episodes')
+  await findNetwork(page)
+  await text(page, 'The Paperclip').waitFor()
+})
+
 journey('of several quick presses on follow the last one wins, and a server that refuses gets its way', async ({page, backEnd}) => {
   await openShow(page, /^Every Weekday/)
   const follow = button(page, 'Add to favorites')

@@ -60,18 +60,23 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
   const answer = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
+  // Sorted anew, the list keeps what was here until the server's answer, which without a network does not come.
+  const [latest, setLatest] = useState(answer)
+  if (answer && answer !== latest) setLatest(answer)
+  const known = answer ?? latest
   const received = useMemo(() => {
-    if (answer) return queryParseFunction(answer) ?? []
+    if (known) return queryParseFunction(known) ?? []
     return hasFailed ? [] : undefined
-  }, [answer, hasFailed, queryParseFunction])
+  }, [known, hasFailed, queryParseFunction])
 
   // ---- What can be drawn of it
 
-  const downloadedEpisodes = useAppSelector(state => (currentFilter === Filter.FILTER_DOWNLOADS ? state.downloads.downloadedEpisodes : undefined))
+  const isForDownloads = currentFilter === Filter.FILTER_DOWNLOADS
+  const downloadedEpisodes = useAppSelector(state => (isForDownloads ? state.downloads.downloadedEpisodes : undefined))
   const preparation = useMemo(() => {
-    if (!received) return undefined
     const downloads = downloadedEpisodes && getFilteredEpisodes({downloadedEpisodes, currentFilter, seriesID, seasonID})
-    return {received, downloads, isEntitled, fontScale, isCuratedMix}
+    // What is on the device waits for no server.
+    return received || downloads?.length ? {received: received ?? [], downloads, isEntitled, fontScale, isCuratedMix} : undefined
   }, [received, downloadedEpisodes, currentFilter, seriesID, seasonID, isEntitled, fontScale, isCuratedMix])
 
   const [prepared, setPrepared] = useState<{of: typeof preparation; episodes: PreparedEpisode[]; downloads?: PreparedEpisode[]}>()
@@ -89,7 +94,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     [listeningHistoryCloud, localProgress, received],
   )
 
-  const source = currentFilter === Filter.FILTER_DOWNLOADS ? prepared?.downloads : prepared?.episodes
+  const source = isForDownloads ? prepared?.downloads : prepared?.episodes
   const rows = useMemo(
     () => source && progress && buildRows({episodes: source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}),
     [source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale],
@@ -128,8 +133,8 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     }
   }
 
-  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows)
-  const hasMore = Boolean(fetchMoreUpdate) && !hasFetchedAllEpisodes && !hasFailed && currentFilter !== Filter.FILTER_DOWNLOADS
+  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (answer || hasFailed || isForDownloads))
+  const hasMore = Boolean(fetchMoreUpdate) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
   // The filter left nothing of what has arrived: what the listener looks for may be on a later page.
   const isSearching = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'refused'
   const search = useEffectEvent(fetchMore)
@@ -142,12 +147,12 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     fetchMore,
     sortedAndFilteredEpisodes: rows ?? NO_ROWS,
     /** All that the server has sent, unfiltered; undefined also when it could not be asked. */
-    episodes: hasFailed && !answer ? undefined : prepared?.episodes,
+    episodes: known && prepared?.episodes,
     progress,
     isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isSearching || nextPage === 'asked for'),
     currentFilter,
     hasFetchedAllEpisodes,
-    /** The query has failed, and there is nothing to show instead. */
-    hasFailed: hasFailed && rows?.length === 0,
+    /** The query has failed, and there is nothing to show instead; not where it is the filter that leaves nothing. */
+    hasFailed: hasFailed && rows?.length === 0 && !(known && (hasFetchedAllEpisodes || isForDownloads)),
   }
 }
