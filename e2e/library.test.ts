@@ -100,3 +100,15 @@ journey('an episode marked on one phone is marked on the other, also when that o
   await findNetwork(other)
   await expect.poll(() => heard(backEnd, OPENING_ID), {timeout: 20_000}).toBe(0)
 })
+
+journey('a show that another phone follows is among My Shows at the next visit', async ({page, backEnd}) => {
+  await backEnd.changeListener(LISTENER, {follows: ['1001']})
+  await openSignedIn(page, LISTENER)
+  const shows = page.getByTestId('Favorites List').getByRole('button')
+  await tab(page, 'My Library').click()
+  await expect.poll(() => shows.count()).toBe(1)
+  await tab(page, 'Home').click()
+  await backEnd.changeListener(LISTENER, {follows: ['1001', '1003']})
+  await tab(page, 'My Library').click()
+  await expect.poll(() => shows.count()).toBe(2)
+})

@@ -50,6 +50,7 @@ export function useAllFavorites() {
     isLoading,
     /** Present when the list could not be had. */
     askAgain: isLoading && failures > 0 ? refetch : undefined,
+    refetch,
     addFavorite,
     deleteFavorite,
     toggleFavorite: (change: FavoriteChange) => toggleFavorite({...change, isFavorite: isFollowed(latest.current, change.seriesID)}),

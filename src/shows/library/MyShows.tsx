@@ -5,6 +5,7 @@ import {suitsMode} from '#/data/content/appMode'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {Favorite} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
+import {isOnline} from '#/data/store/selectors'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
 import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
@@ -39,7 +40,7 @@ function formatData(favorites: Favorite[]): (Favorite | null)[] {
 /** The followed shows. */
 export function MyShows() {
   useCurrentScreen(SCREEN_LIBRARY_MY_SHOWS)
-  const {favorites, isLoading, deleteFavorite, askAgain} = useAllFavorites()
+  const {favorites, isLoading, deleteFavorite, askAgain, refetch} = useAllFavorites()
   const appMode = useAppSelector(state => state.appMode)
   const shown = useMemo(() => favorites.filter(({series}) => suitsMode(appMode, series)), [favorites, appMode])
   const cells = useMemo(() => formatData(shown), [shown])
@@ -47,6 +48,12 @@ export function MyShows() {
   const {tileStyle, list} = useTileGrid(cards.length > 0 ? height + PROMOTION_MARGIN : 0)
 
   const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
+  // Another device may follow other shows since the last visit.
+  const canAsk = useAppSelector(isOnline) && isCurrent
+  useEffect(() => {
+    if (canAsk) void refetch()
+  }, [canAsk, refetch])
+
   const [isEditing, setIsEditing] = useState(false)
   useEffect(() => {
     if (!isCurrent) setIsEditing(false)
