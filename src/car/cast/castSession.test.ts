@@ -41,7 +41,10 @@ function fakeReceiver() {
     },
     play: async () => become({state: 'playing'}),
     pause: async () => become({state: 'paused'}),
-    seek: async ({position}) => become({position}),
+    async seek({position}) {
+      if (!has.episode) throw Object.assign(new Error(), {code: 'No media session is available'})
+      become({position})
+    },
     setPlaybackRate: async () => undefined,
   }
   return {
@@ -259,6 +262,17 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       await player.dispatch(media()).play()
     },
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}, toasts: 2},
+  ],
+  [
+    'who skips in what a receiver has dropped during a pause hears nothing yet',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      await player.dispatch(media()).pause()
+      receiver.become({episode: null})
+      player.dispatch(media()).skipBackward()
+    },
+    {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
     'a receiver that was out of reach for a moment and comes back empty plays on',

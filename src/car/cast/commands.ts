@@ -2,6 +2,7 @@ import {currentSession} from '#/accounts/session/credentials'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId, watchListener} from '#/data/session/currentUser'
+import {remembered} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
@@ -42,11 +43,15 @@ let loadsUnderWay = 0
 /** The phone has sent an episode that the receiver has not answered yet. */
 export const isLoadUnderWay = () => loadsUnderWay > 0
 
+/** How it stood with its latest episode, which a receiver drops after a long pause. */
+const latest = remembered('listener', () => ({wasPaused: false}))
+
 /** What the controls show: without an episode the receiver waits for a press on play. */
 export const showReceiversState = (): AsyncAction<void> => (dispatch, getState) => {
   const {mediaStatus, paused, loading} = getState().chromecast
-  const playerState = mediaStatus && getReceiversEpisodeID(getState()) ? mediaStatus.playerState : 'paused'
-  const isStill = playerState === 'paused'
+  const playerState = mediaStatus && getReceiversEpisodeID(getState()) ? mediaStatus.playerState : null
+  if (playerState === 'playing' || playerState === 'paused') latest.value.wasPaused = playerState === 'paused'
+  const isStill = playerState === 'paused' || playerState === null
   const isBusy = isLoadUnderWay() || playerState === 'buffering' || playerState === 'loading'
   if (isStill !== paused) dispatch(setPaused(isStill))
   if (isBusy !== loading) dispatch(setLoading(isBusy))
@@ -124,14 +129,12 @@ export const sendWhatPhoneShows =
 const seekTo =
   (position: number): AsyncAction =>
   async (dispatch, getState) => {
-    const {client, mediaStatus} = getState().chromecast
-    const wasPaused = mediaStatus && mediaStatus.playerState === 'paused'
     trace(`[Chromecast] - seek to ${position}`)
     try {
-      await ask('seek', client?.seek({position}))
+      await ask('seek', getState().chromecast.client?.seek({position}))
     } catch (failure) {
       if ((failure as {code?: string} | null)?.code !== NO_MEDIA) return
-      await dispatch(sendWhatPhoneShows(!wasPaused)).catch(refusal => warn(`seek -> sendWhatPhoneShows: ${errorText(refusal)}`))
+      await dispatch(sendWhatPhoneShows(!latest.value.wasPaused)).catch(refusal => warn(`seek -> sendWhatPhoneShows: ${errorText(refusal)}`))
     }
   }
 
