@@ -126,6 +126,12 @@ journey('thousands of podcasts open with a few, sort at once and know the listen
     .toBeGreaterThan(400)
   expect(await tiles.count()).toBeLessThan(80)
 
+  // Sorted before, and there at once
+  await button(page, 'Sort Options').click()
+  await text(page, 'Trending').click()
+  await button(page, 'Back button').click()
+  await expect.poll(() => grid.evaluate(list => list.scrollTop)).toBe(0)
+
   await button(page, 'Language picker dropdown').click()
   await page.getByRole('checkbox', {name: 'English'}).click()
   await page.getByRole('checkbox', {name: 'Deutsch'}).click()

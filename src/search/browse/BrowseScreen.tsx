@@ -58,9 +58,13 @@ export function BrowseScreen() {
 
   const stored = useAppSelector(selectSort)
   const [selection, setSelection] = useState(() => getFirstSelection(stored, deviceInfo.locale))
-  useEffect(() => void dispatch(setPersistentSortSettings(selection)), [dispatch, selection])
   const {shows, hasFailed, isPartial, refetch} = useBrowse(selection)
   const grid = useRef<FlatList<Listed>>(null)
+  useEffect(() => {
+    void dispatch(setPersistentSortSettings(selection))
+    // Shows that are already here are sorted under the listener's eyes.
+    grid.current?.scrollToOffset({offset: 0, animated: false})
+  }, [dispatch, selection])
 
   const language = getLanguageLabel(selection[BROWSE][LANGUAGE], languages)
   const written = useWrittenValue(language)
@@ -79,7 +83,6 @@ export function BrowseScreen() {
   }
   const reset = () => {
     chooseLanguages(getLocaleLanguages(deviceInfo.locale))
-    grid.current?.scrollToOffset({offset: 0, animated: false})
     trackEvent(EVENTS.CONTENT_ITEM_SELECTED, {...screen, feature: 'Reset All Filters'})
   }
   const changeSort = (chosen: BrowseSelection) => {
