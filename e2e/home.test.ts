@@ -1,9 +1,10 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
+import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {button, openSignedIn, tab} from './support/signIn'
+import {button, openSignedIn, signIn, tab} from './support/signIn'
 
 const row = (page: Page, heading: string) => page.getByTestId(`container-${heading}`)
 
@@ -58,6 +59,22 @@ journey('an episode that was marked as played is no new one, also while the serv
   await button(page, 'Mark as Played').click()
   await button(page, 'Go Back').click()
   await expect.poll(() => titles.allTextContents()).toEqual(others)
+})
+
+journey('whoever left Home open in the evening finds the morning’s episode there', async ({device, backEnd}) => {
+  const {page} = await device({height: 2600})
+  await page.goto(withDevices)
+  await signIn(page)
+  const newest = page.getByTestId('New Episode Title').first()
+  await newest.waitFor()
+  await pressDevice(page, 'phone', 'background')
+  await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}})
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 8 * 3_600_000
+  })
+  await pressDevice(page, 'phone', 'active')
+  await newest.getByText('New: ').waitFor()
 })
 
 journey('the large cards change their layout as soon as marketing says so', async ({page, backEnd}) => {

@@ -1,5 +1,6 @@
 import {useMemo, useState} from 'react'
 import {useRepetition} from '#/core/hooks/useRepetition'
+import {useReturn} from '#/core/hooks/useReturn'
 import {error, errorText} from '#/core/logger/logger'
 import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
 import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
@@ -38,6 +39,8 @@ export function useHomeCollections() {
   // A page without rows is as good as none.
   const isEmpty = data !== undefined && rows.length === 0
   useRepetition(isEmpty, refetch)
+  // Whoever opens the application in the morning finds today's episodes.
+  useReturn(refetch)
   const hasFailed = isEmpty || failures > 1 || (failures > 0 && cannotFetch)
 
   return {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch}

@@ -1,0 +1,20 @@
+import {useEffect, useEffectEvent} from 'react'
+import {phone} from '#/platform/phone/phone'
+
+const LONG_ABSENCE_MS = 10 * 60_000
+
+/** Runs when the listener comes back to the application after so long that what stands on the screen may be out of date. */
+export function useReturn(run: () => unknown) {
+  const onReturn = useEffectEvent(run)
+  useEffect(() => {
+    let leftAt: number | null = null
+    return phone.onAppState(state => {
+      if (state !== 'active') {
+        leftAt ??= Date.now()
+        return
+      }
+      if (leftAt !== null && Date.now() - leftAt >= LONG_ABSENCE_MS) onReturn()
+      leftAt = null
+    })
+  }, [])
+}
