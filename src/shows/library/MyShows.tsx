@@ -1,5 +1,6 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
 import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
+import {useReturn} from '#/core/hooks/useReturn'
 import {trace} from '#/core/logger/logger'
 import {suitsMode} from '#/data/content/appMode'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
@@ -53,6 +54,7 @@ export function MyShows() {
   useEffect(() => {
     if (canAsk) void refetch()
   }, [canAsk, refetch])
+  useReturn(() => canAsk && refetch())
 
   const [isEditing, setIsEditing] = useState(false)
   useEffect(() => {
