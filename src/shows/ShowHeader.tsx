@@ -37,7 +37,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
       <SubscribeIcon
         isFavorite={checkIsFavorite(series.id)}
         isLoading={isLoading}
-        toggleFavorite={() => void toggleFavorite({seriesID: series.id, includeQueryID: QUERY_ID_TYPE.SERIES})}
+        toggleFavorite={() => void toggleFavorite({seriesID: series.id, series, includeQueryID: QUERY_ID_TYPE.SERIES})}
         iconStyle={styles.follow}
       />
     ),

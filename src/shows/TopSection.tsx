@@ -66,7 +66,7 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
           {showsVideos && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}
           {hasAtmos && <AtmosButton />}
         </View>
-        <FavoriteButton seriesID={series.id} seriesTitle={series.title} showTypes={series.genreKeywords} />
+        <FavoriteButton seriesID={series.id} series={series} seriesTitle={series.title} showTypes={series.genreKeywords} />
       </Animated.View>
     </View>
   )

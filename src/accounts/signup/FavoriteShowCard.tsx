@@ -44,7 +44,7 @@ export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: 
   const press = () => {
     trackEvent(EVENTS.SHOW_SELECTED, {series_title: title})
     const trackEventProps = {screen_name: SCREEN_SIGNUP_BROWSE_BY_POPULARITY, show_name: title, show_types: getShowTypes(item.genres)}
-    void toggleFavorite({seriesID: item.id, trackEventProps})
+    void toggleFavorite({seriesID: item.id, series: item, trackEventProps})
   }
 
   return (

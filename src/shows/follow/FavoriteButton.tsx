@@ -1,6 +1,7 @@
 import {type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {isAutomation} from '#/core/env'
+import type {Series} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -17,18 +18,19 @@ const REMOVE = 'Remove from favorites'
 
 type FavoriteButtonProps = {
   seriesID: string
+  series?: Series
   /** What analytics is told of the show. */
   seriesTitle?: string | null
   showTypes?: string | null
 }
 
 /** Follows the show, or stops following it. */
-export function FavoriteButton({seriesID, seriesTitle, showTypes}: FavoriteButtonProps) {
+export function FavoriteButton({seriesID, series, seriesTitle, showTypes}: FavoriteButtonProps) {
   const screenName = useAppSelector(state => state.screen.currentScreen)
   const {isFavorite, isLoading, toggleFavorite} = useFavorite({seriesID})
   if (isLoading) return <Image local source={loadingRing} resizeMode="contain" style={styles.loading} />
 
-  const onFavoritePressed = () => void toggleFavorite({trackEventProps: {screen_name: screenName, show_name: seriesTitle, show_types: showTypes}})
+  const onFavoritePressed = () => void toggleFavorite({series, trackEventProps: {screen_name: screenName, show_name: seriesTitle, show_types: showTypes}})
   const shared = {
     onPress: onFavoritePressed,
     hitSlop: 8,

@@ -16,6 +16,13 @@ beforeEach(async () => {
   })
 })
 
+test('a show is listed with its title as soon as it is followed', async () => {
+  const {dispatch, getState} = fakePlayer()
+  const followed = dispatch(addFavorite({seriesID: 's', series: {id: 's', title: 'Harbour'}}))
+  expect(getState().favoritesList.favorites.s?.series?.title).toBe('Harbour')
+  await followed
+})
+
 test.each([
   ['follow', addFavorite, record('inactive'), true],
   ['unfollow', deleteFavorite, record('active'), false],

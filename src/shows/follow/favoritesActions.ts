@@ -5,7 +5,7 @@ import {type EventProperties, trackEvent} from '#/core/analytics/track'
 import {error, errorText, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
 import {newestInTurn} from '#/core/order/inTurn'
-import type {Episode, Favorite} from '#/data/content/records'
+import type {Episode, Favorite, Series} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
 import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
@@ -30,7 +30,13 @@ const LIMIT = 100
 
 // ---- Following and unfollowing
 
-export type FavoriteChange = {seriesID: string; trackEventProps?: EventProperties; includeQueryID?: QueryIdType}
+export type FavoriteChange = {
+  seriesID: string
+  /** What is known of a show that is followed now: My Shows need not wait for the server's record of it. */
+  series?: Series
+  trackEventProps?: EventProperties
+  includeQueryID?: QueryIdType
+}
 type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user: string}
 
 /** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
@@ -70,13 +76,13 @@ const setFavorite =
   }
 
 const updateOrCreateFavorite =
-  ({seriesID, status}: {seriesID: string; status: FavoriteStatus}): AsyncAction =>
+  ({seriesID, series, status}: Pick<FavoriteChange, 'seriesID' | 'series'> & {status: FavoriteStatus}): AsyncAction =>
   async (dispatch, getState) => {
     const user = getUserId()
     if (!user) return
     const id = getFavoriteId({seriesID, user})
     if (!held.value.has(id)) held.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
-    dispatch(setFavorite({favorite: {id, seriesID, status}}))
+    dispatch(setFavorite({favorite: {id, seriesID, series, status}}))
 
     if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
     const isNewest = await newestInTurn(`follow ${id}`, async () => {
@@ -104,10 +110,10 @@ const checkNotificationPermission = (): AsyncAction => async dispatch => {
 }
 
 export const addFavorite =
-  ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
+  ({seriesID, series, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
   async dispatch => {
     try {
-      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotificationPermission())])
+      await Promise.all([dispatch(updateOrCreateFavorite({seriesID, series, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotificationPermission())])
       trackEvent(EVENTS.FAVORITE_FAVORITE, trackEventProps, includeQueryID)
     } catch (failure) {
       error('useFavoriteMutations -> addFavorite', {error: errorText(failure)})

@@ -1,5 +1,4 @@
 import {useMemo} from 'react'
-import type {EventProperties} from '#/core/analytics/track'
 import {errorText, warn} from '#/core/logger/logger'
 import type {Favorite} from '#/data/content/records'
 import {getFavorite, userFavoritesMyShows} from '#/data/graphql/documents/listener'
@@ -76,6 +75,6 @@ export function useFavorite({seriesID}: {seriesID: string}) {
   return {
     isFavorite,
     isLoading: isUnknown && loading,
-    toggleFavorite: ({trackEventProps}: {trackEventProps?: EventProperties} = {}) => toggleFavorite({seriesID, isFavorite, trackEventProps}),
+    toggleFavorite: (change: Pick<FavoriteChange, 'series' | 'trackEventProps'> = {}) => toggleFavorite({...change, seriesID, isFavorite}),
   }
 }
