@@ -5,6 +5,7 @@ import type {Episode, ListeningHistory, ModelConnection} from '#/data/content/re
 import {getListeningHistoryForSeries} from '#/data/graphql/documents/history'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
+import {useAppSelector} from '#/data/store/hooks'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
 
@@ -46,10 +47,9 @@ export function getNewestProgress({cloud, local, episodes = []}: Known): Progres
 export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<string> =>
   new Set(Object.keys(progress).filter(id => (progress[id] ?? 0) >= COMPLETE_PERCENTAGE))
 
-const UNKNOWN: PlacesById = {}
 const PATIENCE_MS = 3000
 
-/** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long for it. */
+/** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long: then Continue Listening has to do. */
 export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): PlacesById | undefined {
   const user = useUserId()
   const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
@@ -57,6 +57,7 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
     skip: !seriesID || !user,
     onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
   })
+  const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {
     if (!seriesID) return
@@ -66,6 +67,6 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
   const isMissing = isLate || failures > 0
   return useMemo(() => {
     if (data) return readHistory(data.listeningHistoryByUserAndSeries?.items ?? [])
-    return isMissing ? UNKNOWN : undefined
-  }, [data, isMissing])
+    return isMissing ? getPlaces(unfinished) : undefined
+  }, [data, isMissing, unfinished])
 }
