@@ -1,6 +1,6 @@
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {services} from '../services'
-import {hasQueryParam, latestParams, sortOut} from './linkService'
+import {hasQueryParam, latestParams, onLink, openServiceLink, sortOut} from './linkService'
 
 test('a link is reported by the system or by the link service, the answer to a log-in by neither', async () => {
   services.configure({url: 'http://links'})
@@ -14,6 +14,26 @@ test('a link is reported by the system or by the link service, the answer to a l
   for (const answer of ['brimola://login/amazon?code=secret&state=1', 'com.googleusercontent.apps.local:/oauth2redirect?code=secret'])
     expect(sortOut(answer)).toBeNull()
   expect(await latestParams()).toMatchObject({$deeplink_path: '/player/1002040?autoplay=1'})
+})
+
+test('a short link that was pressed in a tunnel opens after it, unless another one has been pressed since', async () => {
+  services.configure({url: 'http://links'})
+  vi.useFakeTimers()
+  let hasNetwork = false
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (!hasNetwork) throw new TypeError('Failed to fetch')
+    return Response.json({data: {$deeplink_path: new URL(url).pathname}})
+  })
+  const paths: (string | undefined)[] = []
+  const stop = onLink(({params}) => paths.push(params.$deeplink_path))
+  for (const code of ['first', 'second']) void openServiceLink(`http://links/l/${code}`)
+  await vi.advanceTimersByTimeAsync(4000)
+  hasNetwork = true
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(paths.filter(path => path?.startsWith('/links/'))).toEqual(['/links/second'])
+  stop()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
 })
 
 test.each([

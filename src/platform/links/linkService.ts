@@ -1,6 +1,8 @@
+import {newestOnly} from '#/core/order/lateAnswers'
 import type {Off} from '../contract'
 import {services} from '../services'
-import {connection} from '../services/connection'
+import {connection, request} from '../services/connection'
+import {timer} from '../timer/timer'
 import type {LinkData, LinkEvent, Links} from './contract'
 
 const OWN_SCHEME = /^brimola(test)?:\/\//
@@ -26,30 +28,52 @@ export const isServiceLink = (url: string) =>
 
 export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)
 
+/** Who presses another link no longer waits for the one before. */
+const opened = newestOnly()
+
 /** What the system hands in. A link has one reporter: what is not the link service's comes back, for those who listen to the system. */
 export function sortOut(url: string | null): string | null {
   if (!url || LOGIN_ANSWER.test(url)) return null
-  if (!isServiceLink(url)) return url
-  void openServiceLink(url)
-  return null
+  if (isServiceLink(url)) {
+    void openServiceLink(url)
+    return null
+  }
+  opened.end()
+  return url
+}
+
+/** A phone that has just been woken, or leaves a tunnel, has no network for some moments. Later the listener is elsewhere. */
+const PAUSES_MS = [1000, 2000, 4000, 8000]
+
+async function readShortLink(code: string, isNewest: () => boolean): Promise<{data: LinkData} | null> {
+  const path = `/links/${code}`
+  let response = await request(path)
+  for (const pause of PAUSES_MS) {
+    if (response || !isNewest()) break
+    await timer.wait(pause)
+    response = await request(path)
+  }
+  return response?.ok ? response.json().catch(() => null) : null
 }
 
 /** `link` is a short link, its code alone, or a path of the application. */
-async function resolve(link: string): Promise<LinkEvent> {
+async function resolve(link: string, isNewest: () => boolean): Promise<LinkEvent> {
   if (OWN_SCHEME.test(link) || link.startsWith('/')) {
     const [path = '', ...query] = link.replace(OWN_SCHEME, '/').replace(/^\/+/, '/').split(/[?&]/)
     const own = query.filter(piece => !piece.startsWith(REFERRER)).join('&')
     return {params: {'+clicked_branch_link': true, $deeplink_path: own ? `${path}?${own}` : path}}
   }
   const [code = ''] = /^[\w-]*/.exec(link.split('/l/').at(-1) ?? '') ?? []
-  const found = await services.get<{data: LinkData}>(`/links/${code}`)
+  const found = await readShortLink(code, isNewest)
   return found ? {params: {...found.data, '+clicked_branch_link': true}} : {error: new Error('The link could not be read'), params: {}}
 }
 
 export async function openServiceLink(link: string) {
-  const resolving = resolve(link)
+  const isNewest = opened.begin()
+  const resolving = resolve(link, isNewest)
   latest = resolving
   const event = await resolving
+  if (!isNewest()) return
   heard = listeners.size > 0
   for (const listener of [...listeners]) listener(event)
 }
