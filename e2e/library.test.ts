@@ -104,7 +104,7 @@ journey('an episode marked on one phone is marked on the other, also when that o
 journey('a show that another phone follows is among My Shows at the next visit', async ({page, backEnd}) => {
   await backEnd.changeListener(LISTENER, {follows: ['1001']})
   await openSignedIn(page, LISTENER)
-  const shows = page.getByTestId('Favorites List').getByRole('button')
+  const shows = page.getByTestId('Favorites List').getByTestId('show-image')
   await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(1)
   await tab(page, 'Home').click()
