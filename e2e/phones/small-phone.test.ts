@@ -34,3 +34,14 @@ onPhones(
   },
   {width: 320, height: 568, fontScale: 2},
 )
+
+onPhones(
+  'with large text a long show goes on where its first episodes ended',
+  async ({me}) => {
+    await signIn(me)
+    await me.press(/^Morning Ledger/)
+    await me.press('Load More')
+    await expect.poll(() => me.texts(), {timeout: 10_000}).toContain('The Long Queue for Plumbers')
+  },
+  {fontScale: 1.35},
+)

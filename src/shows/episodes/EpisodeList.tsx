@@ -9,7 +9,7 @@ import {isEpisodeComplete} from '#/data/content/progress'
 import type {ImageAsset, Season} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
-import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, LIST_MARGIN_HORIZONTAL} from '../layout'
+import {LIST_MARGIN_HORIZONTAL} from '../layout'
 import {EpisodeCard, type EpisodeCardProps, type SeriesAnalytics} from './EpisodeCard'
 import {getErrorMessage} from './errorMessage'
 import {ListFooter} from './ListFooter'
@@ -43,8 +43,7 @@ type EpisodeListProps<Data> = ListPlace &
     testIdSuffix?: string
   }
 
-const DEFAULT_ROW = EPISODE_CARD_VARIABLE_HEIGHT + EPISODE_CARD_FIXED_HEIGHT
-/** With more rows the list does not grow any more. */
+/** With more rows the list does not grow any more; nor does it shrink under who has just asked for them. */
 const HIGHEST_LIST = 20
 const MESSAGE_HEIGHT = 150
 /** There a list that is told not to scroll takes no touches for the page either. */
@@ -110,7 +109,7 @@ export function EpisodeList<Data>({
 
   // A list of one page is as high as its rows and leaves the scrolling to the page.
   const shortHeight = (rows.length < 4 ? minimumEpisodeListHeight : deviceInfo.height) - (showErrorMessage ? MESSAGE_HEIGHT : 0)
-  const height = rows.length > HIGHEST_LIST ? {height: Math.max(deviceInfo.height, HIGHEST_LIST * DEFAULT_ROW + 40)} : {minHeight: shortHeight}
+  const height = rows.length > HIGHEST_LIST ? {height: Math.max(deviceInfo.height, (offsets[HIGHEST_LIST] ?? 0) + 40)} : {minHeight: shortHeight}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
       {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} card={card} />}
