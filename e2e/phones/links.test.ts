@@ -1,17 +1,30 @@
+import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
-onPhones('a link opens its show when the phone starts the application with it, and its episode when the application sleeps', async ({me, phone}) => {
-  await signIn(me)
-  phone.openedBy = 'brimola://shows/otter-and-owl'
-  await me.restart()
-  await me.see('Otter and Owl', 'show-title')
-  await me.press('Share')
-  await expect.poll(() => phone.opened.at(-1)).toMatch(/\/l\/[\w-]+$/)
+onPhones(
+  'a link opens its show when the phone starts the application with it or opens its screens anew, and its episode when the application sleeps',
+  async ({me, phone}) => {
+    await signIn(me)
+    phone.openedBy = 'brimola://shows/otter-and-owl'
+    await me.restart()
+    await me.see('Otter and Owl', 'show-title')
+    await me.press('Share')
+    await expect.poll(() => phone.opened.at(-1)).toMatch(/\/l\/[\w-]+$/)
 
-  phone.turnTo('background')
-  phone.emit('url', {url: 'brimola://episodes/1001001'})
-  phone.turnTo('active')
-  await me.see('Boarding', 'episode-page-view')
-})
+    phone.turnTo('background')
+    phone.emit('url', {url: 'brimola://episodes/1001001'})
+    phone.turnTo('active')
+    await me.see('Boarding', 'episode-page-view')
+
+    phone.openedBy = 'brimola://shows/the-long-ferry'
+    phone.reopenScreens()
+    await me.see('The Long Ferry', 'show-title')
+    await me.press('Go Back')
+    phone.reopenScreens()
+    await me.see('New & Featured')
+    await sleep(500) // by now a link has been followed
+    await me.miss('The Long Ferry', 'show-title')
+  },
+)

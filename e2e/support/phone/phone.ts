@@ -51,6 +51,7 @@ export class Phone {
   readonly permissions = {notifications: 'undetermined'}
   /** The address that started the application. */
   openedBy: string | null = null
+  private rootTag = 1
   /** What the application has handed to others: web pages, settings. */
   readonly opened: string[] = []
   /** What went wrong outside of the application's own care: crashes, and native parts that nobody has made a stand-in for. */
@@ -107,7 +108,21 @@ export class Phone {
       },
     })
     engine.enter(() => engine.run(bundleOf(this.os).script))
-    engine.enter(() => engine.global.RN$AppRegistry.runApplication('brimola', engine.own({rootTag: 1, initialProps: {}, fabric: true}), 0))
+    this.openScreens()
+  }
+
+  private openScreens(): void {
+    const {engine} = this
+    this.rootTag += 10
+    engine.enter(() => engine.global.RN$AppRegistry.runApplication('brimola', engine.own({rootTag: this.rootTag, initialProps: {}, fabric: true}), 0))
+  }
+
+  /** The system has closed the screens and kept the process, as Android may; now they are opened again. */
+  reopenScreens(): void {
+    this.turnTo('background')
+    this.engine.enter(() => this.engine.global.RN$stopSurface(this.rootTag))
+    this.openScreens()
+    this.turnTo('active')
   }
 
   /** Ends the application, as the system does when it needs the memory: nobody is told. */

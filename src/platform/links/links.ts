@@ -6,33 +6,42 @@ import type {Links} from './contract'
 import {createShortLink, isServiceLink, latestParams, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 
 const listeners = createListeners<[url: string]>()
-let listening: Promise<string | null> | undefined
+let isListening = false
+/** Settled once the link that opened the screens has been sorted out. */
+let opening: Promise<string | null> | undefined
+let last: string | null = null
 
-async function listen(): Promise<string | null> {
+function listen() {
+  if (isListening) return
+  isListening = true
   // The system's own list forgets listeners that are equal: one of ours stays for good.
   Linking.addEventListener('url', event => {
     const url = sortOut(event.url)
     if (url) listeners.tell(url)
   })
-  return sortOut(await Linking.getInitialURL())
 }
-const started = () => {
-  listening ??= listen()
-  return listening
+
+/** Android may close the screens and keep the process. It then names the link that opens them anew, or the former one once more. */
+async function readOpening(): Promise<string | null> {
+  const url = await Linking.getInitialURL()
+  if (url === last) return null
+  last = url
+  return sortOut(url)
 }
 
 export const links: Links = {
-  initialUrl: started,
+  initialUrl() {
+    listen()
+    opening = readOpening()
+    return opening
+  },
   onUrl(cb) {
-    void started()
+    listen()
     return listeners.add(cb)
   },
-  onLink(cb) {
-    void started()
-    return onLink(cb)
-  },
+  onLink,
   async latestParams() {
-    await started()
+    await opening
     return latestParams()
   },
   isServiceLink,

@@ -55,7 +55,7 @@ function leaving(phone: Phone) {
   return {
     addListener: nothing,
     removeListeners: nothing,
-    getInitialURL: done(phone, phone.openedBy),
+    getInitialURL: () => done(phone, phone.openedBy)(),
     canOpenURL: done(phone, true),
     openURL: open,
     openSettings: () => open('settings:'),
