@@ -20,6 +20,7 @@ import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCa
 import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
+import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
 import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import type {ShowParams} from '#/navigation/screens'
@@ -68,7 +69,8 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
   const cloudinaryID = useCloudinaryID()
-  const fontScale = useFontScale()
+  // Rows are as high as their texts, which grow no further.
+  const fontScale = Math.min(useFontScale(), MAX_FONT_SCALE)
 
   const show = useShowChoices({seriesID, params})
   const {series, isLoaded, selectedSeason, curatedMixes, selectedCuratedMix, tab, extrasEpisodes} = show
