@@ -1,8 +1,9 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {button, openSignedIn, tab, text} from './support/signIn'
+import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 /** Signs a listener in and opens a show from Home. */
 async function openShow(page: Page, name: RegExp) {
@@ -177,6 +178,24 @@ journey('a playlist says what was heard of its episodes, whichever show they are
   await openShow(page, /^The Long Ferry/)
   await tab(page, 'Playlists').click()
   await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
+})
+
+journey('whoever left a show open in the evening finds the morning’s episode there', async ({page, backEnd}) => {
+  await page.goto(withDevices)
+  await signIn(page)
+  await button(page, /^Morning Ledger/)
+    .first()
+    .click()
+  const newest = page.getByTestId('episode-title').first()
+  await newest.waitFor()
+  await pressDevice(page, 'phone', 'background')
+  await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}})
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 8 * 3_600_000
+  })
+  await pressDevice(page, 'phone', 'active')
+  await newest.getByText('New: ').waitFor()
 })
 
 journey('a show that is gone says so and leads back', async ({page, backEnd}) => {

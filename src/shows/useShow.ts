@@ -1,5 +1,6 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
 import {useAnswer} from '#/core/hooks/useAnswer'
+import {useReturn} from '#/core/hooks/useReturn'
 import {errorText, error as logError} from '#/core/logger/logger'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
@@ -21,6 +22,7 @@ export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; se
     skip: !seriesID,
     onError: failure => logError('Show::fetchScreenData', {error: errorText(failure)}),
   })
+  useReturn(refetch)
   const [shown, setShown] = useState<Answer>()
   if (data && data !== shown) setShown(data)
   return {series: shown?.getSeries, isLoaded: Boolean(shown), askAgain: failures > 0 && !shown ? refetch : undefined}

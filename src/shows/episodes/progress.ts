@@ -1,4 +1,5 @@
 import {useEffect, useMemo, useState} from 'react'
+import {useReturn} from '#/core/hooks/useReturn'
 import {error, errorText} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {Episode, ListeningHistory, ModelConnection} from '#/data/content/records'
@@ -52,11 +53,12 @@ const PATIENCE_MS = 3000
 /** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long: then Continue Listening has to do. */
 export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): PlacesById | undefined {
   const user = useUserId()
-  const {data, failures} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
+  const {data, failures, refetch} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
     variables: {seriesID, user},
     skip: !seriesID || !user,
     onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
   })
+  useReturn(refetch)
   const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {

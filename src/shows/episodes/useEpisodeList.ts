@@ -1,5 +1,6 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {shallowEqual} from 'react-redux'
+import {useReturn} from '#/core/hooks/useReturn'
 import {errorText, warn} from '#/core/logger/logger'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {FILTER, Filter, getFilteredEpisodes, SORT, SORT_NEW_TO_OLD, type SortSettings} from '#/data/content/episodeLists'
@@ -58,6 +59,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
+  useReturn(query.refetch)
   const answer = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
   // Sorted anew, the list keeps what was here until the server's answer, which without a network does not come.
