@@ -52,11 +52,9 @@ async function measureTyping(page) {
 async function openAll(page, home) {
   await page.goto(home)
   const entry = page.getByTestId('all-series-button')
+  await page.getByTestId('hero-carousel-0').hover()
   while (!(await entry.count())) {
-    await page.evaluate(() => {
-      const parts = document.querySelectorAll('[data-testid^="home-screen"] > div')
-      for (const part of parts) part.scrollTop += 400
-    })
+    await page.mouse.wheel(0, 700)
     await page.waitForTimeout(50)
   }
   await entry.scrollIntoViewIfNeeded()
