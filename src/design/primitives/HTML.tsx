@@ -3,6 +3,7 @@ import type {StyleProp, TextStyle} from 'react-native'
 import {openUrl} from '#/core/openUrl'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {useFace} from '#/design/tokens/faces'
 import {DEFAULT_FONT} from '#/design/tokens/fonts'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 import {type Piece, readFragment} from './fragment'
@@ -45,6 +46,8 @@ const endsLine = /^(p|li|div|section|article|header|footer|blockquote|pre|tr|h[1
 
 /** Draws a fragment of HTML as text of ours. */
 export function HTML({html, textStyle, truncateProps, callback, centerText = false, maxFontSizeMultiplier, forceParagraphBreaks = false, testID}: HTMLProps) {
+  // Until it is there bold words are drawn like those around them: a sentence with holes says nothing.
+  const hasBold = useFace(bold.fontFamily)
   if (!html) return null
   const sized = {textStyle, maxFontSizeMultiplier}
   const centered: StyleProp<TextStyle> = centerText && {textAlign: 'center'}
@@ -58,7 +61,7 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
       const {tag, href, marker, pieces: inner} = piece
       return (
         // biome-ignore lint/suspicious/noArrayIndexKey: as above
-        <Text key={index} {...sized} style={[looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
+        <Text key={index} {...sized} style={[(hasBold || looks[tag] !== bold) && looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
           {marker}
           {draw(inner, isLast)}
           {endsLine.test(tag) && !isLast && '\n'}
