@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {leaveOvernight, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab} from './support/signIn'
@@ -67,13 +67,7 @@ journey('whoever left Home open in the evening finds the morning’s episode the
   await signIn(page)
   const newest = page.getByTestId('New Episode Title').first()
   await newest.waitFor()
-  await pressDevice(page, 'phone', 'background')
-  await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}})
-  await page.evaluate(() => {
-    const now = Date.now
-    Date.now = () => now() + 8 * 3_600_000
-  })
-  await pressDevice(page, 'phone', 'active')
+  await leaveOvernight(page, () => backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}}))
   await newest.getByText('New: ').waitFor()
 })
 

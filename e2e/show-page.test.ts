@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {leaveOvernight, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
@@ -188,13 +188,7 @@ journey('whoever left a show open in the evening finds the morning’s episode t
     .click()
   const newest = page.getByTestId('episode-title').first()
   await newest.waitFor()
-  await pressDevice(page, 'phone', 'background')
-  await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}})
-  await page.evaluate(() => {
-    const now = Date.now
-    Date.now = () => now() + 8 * 3_600_000
-  })
-  await pressDevice(page, 'phone', 'active')
+  await leaveOvernight(page, () => backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}}))
   await newest.getByText('New: ').waitFor()
 })
 

@@ -19,3 +19,14 @@ export const pressDevice = (page: Page, device: string, word: string) =>
 
 export const setDevice = (page: Page, device: string, change: object) =>
   page.evaluate(([name, values]) => (window as unknown as {devices: Devices}).devices[name]?.set(values), [device, change] as const)
+
+/** The application waits in the background for eight hours, in which something happens elsewhere. */
+export async function leaveOvernight(page: Page, happen: () => Promise<unknown>) {
+  await pressDevice(page, 'phone', 'background')
+  await happen()
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 8 * 3_600_000
+  })
+  await pressDevice(page, 'phone', 'active')
+}
