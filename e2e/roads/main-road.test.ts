@@ -33,6 +33,7 @@ everywhere('a new listener signs up, finds a show, follows it, listens, and goes
     })
 
   await me.restart()
+  await me.see('Continue Listening') // further down Home draws its rows on the way there
   await me.see('New from Your Shows')
   await me.press(OLDEST, 'continue-episode-title')
   expect(await me.hear(5)).toBeLessThan(9)
