@@ -1,3 +1,4 @@
+import {inTurn} from '#/core/order/inTurn'
 import {alerts} from '../alerts/alerts'
 import {keyValue} from '../keyValue/keyValue'
 import {services} from '../services'
@@ -38,19 +39,26 @@ async function send(choices: Choices): Promise<boolean> {
   return (await services.post(`/consent/${await services.device()}`, choices)) !== null
 }
 
+/** The service hears of one choice after the other, so that it remembers the newest. */
+const sendNewest = () =>
+  inTurn('consent', async () => {
+    const newest = await stored()
+    if (newest.sent || !(await send(newest.choices))) return
+    if ((await stored()) === newest) await keep(newest.choices, true)
+  })
+
 async function choose(status: number) {
-  const choices = {...(await stored()).choices, ...Object.fromEntries([...known].map(id => [id, status]))}
-  await keep(choices, false) // holds at once, also without a network
-  if (await send(choices)) await keep(choices, true)
+  await keep({...(await stored()).choices, ...Object.fromEntries([...known].map(id => [id, status]))}, false) // holds at once, also without a network
+  await sendNewest()
 }
 
 export const consent: Consent = {
   async start() {
-    const {choices, sent} = await stored()
-    // A choice made offline is newer than the one the service remembers.
-    if (!sent && (await send(choices))) await keep(choices, true)
+    await sendNewest()
+    const before = await stored()
     const answer = await services.get<Choices>(`/consent/${await services.device()}`)
-    if (answer && (await stored()).sent) await keep(answer, true)
+    // A choice that the service has not heard of, or that was made while it answered, is newer than the one it remembers.
+    if (answer && before.sent && (await stored()) === before) await keep(answer, true)
     if (!following) services.onChange('consent', value => void keep(value as Choices, true))
     following = true
     return {status: answer !== null}
