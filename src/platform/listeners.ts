@@ -1,7 +1,7 @@
 import type {Off} from './contract'
 
 /** Each listener is a member of its own: the same function may listen twice, and leaves once. */
-export function createListeners<Told extends unknown[]>() {
+export function createListeners<Told extends unknown[] = []>() {
   const members = new Set<{cb(...told: Told): void}>()
   return {
     add(cb: (...told: Told) => void): Off {

@@ -2,7 +2,7 @@ import {createListeners} from '../listeners'
 import type {AlertTemplateConfig, CarPlayModule, ListTemplateConfig, NowPlayingTemplateConfig, Row, RowImage, Section} from './contract'
 
 /** Lists whose rows or texts have changed, for the car that shows them. */
-export const listChanges = createListeners<[]>()
+export const listChanges = createListeners()
 
 export class ListTemplate<Item extends Row = Row> {
   constructor(readonly config: ListTemplateConfig<Item>) {}

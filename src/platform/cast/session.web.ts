@@ -7,7 +7,7 @@ type Session = {device: {deviceId: string} | null; client: CastClient | null; st
 export const noSession: Session = {device: null, client: null, status: null, position: null}
 let session = noSession
 
-const watchers = createListeners<[]>()
+const watchers = createListeners()
 export const onSession = watchers.add
 export const currentSession = () => session
 export function showSession(change: Partial<Session>) {
@@ -15,6 +15,6 @@ export function showSession(change: Partial<Session>) {
   watchers.tell()
 }
 
-export const starting = createListeners<[]>()
-export const startFailed = createListeners<[]>()
+export const starting = createListeners()
+export const startFailed = createListeners()
 export const ended = createListeners<[session: CastSession, error?: string]>()

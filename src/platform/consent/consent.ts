@@ -1,6 +1,7 @@
 import {inTurn} from '#/core/order/inTurn'
 import {alerts} from '../alerts/alerts'
 import {keyValue} from '../keyValue/keyValue'
+import {createListeners} from '../listeners'
 import {services} from '../services'
 import type {Consent} from './contract'
 
@@ -9,7 +10,7 @@ type Stored = {choices: Choices; sent: boolean}
 
 const STORED_KEY = 'consent.choices'
 
-const listeners = new Set<{serviceId: string; cb(id: string, status: number): void}>()
+const changes = createListeners<[before: Choices, now: Choices]>()
 const known = new Set<string>()
 let reading: Promise<Stored> | undefined
 let following = false
@@ -28,10 +29,7 @@ const statusOf = (choices: Choices, id: string) => choices[id] ?? 1
 async function keep(choices: Choices, sent: boolean) {
   const before = (await stored()).choices
   reading = Promise.resolve({choices, sent})
-  for (const {serviceId, cb} of [...listeners]) {
-    const status = statusOf(choices, serviceId)
-    if (status !== statusOf(before, serviceId)) cb(serviceId, status)
-  }
+  changes.tell(before, choices)
   await keyValue.write(STORED_KEY, JSON.stringify({choices, sent})).catch(() => undefined) // on a full disk the service alone remembers
 }
 
@@ -72,9 +70,10 @@ export const consent: Consent = {
   },
   onChange(serviceId, cb) {
     known.add(serviceId)
-    const listener = {serviceId, cb}
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
+    return changes.add((before, now) => {
+      const status = statusOf(now, serviceId)
+      if (status !== statusOf(before, serviceId)) cb(serviceId, status)
+    })
   },
   showBanner: () =>
     alerts.show('Privacy Preferences', 'May we use services that measure how Brimola is used and choose offers for you?', [

@@ -1,17 +1,10 @@
 import type {Off} from '../contract'
+import {createListeners} from '../listeners'
 import type {EngineEvent} from './contract'
 
-const listeners = new Set<{event: string; cb(event: EngineEvent): void}>()
+const events = createListeners<[name: string, payload: EngineEvent]>()
 
 /** Never within the command that caused it. */
-export function emit(event: string, payload: EngineEvent) {
-  queueMicrotask(() => {
-    for (const listener of [...listeners]) if (listener.event === event) listener.cb(payload)
-  })
-}
+export const emit = (event: string, payload: EngineEvent) => queueMicrotask(() => events.tell(event, payload))
 
-export function on(event: string, cb: (event: EngineEvent) => void): Off {
-  const listener = {event, cb}
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const on = (event: string, cb: (payload: EngineEvent) => void): Off => events.add((name, payload) => name === event && cb(payload))

@@ -36,12 +36,6 @@ function onKey({key, target}: KeyboardEvent) {
   if (key === 'Escape' && !(target instanceof HTMLInputElement)) pressBack()
 }
 
-/** Each listener is a member of its own: the same function may listen twice. */
-function join<Listener>(listeners: Set<Listener>, listener: Listener): Off {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
 export const phone: Phone = {
   get os() {
     return phoneDevice.state.os
@@ -88,10 +82,12 @@ export const phone: Phone = {
     }
   },
   memory: async () => null,
-  onLowMemory: cb => join(phoneEvents.lowMemory, () => cb({})),
+  onLowMemory: cb => phoneEvents.lowMemory.add(() => cb({})),
   onBack(cb) {
     globalThis.window?.addEventListener('keyup', onKey) // the same function is added once
-    return join(phoneEvents.back, () => cb())
+    const answer = () => cb() // a member of its own, also where a function listens twice
+    phoneEvents.back.add(answer)
+    return () => void phoneEvents.back.delete(answer)
   },
   lockOrientation: locked => phoneDevice.set({locked}),
   autoRotate: async () => phoneDevice.state.autoRotate,

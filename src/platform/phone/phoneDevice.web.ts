@@ -1,5 +1,6 @@
 import type {Control, Device, PhoneState} from '../devices/contract'
 import {createDevice} from '../devices/device'
+import {createListeners} from '../listeners'
 
 const FONT_SCALES = [1, 1.5, 2]
 const OS_KEY = 'phone.os'
@@ -12,7 +13,7 @@ function chosenOs(): PhoneState['os'] {
 }
 
 /** What happens to a phone without changing how it is. */
-export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: new Set<() => void>(), menu: new Map<string, () => void>()}
+export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: createListeners(), menu: new Map<string, () => void>()}
 
 /** Whoever listens last is asked first. */
 export const pressBack = () => void [...phoneEvents.back].reverse().some(handled => handled())
@@ -54,7 +55,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
       ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, on: state.turned === turned, press: () => set({turned})})),
       toggle('bold', 'bold'),
       {word: 'font', text: `font ${state.font}`, press: changeFont},
-      {word: 'memory', press: () => phoneEvents.lowMemory.forEach(cb => void cb())},
+      {word: 'memory', press: phoneEvents.lowMemory.tell},
       toggle('restricted', 'restricted'),
       toggle('spatial', 'spatial'),
       toggle('auto-rotate', 'autoRotate'),

@@ -1,14 +1,9 @@
-import type {Off} from '../contract'
+import {createListeners} from '../listeners'
 
-const films = new Set<() => void>()
+const films = createListeners()
 
 /** Trailers and films have players of their own. Each hands over how it is silenced. */
-export function announceFilm(pause: () => void): Off {
-  films.add(pause)
-  return () => void films.delete(pause)
-}
+export const announceFilm = films.add
 
 /** For the episode player, before it is heard. */
-export function silenceFilms() {
-  for (const pause of films) pause()
-}
+export const silenceFilms = films.tell

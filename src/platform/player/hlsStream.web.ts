@@ -1,18 +1,11 @@
 import type HlsPlayer from 'hls.js'
+import {sharedAttempt} from '#/core/order/sharedAttempt'
 import type {Languages, Quality} from './contract'
 
 export type HlsLibrary = typeof HlsPlayer
 
-let loading: Promise<HlsLibrary> | undefined
-
 /** Only who plays a stream needs it. */
-export function loadHls(): Promise<HlsLibrary> {
-  loading ??= import('hls.js').then(library => library.default)
-  loading.catch(() => {
-    loading = undefined // the network may be back next time
-  })
-  return loading
-}
+export const loadHls = sharedAttempt(() => import('hls.js').then((library): HlsLibrary => library.default))
 
 /** Told by the address as it was given: that of a stored file hides the ending. */
 export const isStream = (address: string, mime = '') => /mpegurl/i.test(mime) || /\.m3u8(?:[?#]|$)/.test(address)

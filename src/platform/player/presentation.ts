@@ -1,11 +1,12 @@
 import type {VideoView} from 'expo-video'
+import {createListeners} from '../listeners'
 import type {Mode} from './contract'
 
 let view: VideoView | null = null
 let mode: Mode = 'inline'
 let report: (mode: Mode, previous: Mode) => void = () => undefined
 let mayLeaveWithVideo = false
-const listeners = new Set<() => void>()
+const permissions = createListeners()
 
 const unavailable = () => undefined // some devices have no small window
 
@@ -37,13 +38,7 @@ export const enterPictureInPicture = () => void view?.startPictureInPicture().ca
 /** Whether a video goes on in a small window when the application leaves the front. */
 export function allowPictureInPictureOnLeaving(allowed: boolean) {
   mayLeaveWithVideo = allowed
-  for (const listener of listeners) listener()
+  permissions.tell()
 }
 
-export const leaving = {
-  isAllowed: () => mayLeaveWithVideo,
-  subscribe(listener: () => void) {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  },
-}
+export const leaving = {isAllowed: () => mayLeaveWithVideo, subscribe: permissions.add}

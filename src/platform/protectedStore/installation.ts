@@ -1,3 +1,4 @@
+import {sharedAttempt} from '#/core/order/sharedAttempt'
 import {keyValue} from '../keyValue/keyValue'
 import {PROTECTED_NAMES, type ProtectedStore} from './contract'
 
@@ -18,12 +19,7 @@ async function emptyIfNew({remove}: ProtectedStore): Promise<void> {
  * start of an installation empties the store before anybody reads it.
  */
 export function emptyForNewInstallation(store: ProtectedStore): ProtectedStore {
-  let emptied: Promise<void> | undefined
-  const ready = () => {
-    emptied ??= emptyIfNew(store)
-    emptied.catch(() => (emptied = undefined)) // the next call tries again
-    return emptied
-  }
+  const ready = sharedAttempt(() => emptyIfNew(store))
   return {
     read: name => ready().then(() => store.read(name)),
     write: (name, text) => ready().then(() => store.write(name, text)),

@@ -1,3 +1,4 @@
+import {sharedAttempt} from '#/core/order/sharedAttempt'
 import type {ProtectedStore} from './contract'
 import {emptyForNewInstallation} from './installation'
 
@@ -42,12 +43,7 @@ async function open(): Promise<Opened> {
   return {db, key, texts: new Map(texts.map((text, index) => [String(names[index]), text]))}
 }
 
-let opened: Promise<Opened> | undefined
-const store = () => {
-  opened ??= open()
-  opened.catch(() => (opened = undefined)) // the next call tries again
-  return opened
-}
+const store = sharedAttempt(open)
 
 export const protectedStore: ProtectedStore = emptyForNewInstallation({
   async read(name) {

@@ -1,3 +1,4 @@
+import {sharedAttempt} from '#/core/order/sharedAttempt'
 import {keyValue} from '../keyValue/keyValue'
 import {randomId} from '../randomId'
 
@@ -15,8 +16,7 @@ async function readDevice() {
   return made
 }
 
-let reading: Promise<string> | undefined
-export const device = () => (reading ??= readDevice())
+export const device = sharedAttempt(readDevice)
 
 /** Null when nobody answered. */
 export async function request(path: string, body?: object): Promise<Response | null> {
