@@ -23,8 +23,6 @@ export async function answerIn(response: Response): Promise<unknown> {
 
 async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
   const authorization = await inTime(getJwtToken()) // asked for each time: the user pool renews it
-  // The request only hears of an end that is still to come.
-  if (signal?.aborted) throw new Error('The request was given up')
   const response = await patientFetch(backendConfig.aws_appsync_graphqlEndpoint, {
     method: 'POST',
     headers: {

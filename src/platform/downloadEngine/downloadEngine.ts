@@ -1,3 +1,4 @@
+import {PLAYBACK_PORT} from '../files/contract'
 import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {services} from '../services'
@@ -8,7 +9,6 @@ import {add, cancel, cancelAll, discard, failRunning, hold, isPending, restore, 
 import {storage} from './storage'
 
 const WAITING_OR_RUNNING = 1
-const PLAYBACK_PORT = 48219 // the browser's files know it too
 
 const describe = (asset: Asset) =>
   asset.bitrate === null ? {filePath: fileOf(asset), contentType: 'FILE_IDENTIFIER'} : {contentType: 'SEGMENTED_ASSET_IDENTIFIER'}

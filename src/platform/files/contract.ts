@@ -1,3 +1,6 @@
+/** Stored streams are addressed as if the phone served them, on a port that nobody else uses. */
+export const PLAYBACK_PORT = 48219
+
 export type FileEntry = {name: string; path: string; size: number}
 export type FileDownload = {fromUrl: string; toFile: string; connectionTimeout?: number; onProgress?(done: number, total: number): void}
 

@@ -1,8 +1,8 @@
+import {PLAYBACK_PORT} from './contract'
+
 export const DOCUMENTS = '/documents'
 export const TEMPORARY = '/temporary'
 
-/** Stored streams are addressed as if the phone served them, on a port that nobody else uses. */
-export const PLAYBACK_PORT = 48219
 const PLAYBACK = new RegExp(`^http://(?:localhost|127\\.0\\.0\\.1):${PLAYBACK_PORT}(?=/)`)
 
 /** The path of a stored file, or null: pictures of the application also have addresses that begin with a slash. */

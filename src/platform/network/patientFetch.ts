@@ -21,7 +21,8 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
       clearTimeout(silence)
       silence = setTimeout(end, SILENT_AFTER_MS, 'Nothing has arrived for a while')
     }
-    const giveUp = () => end('The request was ended')
+    const giveUp = () => end('The request was given up')
+    if (signal?.aborted) return giveUp() // before there was anything to send
     signal?.addEventListener('abort', giveUp)
 
     const read = async () => {
