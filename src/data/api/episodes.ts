@@ -245,17 +245,13 @@ export async function queryAllEpisodesForSeries(series: WholeSeries): Promise<Ep
 
 type Place = {allEpisodes?: readonly Episode[]; episodeID?: string | null}
 
-function getNextEpisodeId({allEpisodes = [], episodeID}: Place): string | undefined {
-  const index = allEpisodes.findIndex(({id}) => id === episodeID)
-  return index < 0 ? undefined : allEpisodes[index + 1]?.id
-}
-
 /** Passes over what the listener's tier cannot play. */
 export function getNextEpisodeIdWithEntitlementCheck({allEpisodes = [], episodeID, isEntitled}: Place & {isEntitled: boolean}): string | undefined {
-  if (isEntitled) return getNextEpisodeId({allEpisodes, episodeID})
   const index = allEpisodes.findIndex(({id}) => id === episodeID)
-  return index < 0 ? undefined : allEpisodes.slice(index + 1).find(episode => !isEpisodeExclusive({episode}))?.id
+  return index < 0 ? undefined : allEpisodes.slice(index + 1).find(episode => isEntitled || !isEpisodeExclusive({episode}))?.id
 }
+
+const getNextEpisodeId = (place: Place) => getNextEpisodeIdWithEntitlementCheck({...place, isEntitled: true})
 
 export const fetchNextSequentialEpisode = ({episodeID, seriesID}: {episodeID: string; seriesID: string}) =>
   withFallback(

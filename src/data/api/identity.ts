@@ -10,14 +10,11 @@ import {logged, withFallback} from './failures'
 
 // ---- Before anybody is signed in
 
-/** The answer's `lookupUser` is a JSON text. */
-const doesUserExist = ({input}: {input: {email: string}}) =>
-  withFallback('doesUserExist', false, () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email: input.email}}), error)
-
 /** Which kind of account has the address, and whether that is being deleted. Null without a readable answer. */
 export async function lookUpAccount(email: string): Promise<{status?: string; deletionStatus?: string} | null> {
-  const answer = await doesUserExist({input: {email}})
-  const found = typeof answer === 'object' && answer.data.lookupUser ? parse(answer.data.lookupUser, 'lookUpAccount') : null
+  const ask = () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email}})
+  const text = (await withFallback('doesUserExist', null, ask, error))?.data.lookupUser
+  const found = text ? parse(text, 'lookUpAccount') : null
   return found && typeof found === 'object' ? found : null
 }
 

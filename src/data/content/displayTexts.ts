@@ -159,19 +159,11 @@ export function formatListenerCount(count: Amount): string | null {
   return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
 }
 
-const FILE_SIZE_UNITS: Record<string, [short: string, long: string]> = {
-  b: ['B', 'bytes'],
-  kb: ['KB', 'kilobytes'],
-  mb: ['MB', 'megabytes'],
-  gb: ['GB', 'gigabytes'],
-}
 const MEGABYTE = 1024 ** 2
 const GIGABYTE = 1024 ** 3
 
-const getFileSizeSuffix = (unit: string, isLong = false): string => FILE_SIZE_UNITS[unit]?.[isLong ? 1 : 0] ?? ''
-
 /** Whole gigabytes or megabytes; what is smaller reads 0. */
 export function formatFileSize(bytes: number, isLong = false): string {
-  if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${getFileSizeSuffix('gb', isLong)}`
-  return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${getFileSizeSuffix('mb', isLong)}`
+  if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${isLong ? 'gigabytes' : 'GB'}`
+  return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${isLong ? 'megabytes' : 'MB'}`
 }

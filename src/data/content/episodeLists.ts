@@ -113,22 +113,8 @@ export function filterBy<Item extends Episode>({
 }
 
 /** What belongs to the show and, where one is given, to the season. */
-function reduceBySeriesAndSeason<Item, Extracted extends Place, Returned = Extracted>({
-  episodes,
-  seriesID,
-  seasonID,
-  itemExtractor,
-  returnedItemExtractor = item => item as unknown as Returned,
-}: Place & {
-  episodes?: readonly Item[] | null
-  itemExtractor: (item: Item) => Extracted
-  returnedItemExtractor?: (item: Extracted) => Returned
-}): Returned[] {
-  return (episodes ?? [])
-    .map(itemExtractor)
-    .filter(item => item?.seriesID === seriesID && (!seasonID || item.seasonID === seasonID))
-    .map(returnedItemExtractor)
-}
+const reduceBySeriesAndSeason = ({episodes, seriesID, seasonID}: Place & {episodes: Episode[]}): Episode[] =>
+  episodes.filter(episode => episode?.seriesID === seriesID && (!seasonID || episode.seasonID === seasonID))
 
 export function getFilteredEpisodes<Item extends Episode>({
   episodes = [],
@@ -147,7 +133,7 @@ export function getFilteredEpisodes<Item extends Episode>({
     case Filter.FILTER_UNPLAYED:
       return episodes.filter(({id}) => !completedEpisodeIDs.has(id))
     case Filter.FILTER_DOWNLOADS:
-      return reduceBySeriesAndSeason({episodes: downloadedEpisodes, seriesID, seasonID, itemExtractor: ({episodeData}) => episodeData.episode})
+      return reduceBySeriesAndSeason({episodes: downloadedEpisodes.map(({episodeData}) => episodeData.episode), seriesID, seasonID})
     default:
       return [...episodes]
   }

@@ -49,7 +49,7 @@ function noticeChangeOfUser() {
 const keep =
   (user?: CurrentUser): AsyncAction =>
   async (dispatch, getState) => {
-    const wereScreensShown = getState().startup?.showAuthenticatedNavigationStack
+    const wereScreensShown = getState().startup.showAuthenticatedNavigationStack
     const isOther = user && (await dispatch(makeRoomFor(user)))
     await updateCachedUserData(user)
     if (!isOther) return

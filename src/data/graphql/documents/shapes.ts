@@ -19,8 +19,7 @@ export const OwnProgress = `
 
 const ShowOfCardFields = `id title order childFriendly genreKeywords ${Images} ${Genres}`
 
-/** Needs the variable $user. */
-/** For the cards of carousels. A show's list draws `EpisodeRowFields`. */
+/** For the cards of carousels; a show's list draws `EpisodeRowFields`. Needs the variable $user. */
 export const EpisodeCardFields = `
   id title episodeNumber episodeType explicit mediaFeatureKeywords duration durationPlus publishDate publishDatePlus releaseDate seriesID
   ${Images} ${Feeds} ${OwnProgress}
