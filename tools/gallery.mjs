@@ -1,22 +1,19 @@
-// "npm run gallery" builds the design system's gallery and shows it. "node tools/gallery.mjs build" only builds it, beside the application's bundle.
+// Builds the design system's gallery, beside the application's bundle, and shows it.
 import {exportPage} from './bundles.mjs'
 import {giveUp, install, portIsFree, step} from './steps.mjs'
 
 const port = Number(process.env.PORT ?? 8082)
 
 await install()
-const isShown = process.argv[2] !== 'build'
-if (isShown && !(await portIsFree(port))) giveUp(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
+if (!(await portIsFree(port))) giveUp(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
 if (!(await step('building the gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')))) process.exit(1)
 
-if (isShown) {
-  const {tsImport} = await import('tsx/esm/api')
-  const {servePages} = await tsImport('../e2e/support/pages.ts', import.meta.url)
-  await servePages(port)
-  console.log(`
+const {tsImport} = await import('tsx/esm/api')
+const {servePages} = await tsImport('../e2e/support/pages.ts', import.meta.url)
+await servePages(port)
+console.log(`
   All pieces   http://localhost:${port}/gallery/
   one chapter  ?section=tokens, icons, logos, content, forms, dialogs, episode, downloads, player or catalogue
   the phone    &font=1.5 (or 2), &bold=1, &os=ios
 
   Ctrl+C ends it.`)
-}

@@ -1,58 +1,13 @@
 import {beforeEach, expect, test, vi} from 'vitest'
+import {emptyDisk} from '#/testing/fakeDisk'
 import type {Report} from '../network/contract'
 import type {DownloadEngine, EngineEvent} from './contract'
-
-// ---- A browser's private files, in memory
-
-class Handle {
-  kind: 'file' | 'directory'
-  children = new Map<string, Handle>()
-  content = new Blob()
-  constructor(
-    readonly name: string,
-    private parent: Handle | null,
-    kind: 'file' | 'directory',
-  ) {
-    this.kind = kind
-  }
-  private async child(name: string, kind: 'file' | 'directory', create = false) {
-    if (!this.children.has(name) && create) this.children.set(name, new Handle(name, this, kind))
-    const found = this.children.get(name)
-    if (found?.kind !== kind) throw new DOMException(name, 'NotFoundError')
-    return found
-  }
-  getDirectoryHandle = (name: string, {create = false} = {}) => this.child(name, 'directory', create)
-  getFileHandle = (name: string, {create = false} = {}) => this.child(name, 'file', create)
-  getFile = async () => this.content
-  async *values() {
-    yield* this.children.values()
-  }
-  async removeEntry(name: string) {
-    if (!this.children.delete(name)) throw new DOMException(name, 'NotFoundError')
-  }
-  async move(to: Handle, name: string) {
-    this.parent?.children.delete(this.name)
-    const moved = new Handle(name, to, 'file')
-    moved.content = this.content
-    to.children.set(name, moved)
-  }
-  async createWritable() {
-    const parts: BlobPart[] = []
-    return {
-      write: async (part: BlobPart) => void parts.push(part),
-      close: async () => {
-        this.content = new Blob(parts)
-      },
-    }
-  }
-}
-
-// ---- A media host with files of ten bytes
 
 const MEDIA = 'http://media/1.mp3'
 let ranges: (string | undefined)[]
 let broken: 'cut' | 'refused' | 'endless' | null
 
+/** A media host with files of ten bytes. */
 async function answer(url: string, {headers = {}, signal}: {headers?: Record<string, string>; signal?: AbortSignal} = {}) {
   if (!url.startsWith('http://media/')) return new Response()
   const from = Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0)
@@ -94,7 +49,7 @@ async function start() {
 }
 
 beforeEach(async () => {
-  const root = new Handle('', null, 'directory')
+  const root = emptyDisk()
   vi.stubGlobal('navigator', {onLine: true, storage: {getDirectory: async () => root}})
   vi.stubGlobal('fetch', answer)
   ranges = []
