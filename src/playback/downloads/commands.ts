@@ -127,22 +127,27 @@ export const getDownloadedEpisodes =
   async (dispatch, getState) => {
     const {appStateBackgroundTime} = getState().screen
     if (isAppStateChange && appStateBackgroundTime && Date.now() - appStateBackgroundTime < SHORT_ABSENCE) return
-    const hasLeft = watchListener()
-    let deletionsBefore: number
-    let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
-    do {
-      deletionsBefore = deletions
-      read = await fileStore.readDownloadedEpisodes()
-    } while (deletionsBefore !== deletions) // it may still hold what has just been deleted
-    if (hasLeft()) return
-    const hidden = new Set(
-      getState()
-        .downloads.downloadedEpisodes.filter(({isSoftDelete}) => isSoftDelete)
-        .map(idOf),
-    )
-    const downloadedEpisodes = read.map(item => (hidden.has(idOf(item)) ? {...item, isSoftDelete: true} : item))
-    dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
+    // A slow reading that began earlier would lack what has arrived since.
+    await inTurn('getDownloadedEpisodes', () => dispatch(readList()))
   }
+
+const readList = (): AsyncAction => async (dispatch, getState) => {
+  const hasLeft = watchListener()
+  let deletionsBefore: number
+  let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
+  do {
+    deletionsBefore = deletions
+    read = await fileStore.readDownloadedEpisodes()
+  } while (deletionsBefore !== deletions) // it may still hold what has just been deleted
+  if (hasLeft()) return
+  const hidden = new Set(
+    getState()
+      .downloads.downloadedEpisodes.filter(({isSoftDelete}) => isSoftDelete)
+      .map(idOf),
+  )
+  const downloadedEpisodes = read.map(item => (hidden.has(idOf(item)) ? {...item, isSoftDelete: true} : item))
+  dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
+}
 
 /** Whoever deletes an episode does not want it to come back by itself. */
 export const deleteEpisode =

@@ -108,7 +108,10 @@ test('two episodes deleted quickly one after the other both stay away', async ()
   expect(Object.keys(await engine.listAssets())).toEqual(['c'])
 })
 
-test('a list that is being read does not bring back what is deleted meanwhile', async () => {
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ['bring back what is deleted', () => store.dispatch(deleteEpisode({episodeId: 'a'})), ['b']],
+  ['hide what arrives', () => press('c'), ['a', 'b', 'c']],
+])('a list that is being read does not %s meanwhile', async (_promise, change, expected) => {
   await keep('a', 'b')
   let goOn = () => {}
   const held = new Promise<void>(resolve => {
@@ -117,10 +120,12 @@ test('a list that is being read does not bring back what is deleted meanwhile', 
   disk.delay = name => (name === 'b' ? held : undefined)
   const reading = store.dispatch(getDownloadedEpisodes())
   await new Promise(resolve => setTimeout(resolve, 5)) // by now "a" has been read
-  await store.dispatch(deleteEpisode({episodeId: 'a'}))
+  disk.delay = () => undefined
+  await change()
+  await new Promise(resolve => setTimeout(resolve, 20)) // whoever reads it anew is done, or waits
   goOn()
   await reading
-  expect(listed()).toEqual(['b'])
+  await expect.poll(listed).toEqual(expected)
 })
 
 test('progress that is saved during a deletion does not bring the record back', async () => {
