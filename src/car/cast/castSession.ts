@@ -6,7 +6,7 @@ import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {watchListener} from '#/data/session/currentUser'
 import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
@@ -43,9 +43,7 @@ export const meetReceiver =
   (client: CastClient): AsyncAction =>
   async (dispatch, getState) => {
     trace('[Chromecast] - Connected to castDevice')
-    const {paused, progressTimer} = getState().audioPlayer
-    // Buffering clears "playing", but not the timer.
-    const isPlayingHere = !paused || progressTimer !== null
+    const isPlayingHere = isPhonePlaying(getState())
     const playsOn = isPlayingHere || Date.now() - session.value.brokeOffAt < SOON_MS
     Object.assign(session.value, {known: null, brokeOffAt: 0})
     void dispatch(saveBookmark())

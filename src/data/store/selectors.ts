@@ -26,6 +26,9 @@ type Playing = Pick<RootState, 'audioPlayer' | 'chromecast'>
 /** Whether the device that plays stands still: a connected receiver, else the phone, which a car only steers. */
 export const isPaused = ({audioPlayer, chromecast}: Playing): boolean => (chromecast.connected ? chromecast.paused : audioPlayer.paused)
 
+/** The phone's own player plays, or will by itself: buffering clears "playing", but not the timer that saves progress. */
+export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null
+
 /** The episode in the player, playing or not. */
 export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, episodeID?: string | null): boolean =>
   Boolean(episodeID) && audioPlayer.currentEpisode?.id === episodeID

@@ -1,10 +1,9 @@
 import {showNotice} from '#/core/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isInCar} from '#/data/store/selectors'
-import {AUDIOPLAYER_PAUSE, setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'
+import {isInCar, isPhonePlaying} from '#/data/store/selectors'
+import {setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {updateSettings} from '#/settings/settingsStore'
-import {pause} from './commands'
 
 /** Shown once to a listener, before Dolby Atmos uses up mobile data. */
 const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
@@ -25,12 +24,11 @@ const warnOfRestrictedBattery = (): AsyncAction<boolean> => (dispatch, getState)
   return true
 }
 
-/** True when the listener is told something first; the next press then plays. Who does not look at the phone would only hear nothing. */
-export const holdBackFirstPlay = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
-  if (isInCar(getState()) || getState().screen.appState !== 'active') return false
-  if (!dispatch(handleAtmosFirstPlay()) && !dispatch(warnOfRestrictedBattery())) return false
-  // The player may have begun by itself once it was loaded.
-  dispatch({type: AUDIOPLAYER_PAUSE})
-  await dispatch(pause())
-  return true
+/**
+ * True when the listener is told something first; the next press then plays. Who does not look at the phone would only hear nothing, and
+ * whoever listens already listens on.
+ */
+export const holdBackFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
+  if (isPhonePlaying(getState()) || isInCar(getState()) || getState().screen.appState !== 'active') return false
+  return dispatch(handleAtmosFirstPlay()) || dispatch(warnOfRestrictedBattery())
 }

@@ -324,7 +324,7 @@ export const play =
     const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
     // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
     if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
-    if (await dispatch(holdBackFirstPlay())) return
+    if (dispatch(holdBackFirstPlay())) return
     // Between two episodes nobody has forgotten it.
     if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return
     dispatch(applySpeed())

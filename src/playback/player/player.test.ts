@@ -334,9 +334,13 @@ test('while Android restricts the battery, the first play explains it and the se
   await open({episodeID: 'b'})
   await expect.poll(() => player.element.isPlaying).toBe(true)
   player.dispatch(setHasAttachedToAndroidAuto(false))
+  await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
+  expect(player.element.isPlaying).toBe(true)
   await open({episodeID: 'a'})
   await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
   expect(player.element.isPlaying).toBe(false)
+  // Or an iPhone, where Dolby Atmos is explained, would take the first stall for a pause.
+  expect(player.getState().audioPlayer.intentionallyPaused).toBe(false)
   await player.dispatch(play({manual: true}))
   expect(player.element.isPlaying).toBe(true)
 })
