@@ -88,5 +88,5 @@ export const followPlace =
     dispatch(updatePosition({currentTime, isHeardElsewhere: isOwn(episodeID)}))
     if (!getState().audioPlayer.heardAt) return
     if (isPaused(state)) dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
-    else dispatch(saveWhenDue(state.config.audioplayer_save_progress_interval_seconds * 1000))
+    else dispatch(saveWhenDue())
   }

@@ -36,6 +36,10 @@ export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, 
 /** Whether the listener hears this episode now, on whichever device. */
 export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
 
+/** The episode is kept on the device. */
+export const isDownloaded = ({downloads}: Pick<RootState, 'downloads'>, episodeID?: string | null): boolean =>
+  Boolean(episodeID) && downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeID)
+
 type Heard = Pick<RootState, 'episodeList' | 'listeningHistory'>
 
 const byId = new WeakMap<readonly Episode[], ReadonlyMap<string, Episode>>()

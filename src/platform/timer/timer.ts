@@ -33,7 +33,6 @@ export const timer: Timer = {
         resolve()
       }, ms)
     }),
-  stopService: () => undefined,
   // Android stops script timers in the background, while the player's time events still arrive.
   beat: () => [...running.values()].forEach(runIfDue),
 }

@@ -16,6 +16,5 @@ export const timer: Timer = {
     running.delete(handle)
   },
   wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
-  stopService: () => undefined,
   beat: () => undefined,
 }

@@ -1,6 +1,7 @@
 import {error, errorText, info, trace} from '#/core/logger/logger'
-import {getMimeTypeFromUrl} from '#/data/content/media'
+import {enablePenthera, getMimeTypeFromUrl} from '#/data/content/media'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
+import {phone} from '#/platform/phone/phone'
 import {ASSET_TYPE, getAssetProperties, getOfflineHLSURL} from './engine'
 
 type Question = {
@@ -8,8 +9,6 @@ type Question = {
   downloadedEpisodes?: readonly DownloadedEpisodeItem[]
   /** The listener's tier now, which need not be that of the download. */
   isBrimolaPlus: boolean
-  isIOS: boolean
-  isPenthera: boolean
   /** Gives a stored stream the address at which the engine serves it. */
   startPlaybackServer?: boolean
 }
@@ -24,13 +23,13 @@ async function askEngine(episodeID: string, isBrimolaPlus: boolean) {
 }
 
 /** Where the media of a download lies. Without a download there is no `url`; it never fails. */
-export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes, isBrimolaPlus, isIOS, isPenthera, startPlaybackServer}: Question) {
+export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes, isBrimolaPlus, startPlaybackServer}: Question) {
   const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode?.id === episodeID)
   const data = item?.episodeData
   let path = isBrimolaPlus ? item?.audioPlusPath : item?.audioPath
   let contentType = ''
   let url: string | undefined
-  if (data?.isPenthera && isPenthera) {
+  if (data?.isPenthera && enablePenthera) {
     info(`Downloaded while B+ : ${Boolean(data.isBrimolaPlus)}, Currently B+ : ${isBrimolaPlus}`)
     const asset = await askEngine(data.episode.id, isBrimolaPlus)
     contentType = asset?.contentType ?? ''
@@ -42,6 +41,6 @@ export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes
     const needsAddress = startPlaybackServer || !path
     if (contentType === ASSET_TYPE.SEGMENTED_ASSET_IDENTIFIER && needsAddress) url = await getOfflineHLSURL(data.episode.id)
   }
-  if (!url && path) url = isIOS ? `file:///${path}` : path
+  if (!url && path) url = phone.os === 'ios' ? `file:///${path}` : path
   return {url, isAtmosTrack: Boolean(data?.isAtmosTrack), contentType, downloadMime: getMimeTypeFromUrl(url)}
 }

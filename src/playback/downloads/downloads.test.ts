@@ -150,7 +150,7 @@ test('an id that names no folder never reaches the folders of others', async () 
 test('who shares a download with a listener of the other tier plays their own copy, and both go with the episode', async () => {
   const play = async (isBrimolaPlus: boolean) => {
     const {downloadedEpisodes} = store.getState().downloads
-    return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus, isIOS: false, isPenthera: true})).url
+    return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus})).url
   }
   await keep('a')
   expect(await play(true)).toBe('/documents/downloadEngine/a/media.mp3')

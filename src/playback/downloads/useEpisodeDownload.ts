@@ -1,6 +1,7 @@
 import {useRef} from 'react'
 import {trace} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isDownloaded} from '#/data/store/selectors'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {downloadEpisode} from './commands'
@@ -15,7 +16,7 @@ export function useEpisodeDownload(episodeId: string) {
   const isBrimolaPlus = useIsEntitled()
   const assetId = engine.getFullAssetID(episodeId, isBrimolaPlus)
   const progress = useAppSelector(state => state.downloads.downloadsInProgress[assetId])
-  const isDownloaded = useAppSelector(state => state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId))
+  const isOnDevice = useAppSelector(state => isDownloaded(state, episodeId))
   const pendingCancel = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   /** From the first press on the download is the listener's, also one that the application had begun by itself. */
@@ -49,7 +50,7 @@ export function useEpisodeDownload(episodeId: string) {
   }
 
   return {
-    isDownloaded,
+    isDownloaded: isOnDevice,
     isInProgress: Boolean(progress?.downloadInProgress && !progress.hasCancelledDownload),
     percent: progress?.downloadProgressPercent ?? 0,
     start,

@@ -90,7 +90,7 @@ export function haveCaughtUpWithBuffer({position, duration, buffered}: {position
   return !isWholeEpisodeBuffered && Math.abs(buffered - position) <= 5
 }
 
-const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
+export const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
 
 /** Lowest first. */
 export function sortAvailableQualities({track = []}: {track?: readonly Partial<Quality>[]}): Quality[] {

@@ -21,7 +21,7 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {timer} from '#/platform/timer/timer'
 import {disableAutoAnalytics} from '#/playback/downloads/commands'
 import * as adapter from './adapter'
-import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition} from './calculations'
+import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition, kilobits} from './calculations'
 import {makeLoadingSessionsStale, watchLoadingSessions} from './loadingSession'
 import {updatePosition} from './progress/position'
 
@@ -153,8 +153,6 @@ export const changePlaybackRate =
 
 // ---- Picture quality
 
-const kilobits = (bandwidth: number) => Math.round(bandwidth / 1000)
-
 /** Android is told which of the stream's qualities to take, iOS how many bits per second at most. */
 const targetQuality =
   (level: 'Low' | 'Mid' | 'High'): AsyncAction<void> =>
@@ -177,7 +175,7 @@ const targetQuality =
     const {availableQualities} = audioPlayer
     const quality = level === 'Low' ? availableQualities[0] : getClosestQuality(availableQualities, preferredMidBitrate)
     if (!quality) return
-    trace(`[ABR] - Targeting ${kilobits(quality.bandwidth)} kbps`)
+    trace(`[ABR] - Targeting ${kilobits(quality)} kbps`)
     client.targetVideoQuality = quality.uid
   }
 

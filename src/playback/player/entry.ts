@@ -8,7 +8,18 @@ import {withFallback} from '#/data/api/failures'
 import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {hasNetwork, isCurrentEpisode, isOffline, isOnline, isPaused, isPlus, isVideoHeldBack, streamsVideo} from '#/data/store/selectors'
+import {
+  hasNetwork,
+  isCurrentEpisode,
+  isDownloaded,
+  isOffline,
+  isOnline,
+  isPaused,
+  isPhonePlaying,
+  isPlus,
+  isVideoHeldBack,
+  streamsVideo,
+} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -35,7 +46,7 @@ export const navigateToPlayerWithEpisodeId =
   ({episodeID, ...origin}: Origin & {episodeID: string}): AsyncAction =>
   async (dispatch, getState) => {
     const isWanted = beginOpening()
-    if (isCurrentEpisode(getState(), episodeID)) return dispatch(resume())
+    if (isCurrentEpisode(getState(), episodeID)) return dispatch(returnToPlayer())
     await dispatch(awaitDownloads())
     const canFetch = isOnline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
@@ -79,7 +90,7 @@ export const navigateToPlayerWithEpisode =
 export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: PlayerEpisode}) => navigateToPlayerWithEpisode({episode, isFromDownloads: true})
 
 /** The episode is in the player already. */
-const resume = (): AsyncAction => async dispatch => {
+const returnToPlayer = (): AsyncAction => async dispatch => {
   dispatch(setPlayerVisibility(true))
   await dispatch(media()).play()
 }
@@ -97,12 +108,12 @@ const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
 const open =
   ({episode, ...opening}: Origin & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    if (isCurrentEpisode(getState(), episode.id)) return dispatch(resume())
+    if (isCurrentEpisode(getState(), episode.id)) return dispatch(returnToPlayer())
     if (!opening.isFromDownloads && !isPlus(getState()) && isEpisodeExclusive({episode})) {
       showPlusOnlyToast()
       return
     }
-    if (!hasNetwork(getState()) && !getDownloadedEpisodeById(episode.id, getState().downloads.downloadedEpisodes)) {
+    if (!hasNetwork(getState()) && !isDownloaded(getState(), episode.id)) {
       dispatch(explainOffline(navigateToPlayerWithEpisode({episode, ...opening})))
       return
     }
@@ -116,9 +127,8 @@ const open =
 
 /** Whoever listens, or has pressed play a moment ago, is to listen on. */
 function isWantedToPlay(state: RootState): boolean {
-  const {autoPlayOnLoad, playheadStartPosition, progressTimer} = state.audioPlayer
-  // A stream that has run dry counts as paused, but its tick goes on.
-  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state) || progressTimer !== null
+  const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
+  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state) || isPhonePlaying(state)
 }
 
 /** Changes between audio and video when the other one should play. */
@@ -148,7 +158,7 @@ export const resetEpisode =
 export function canPlayOnFromDevice(state: RootState): boolean {
   const {currentEpisode, currentSourceUrl, trackPlayerUIState} = state.audioPlayer
   const isDry = trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING && isOffline(state) && !state.chromecast.connected
-  return isDry && !isStoredMedia(currentSourceUrl) && state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === currentEpisode?.id)
+  return isDry && !isStoredMedia(currentSourceUrl) && isDownloaded(state, currentEpisode?.id)
 }
 
 export const playOnFromDevice = (): AsyncAction => async (dispatch, getState) => {

@@ -2,9 +2,8 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Place} from '#/data/content/progress'
-import {getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
+import {isEpisodeComplete} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
-import {getServerDate} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
@@ -53,8 +52,6 @@ export type EpisodeToLoad = {
   autoPlayOnLoad?: boolean
   /** The record has just come from the server, the listener's place in it included. */
   isFresh?: boolean
-  /** Somebody wants to go there, wherever the listener was: a link, or a receiver. The listener's own place is found without being told. */
-  percentageCompleted?: number | false | null
   isFromDownloads?: boolean
   /** False when the queue moves on by itself. */
   startLoadNewTrack?: boolean
@@ -116,7 +113,7 @@ const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
 const findAndStoreEpisode =
   (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const {episodeID, percentageCompleted, isFromDownloads = false, isFresh = !options.episode} = options
+    const {episodeID, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
     const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
     const atHand = download ?? (isCurrentEpisode(getState(), episodeID) ? audioPlayer.currentEpisode : null)
@@ -134,12 +131,8 @@ const findAndStoreEpisode =
       warn('SetCurrentEpisode called with a premium episode for an unentitled user', {episodeID: episode.id})
       return dispatch(refuse())
     }
-    if (percentageCompleted) {
-      trace(`setCurrentEpisode: ${getEpisodeBookmark(episode) ? 'Override listening history' : 'Create listening history and set'} to ${percentageCompleted}`)
-    }
-    const wanted = percentageCompleted && {listeningHistory: {items: [{percentageCompleted, updatedAt: getServerDate()}]}}
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
-    const stored: PlayerEpisode = {...episode, ...wanted, seriesSmallImage, includeQueryID: options.includeQueryID}
+    const stored: PlayerEpisode = {...episode, seriesSmallImage, includeQueryID: options.includeQueryID}
     // From here on nothing of the former episode may sound, be saved or report its duration.
     dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())
@@ -149,7 +142,7 @@ const findAndStoreEpisode =
       type: AUDIOPLAYER_SET_CURRENT_EPISODE,
       payload: {episode: stored, autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode},
     })
-    dispatch(settlePlace(stored, isFresh || Boolean(wanted)))
+    dispatch(settlePlace(stored, isFresh))
     return true
   }
 

@@ -4,13 +4,12 @@ import {queryCuratedMix} from '#/data/api/curatedMixes'
 import {FullOrBonusEpisodeFilter, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
 import {suitsMode} from '#/data/content/appMode'
 import {SORT_OLD_TO_NEW, sortEpisodes} from '#/data/content/episodeLists'
-import {enablePenthera, episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
+import {episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
 import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
-import {phone} from '#/platform/phone/phone'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {handleMediaUrl} from './calculations'
@@ -46,24 +45,23 @@ type ProgramOptions = {
   customer: Customer
   downloadedEpisodes: readonly DownloadedEpisodeItem[]
   episodeID: string
-  programLength: number
   seriesID?: string | null
   includeQueryID?: PlayerEpisode['includeQueryID']
   curatedMixId?: string | null
 }
 
-function programOfDownloads({downloadedEpisodes, episodeID, seriesID, programLength}: ProgramOptions): Program {
+function programOfDownloads({downloadedEpisodes, episodeID, seriesID}: ProgramOptions): Program {
   const current = getDownloadedEpisodeById(episodeID, downloadedEpisodes)
   if (!current) return emptyProgram
-  return {episodes: getOfflinePlaylistEpisodes(downloadedEpisodes, seriesID ?? '', releaseOf(current), programLength), title: current.series?.title ?? ''}
+  return {episodes: getOfflinePlaylistEpisodes(downloadedEpisodes, seriesID ?? '', releaseOf(current), QUEUE_LENGTH), title: current.series?.title ?? ''}
 }
 
-async function programOfShow({customer, episodeID, seriesID, programLength, includeQueryID}: ProgramOptions): Promise<Program> {
+async function programOfShow({customer, episodeID, seriesID, includeQueryID}: ProgramOptions): Promise<Program> {
   const listed = await queryAllEpisodesForSeries({seriesID, filter: FullOrBonusEpisodeFilter, fetchPolicy: 'cache-first'})
   const allEpisodes = sortEpisodes({episodes: [...listed], sortBy: SORT_OLD_TO_NEW})
   const ids: string[] = []
   let nextID: string | undefined = episodeID
-  while (nextID && ids.length < programLength) {
+  while (nextID && ids.length < QUEUE_LENGTH) {
     nextID = getNextEpisodeIdWithEntitlementCheck({allEpisodes, episodeID: nextID, isEntitled: hasBrimolaPlus(customer)})
     if (nextID) ids.push(nextID)
   }
@@ -105,13 +103,7 @@ export function getWantedAudioType(state: RootState): MediaType {
 
 async function isPlayable(episode: Episode, state: RootState): Promise<boolean> {
   const isBrimolaPlus = isPlus(state)
-  const stored = await getDownloadedEpisodeDetails({
-    episodeID: episode.id,
-    downloadedEpisodes: state.downloads.downloadedEpisodes,
-    isBrimolaPlus,
-    isIOS: phone.os === 'ios',
-    isPenthera: enablePenthera,
-  })
+  const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes: state.downloads.downloadedEpisodes, isBrimolaPlus})
   const location = handleMediaUrl({
     downloadedEpisodePath: stored.url,
     networkUrl: getMediaUrl({episode, isBrimolaPlus, mediaType: getWantedAudioType(state)})?.url,
@@ -125,7 +117,6 @@ async function isPlayable(episode: Episode, state: RootState): Promise<boolean> 
 
 export type QueueOptions = {
   currentEpisode?: Episode | null
-  listLength?: number
   seriesID?: string | null
   isFromDownloads?: boolean
   loadingSessionID?: string
@@ -156,7 +147,7 @@ export const playlistProgramInit =
 const buildQueue =
   (currentEpisode: Episode, options: QueueOptions, hasNewLoadBegun: () => boolean): AsyncAction =>
   async (dispatch, getState) => {
-    const {listLength = QUEUE_LENGTH, isFromDownloads, isCuratedMix = false, curatedMixId = null} = options
+    const {isFromDownloads, isCuratedMix = false, curatedMixId = null} = options
     const isNewest = builds.begin()
     const {audioPlayer, customer, downloads} = getState()
     const playlistType = audioPlayer.offlineMode || isFromDownloads ? 'DOWNLOADS' : isCuratedMix ? 'CURATEDMIX' : 'NORMAL'
@@ -168,7 +159,6 @@ const buildQueue =
       customer: customer.customer,
       downloadedEpisodes: downloads.downloadedEpisodes,
       episodeID: currentEpisode.id,
-      programLength: listLength,
       seriesID: options.seriesID,
       includeQueryID: options.includeQueryID,
       curatedMixId,

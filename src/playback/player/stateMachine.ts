@@ -8,13 +8,11 @@ import {
   TRACK_PLAYER_UI_STATE_PLAYING,
 } from '#/core/names/player'
 import {timeout} from '#/core/timeout'
-import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isOffline} from '#/data/store/selectors'
+import {isOffline, isPhonePlaying} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_MARK_AS_DONE,
   playerPlaying,
-  setCaughtUpWithBufferCount,
   setDontShowErrorInTransition,
   setInTransition,
   setIntentionallyPaused,
@@ -23,7 +21,6 @@ import {phone} from '#/platform/phone/phone'
 import {playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
-import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
 import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
@@ -38,14 +35,12 @@ const REPAIR_MS = 5000
 // What the phone's player reports becomes the state that everybody sees.
 
 /** The listener's speed, and progress saved from now on. */
-const actionsOnPlay =
-  ({currentEpisode, saveProgressInterval = 30_000}: {currentEpisode?: PlayerEpisode | null; saveProgressInterval?: number}): AsyncAction<void> =>
-  dispatch => {
-    dispatch(applySpeed())
-    dispatch(stopProgressTimer())
-    dispatch(startProgressTimer({currentEpisode, saveProgressInterval}))
-    dispatch(playerPlaying(true))
-  }
+const actionsOnPlay = (): AsyncAction<void> => dispatch => {
+  dispatch(applySpeed())
+  dispatch(stopProgressTimer())
+  dispatch(startProgressTimer())
+  dispatch(playerPlaying(true))
+}
 
 export const actionsOnPause = (): AsyncAction<void> => dispatch => {
   dispatch(playerDidPause())
@@ -54,13 +49,12 @@ export const actionsOnPause = (): AsyncAction<void> => dispatch => {
 }
 
 const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, chromecast, config} = getState()
+  const {audioPlayer, chromecast} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   if (!chromecast.connected) dispatch(noteListening())
   // The lock screen plays on by itself.
   if (audioPlayer.progressTimer === null) dispatch(dropExpiredSleepTimer())
-  const saveProgressInterval = config.audioplayer_save_progress_interval_seconds * 1000
-  dispatch(actionsOnPlay({currentEpisode: audioPlayer.currentEpisode, saveProgressInterval}))
+  dispatch(actionsOnPlay())
 }
 
 const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
@@ -70,21 +64,16 @@ const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const onPaused =
-  ({audioPlayer, chromecast, netInfo}: RootState): AsyncAction<void> =>
+  (before: RootState): AsyncAction<void> =>
   dispatch => {
-    const {currentEpisode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
-    if (!currentEpisode) return
+    const {audioPlayer, chromecast} = before
+    if (!audioPlayer.currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
     if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
-      const {networkType, details} = netInfo
-      const moment = {isAtmosTrack, caughtUpWithBufferCount, networkType, details, currentEpisode}
-      const actions = {dispatch, setCurrentEpisode, setCaughtUpWithBufferCount, setIntentionallyPaused}
-      onPausedDueToBuffering({...moment, ...actions}).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
+      dispatch(onPausedDueToBuffering()).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
     dispatch(setIntentionallyPaused(false))
-    // Buffering has cleared "playing" before the pause came, but the tick still runs.
-    const wasPlaying = !audioPlayer.paused || audioPlayer.progressTimer !== null
-    if (wasPlaying && !chromecast.connected) dispatch(actionsOnPause())
+    if (isPhonePlaying(before) && !chromecast.connected) dispatch(actionsOnPause())
   }
 
 const onTrackEnded =

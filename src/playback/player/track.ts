@@ -4,7 +4,6 @@ import {getURI} from '#/core/values'
 import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {generateAndroidSubtitle, getEpisodeMetadata, getReleaseDate} from '#/data/content/displayTexts'
 import {
-  enablePenthera,
   episodeHasAtmosTrack,
   getHasSeasons,
   getMediaTypeFromMimeType,
@@ -25,19 +24,18 @@ import {getWantedAudioType} from './queue'
 // What the player is given for an episode: a stream or a stored file, and what lock screens show of it.
 
 /** Only iOS plays Dolby Atmos, and only for a listener who wants it on a device that can. */
-async function getIsAtmosTrack(state: RootState, {episode}: {episode: Episode}): Promise<boolean> {
+async function getIsAtmosTrack(state: RootState, episode: Episode): Promise<boolean> {
   const {audioPlayer, downloads, settings} = state
   if (phone.os !== 'ios' || !settings.settings.isAtmosEnabled || !audioPlayer.spatialAudioEnabled) return false
   const isBrimolaPlus = isPlus(state)
   if (episodeHasAtmosTrack({episode, isBrimolaPlus})) return true
-  const {downloadedEpisodes} = downloads
-  const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes, isBrimolaPlus, isIOS: true, isPenthera: enablePenthera})
+  const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes: downloads.downloadedEpisodes, isBrimolaPlus})
   return stored.isAtmosTrack
 }
 
 export async function choosesAtmos(state: RootState, episode: Episode): Promise<boolean> {
   const playsVideo = hasVideo(state, episode) && isPlus(state)
-  return !state.audioPlayer.atmosDisabledForSession && !playsVideo && getIsAtmosTrack(state, {episode})
+  return !state.audioPlayer.atmosDisabledForSession && !playsVideo && getIsAtmosTrack(state, episode)
 }
 
 export type TrackOptions = {
@@ -60,14 +58,7 @@ export async function chooseMedia(state: RootState, options: TrackOptions): Prom
   const isBrimolaPlus = isPlus(state)
   const mediaType = getWantedMediaType(state, options)
   const stream = getMediaUrl({episode, isBrimolaPlus, mediaType})
-  const stored = await getDownloadedEpisodeDetails({
-    episodeID: episode.id,
-    downloadedEpisodes,
-    isBrimolaPlus,
-    isIOS: phone.os === 'ios',
-    isPenthera: enablePenthera,
-    startPlaybackServer: true,
-  })
+  const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes, isBrimolaPlus, startPlaybackServer: true})
   const url = handleMediaUrl({
     downloadedEpisodePath: stored.url,
     networkUrl: stream?.url,

@@ -1,4 +1,5 @@
 import type {RootState} from '#/data/store/rootReducer'
+import {isDownloaded} from '#/data/store/selectors'
 import {
   SCREEN_EPISODE,
   SCREEN_LIBRARY_DOWNLOADS,
@@ -25,8 +26,7 @@ export function shouldDisplayOfflineModal(state: RootState): boolean {
   if (!state.startup.showAuthenticatedNavigationStack) return false
 
   if (currentScreen === SCREEN_PLAYER && previousScreen !== SCREEN_LIBRARY_DOWNLOADS) {
-    const episodeId = state.audioPlayer.currentEpisode?.id
-    return !state.downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeId)
+    return !isDownloaded(state, state.audioPlayer.currentEpisode?.id)
   }
   return !SCREENS_THAT_WORK_OFFLINE.includes(currentScreen)
 }

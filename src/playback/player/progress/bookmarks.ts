@@ -11,14 +11,14 @@ import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isOnline, isPaused} from '#/data/store/selectors'
+import {isDownloaded, isOnline, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
 import {timer} from '#/platform/timer/timer'
-import {getDownloadedEpisodeById, updateEpisodeData} from '#/playback/downloads/fileStore'
+import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
 import {hasSleepTimerExpired, roundProgress} from '../calculations'
 import {pause, reset, stopProgressTimer} from '../commands'
@@ -130,7 +130,7 @@ export const saveBookmark =
   (options: SaveOptions = {}): AsyncAction =>
   async (dispatch, getState) => {
     const state = getState()
-    const {audioPlayer, downloads, playlist} = state
+    const {audioPlayer, playlist} = state
     const {duration} = audioPlayer
     if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
     const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? getServerDate() : null)
@@ -140,7 +140,7 @@ export const saveBookmark =
     const percentageCompleted = roundProgress(chooseProgress(state, options))
     if (!episode?.id) return
 
-    if (getDownloadedEpisodeById(episode.id, downloads.downloadedEpisodes)) {
+    if (isDownloaded(state, episode.id)) {
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)
       dispatch(updateEpisodeDownloadData(episode, {id: getHistoryID(getUserIdSilently(), episode.id), percentageCompleted, updatedAt}))
     }
@@ -163,49 +163,38 @@ export const savePlaceChosenInPause = (): AsyncAction<void> => (dispatch, getSta
 
 const TICK_MS = 1000
 
-type Tick = {currentEpisode?: PlayerEpisode | null; saveProgressInterval: number}
+/** Saves when the last time is longer ago than the configured interval. */
+export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, config} = getState()
+  const intervalMs = config.audioplayer_save_progress_interval_seconds * 1000
+  if (Date.now() - (audioPlayer.lastSavedBookmarkTime ?? 0) > intervalMs) void dispatch(saveBookmark({usePlayerInProgress: true}))
+}
 
-/** Saves when the last time is longer ago than the interval. */
-export const saveWhenDue =
-  (saveProgressInterval: number): AsyncAction<void> =>
-  (dispatch, getState) => {
-    if (Date.now() - (getState().audioPlayer.lastSavedBookmarkTime ?? 0) > saveProgressInterval) void dispatch(saveBookmark({usePlayerInProgress: true}))
+/** Once a second: the sleep timer, and a save when it is due. */
+const tick = (): AsyncAction => async (dispatch, getState) => {
+  if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
+    debug('Sleep timer expired')
+    await dispatch(pause()).catch(failure => warn(`startProgressTimer -> pause: ${errorText(failure)}`))
+    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   }
+  const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
+  if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
+    // The stream broke off, which comes without a pause.
+    void dispatch(saveBookmark())
+    dispatch(stopProgressTimer())
+  } else dispatch(saveWhenDue())
+}
 
-/** Once a second: the sleep timer, and a save when the last one is older than the interval. */
-const tick =
-  ({episodeHasChanged, saveProgressInterval}: {episodeHasChanged: boolean; saveProgressInterval: number}): AsyncAction =>
-  async (dispatch, getState) => {
-    if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
-      debug('Sleep timer expired')
-      await dispatch(pause()).catch(failure => warn(`startProgressTimer -> pause: ${errorText(failure)}`))
-      dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-    }
-    if (episodeHasChanged) {
-      trace('Stopping BackgroundTimer')
-      timer.stopService()
-    }
-    const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
-    if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
-      // The stream broke off, which comes without a pause.
-      void dispatch(saveBookmark())
-      dispatch(stopProgressTimer())
-    } else dispatch(saveWhenDue(saveProgressInterval))
-  }
-
-export const startProgressTimer =
-  ({currentEpisode, saveProgressInterval}: Tick): AsyncAction<void> =>
-  (dispatch, getState) => {
-    const {audioPlayer, chromecast} = getState()
-    if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
-    const episodeHasChanged = audioPlayer.currentEpisode.id !== currentEpisode?.id
-    const runTick = () => void dispatch(tick({episodeHasChanged, saveProgressInterval}))
-    runTick()
-    trace(`Starting new progress timer, id: ${timer.idCounter}`)
-    const progressTimer = timer.setInterval(runTick, TICK_MS)
-    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now()}})
-    dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
-  }
+export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) => {
+  const {audioPlayer, chromecast} = getState()
+  if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
+  const runTick = () => void dispatch(tick())
+  runTick()
+  trace(`Starting new progress timer, id: ${timer.idCounter}`)
+  const progressTimer = timer.setInterval(runTick, TICK_MS)
+  dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now()}})
+  dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
+}
 
 // ---- When the listener leaves
 
