@@ -32,7 +32,7 @@ export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<type
   return (
     <SafeAreaView edges={screenEdges.filter(edge => edge === 'top')} style={styles.screen}>
       <ScrollView contentContainerStyle={[styles.content, {paddingBottom: barHeight + 20}]}>
-        {hasDetails && <Header onPress={() => navigation.popTo(SCREEN_SIGNUP_OPTIONAL_INFO)} />}
+        {hasDetails && <Header onPress={() => navigation.popTo(SCREEN_SIGNUP_OPTIONAL_INFO)} containerStyle={styles.back} />}
         <Text textStyle="heading28" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} testID="Pick some shows">
           Pick some shows
         </Text>
@@ -58,7 +58,8 @@ export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<type
 const isIos = phone.os === 'ios'
 const styles = StyleSheet.create({
   screen: {flex: 1},
-  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: 20, paddingTop: isIos ? 0 : 20},
+  content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: 20},
+  back: isIos ? {} : {marginBottom: 44},
   heading: {textAlign: 'center'},
   reason: {maxWidth: '85%', alignSelf: 'center', marginTop: 8, marginBottom: 32},
   bar: {
