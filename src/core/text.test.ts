@@ -1,10 +1,11 @@
 import {expect, test} from 'vitest'
-import {decode, htmlToText, parseName} from './text'
+import {decode, htmlToLine, htmlToText, parseName} from './text'
 
 test.each([
   [htmlToText, '<p>Bread &amp; <b>Roses</b>&nbsp;&unknown;</p>', 'Bread & Roses &unknown;'],
   [htmlToText, 'Tom & Ann&#8217;s &amp;nbsp;', 'Tom & Ann’s &nbsp;'],
   [htmlToText, '&lt;b&gt; is a tag', '<b> is a tag'],
+  [htmlToLine, '<p>Street noise.</p><p>Luca<br/>Ferrante</p>', 'Street noise. Luca Ferrante'],
   [decode, 'Tom &amp;amp; Ann&#8217;s &#x1F3A7; &nbsp; &#x110000;', 'Tom &amp; Ann’s 🎧 &nbsp; &#x110000;'],
 ])('%o reads %s', (read, markup, text) => expect(read(markup)).toBe(text))
 

@@ -13,6 +13,9 @@ export const decode = (text?: string | null): string =>
 /** Plain text of a description: tags go first, so a tag written with entities survives as text. */
 export const htmlToText = (text = ''): string => decode(text.replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' '))
 
+/** The same with a blank where a line ends: without it, the last word of a paragraph would run into the next one's first. */
+export const htmlToLine = (text = ''): string => htmlToText(text.replace(/<(\/p|\/li|br)\b/gi, ' $&')).trim()
+
 export const removeSpaces = (text?: string | null): string => (text || '').replace(/\s/g, '')
 
 export const capitalize = (text = ''): string => text.charAt(0).toUpperCase() + text.slice(1)

@@ -3,7 +3,7 @@ import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {EVENTS} from '#/core/analytics/events'
 import {getShowTypes} from '#/core/analytics/playerAttributes'
 import {trackEvent} from '#/core/analytics/track'
-import {decode, htmlToText} from '#/core/text'
+import {decode, htmlToLine} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Series} from '#/data/content/records'
@@ -73,7 +73,7 @@ export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: 
           {title}
         </Text>
         <Text textStyle="body14" numberOfLines={2}>
-          {shorten(htmlToText(formatDescription(item.description, item.descriptionPlus, isPlusUser)))}
+          {shorten(htmlToLine(formatDescription(item.description, item.descriptionPlus, isPlusUser)))}
         </Text>
       </View>
     </TouchableOpacity>

@@ -1,6 +1,6 @@
 import {WEB_SITE_URL} from '#/core/env'
 import {debug, trace} from '#/core/logger/logger'
-import {decode, htmlToText} from '#/core/text'
+import {decode, htmlToLine} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Episode, Series} from '#/data/content/records'
 import {
@@ -137,15 +137,12 @@ export function shouldDisableRehydration(config?: DeeplinkConfig): boolean {
   return true
 }
 
-/** Without the blank, the last word of a paragraph would run into the next one's first. */
-const inOneLine = (html: string) => htmlToText(html.replace(/<(\/p|\/li|br)\b/gi, ' $&')).trim()
-
 export function parseDeeplinkDataToShare({episode, series}: {episode?: Episode | null; series?: Series | null}) {
   const shared = episode ?? series
   const show = episode ? episode.series : series
   const title = decode(shared?.title)
   const slug = show?.slug ?? ''
-  const contentDescription = inOneLine((episode?.descriptionPlus || shared?.description) ?? '')
+  const contentDescription = htmlToLine((episode?.descriptionPlus || shared?.description) ?? '')
   const image = shared ? getSeriesImage({series: show, width: SHARED_IMAGE_WIDTH}) : undefined
   const showPage = shared ? `${WEB_SITE_URL}/shows/${slug}` : ''
   return {
