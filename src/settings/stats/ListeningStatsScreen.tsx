@@ -148,7 +148,8 @@ const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.Daintree},
   content: {width: '100%', maxWidth: 480, minHeight: 900, alignSelf: 'center'},
   banner: {height: 180, marginTop: 12, paddingHorizontal: 20},
-  bannerPicture: {width: '100%', height: '100%'},
+  // Beside a picture of another shape its own ground goes on.
+  bannerPicture: {width: '100%', height: '100%', backgroundColor: colors.Daintree},
   loader: {flex: 0, height: 200, marginTop: 50, backgroundColor: colors.Transparent},
   show: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6, paddingHorizontal: 16, paddingVertical: 20},
   // The totals reach into its lower end.
