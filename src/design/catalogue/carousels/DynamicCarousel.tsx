@@ -11,5 +11,5 @@ export const DynamicCarousel = memo(function DynamicCarousel({id, ...row}: Dynam
   const {items, isVisible} = useDynamicContent(id)
   if (!isVisible) return null
   if (items) return <FeaturedCarousel {...row} items={items} shelfSource={SHELF_SOURCE_TYPES.PERSONALIZED} />
-  return <PlaceholderCarousel heading={row.heading} containerStyle={row.containerStyle} />
+  return <PlaceholderCarousel heading={row.heading} hasNumbers={row.hasNumbers} containerStyle={row.containerStyle} />
 })

@@ -1,6 +1,7 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {RANK_MARGIN} from '../cardSize'
 import {FeaturedContentCard} from '../featured/FeaturedContentCard'
 import type {FeaturedItem} from '../featured/selection'
 import {Carousel} from './Carousel'
@@ -43,6 +44,6 @@ export const FeaturedCarousel = ({shelfSource, collectionScreenTitle, hasNumbers
 )
 
 const styles = StyleSheet.create({
-  ranked: {paddingTop: 14},
+  ranked: {paddingTop: RANK_MARGIN},
   rank: {position: 'absolute', top: 0, left: 6, textShadowColor: colors.Black75, textShadowOffset: {width: 0, height: 2}, textShadowRadius: 6},
 })
