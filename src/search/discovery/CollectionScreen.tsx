@@ -12,7 +12,7 @@ import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {Image} from '#/design/primitives/Image'
-import {Loader} from '#/design/primitives/Loader'
+import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
@@ -92,7 +92,7 @@ const Header = ({title, image}: Partial<Collection>) => (
 
 /** What stands in place of the rows: until they arrive, when they cannot be had, and when there are none. */
 function Blank({collection, askAgain}: {collection?: Collection | null; askAgain: () => unknown}) {
-  if (collection === undefined) return <Loader />
+  if (collection === undefined) return <Spinner />
   if (collection === null) return <CannotLoad onRetry={askAgain} />
   if (collection.title) return null
   return (
