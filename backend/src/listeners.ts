@@ -206,12 +206,21 @@ export function changeSetting(user: string, changes: Partial<AccountSetting>): A
 
 let seedPassword: Promise<string> | undefined
 
-/** Writes the seed's listeners into a new database, all or none; one that holds accounts is left as it is. */
+/**
+ * Writes the seed's listeners into a new database, all or none. Those of a former start keep all that they have, but the password is the
+ * one that is set now: whoever opens the back end to a network chose it for that.
+ */
 export async function seedListeners(seed: SeedListener[]): Promise<void> {
-  if (store.list('account').length) return
+  const seeded = seed.flatMap(({id}) => accountOf(id) ?? []).filter(account => account.password !== null)
+  const isNew = store.list('account').length === 0
+  if (!isNew && (await passwordMatches(settings.seedPassword, seeded[0]?.password))) return
   seedPassword ??= hashPassword(settings.seedPassword)
   const password = await seedPassword
-  store.write(seed.flatMap(one => seedRecords(one, one.password === null ? null : password)))
+  store.write(
+    isNew
+      ? seed.flatMap(one => seedRecords(one, one.password === null ? null : password))
+      : seeded.map(account => ({kind: 'account', key: account.id, value: {...account, password}})),
+  )
 }
 
 function seedRecords(one: SeedListener, password: string | null): Change[] {

@@ -9,18 +9,18 @@ if (existsSync(environmentFile)) process.loadEnvFile(environmentFile)
 
 const {env} = process
 const host = env.HOST || '127.0.0.1'
-const temporary = process.argv.includes('--temporary')
+const forJourneys = process.argv.includes('--for-journeys')
 const reachableFromOutside = !/^(localhost|127\.[\d.]+|::1)$/.test(host)
 
 export const settings = {
   port: Number(env.PORT || 4000),
   host,
   /** Start of every address inside the records: what the application believes, also where a test maps it to another port. */
-  publicUrl: trimSlash(env.PUBLIC_URL || 'http://localhost:4000'),
+  publicUrl: trimSlash(env.PUBLIC_URL || env.EXPO_PUBLIC_SERVICES_URL || 'http://localhost:4000'),
   appUrl: trimSlash(env.APP_URL || 'http://localhost:8081'),
-  dataDir: temporary ? mkdtempSync(join(tmpdir(), 'brimola-')) : env.DATA_DIR || fileURLToPath(new URL('backend/data', root)),
-  /** The data goes when the program ends. */
-  temporary,
+  dataDir: forJourneys ? mkdtempSync(join(tmpdir(), 'brimola-')) : env.DATA_DIR || fileURLToPath(new URL('backend/data', root)),
+  /** Its data goes when the program ends, its episodes are over soon, and a row of its home page can't be had. */
+  forJourneys,
   /** Empty when the server is open to a network and nobody chose one: it then refuses to start. */
   seedPassword: env.SEED_PASSWORD || (reachableFromOutside ? '' : 'Listen-1234'),
   seedNow: env.SEED_NOW ? new Date(env.SEED_NOW) : lastMorning(),

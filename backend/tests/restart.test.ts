@@ -3,7 +3,7 @@ import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import {afterAll, beforeAll, expect, it} from 'vitest'
 import {store} from '../src/store.ts'
-import {Backend, type Tokens} from './support.ts'
+import {Backend, PASSWORD, type Tokens} from './support.ts'
 
 const backend = new Backend()
 beforeAll(() => backend.start())
@@ -47,6 +47,15 @@ it('keeps every answered write, and the sign-in, when it is killed while it writ
   expect(answered.filter(id => kept.get(id) !== 33.33)).toEqual([])
   expect(data).toMatchObject({favoritesByUser: {items: [{seriesID: '1001'}]}})
   expect((await backend.ask('{getSeries(id: "1001") {id}}', {}, IdToken)).errors).toBeUndefined()
+})
+
+it('opens its own listeners with the password that is set now, and with no former one', async () => {
+  await backend.stop()
+  await backend.start({SEED_PASSWORD: 'For-guests-2'})
+  const passwords = [PASSWORD, 'For-guests-2']
+  const tokens = await Promise.all(['free@example.com', 'plus@example.com'].flatMap(email => passwords.map(password => backend.signIn(email, password))))
+  expect(tokens.map(Boolean)).toEqual([false, true, false, true])
+  expect(await backend.signIn('stays@example.com', 'Keep-this-1')).toBeTruthy()
 })
 
 it('gives up the oldest short link when there is no more room, also after a restart', () => {

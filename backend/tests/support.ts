@@ -26,9 +26,9 @@ export class Backend {
   output = ''
   private program: ChildProcess | undefined
 
-  async start(): Promise<this> {
+  async start(settings: NodeJS.ProcessEnv = {}): Promise<this> {
     const program = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {
-      env: {...process.env, PORT: '0', DATA_DIR: this.folder},
+      env: {...process.env, PORT: '0', DATA_DIR: this.folder, ...settings},
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when the tests have ended, also when they were killed
     })
     this.program = program
