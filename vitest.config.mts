@@ -4,7 +4,7 @@ import {defineConfig} from 'vitest/config'
 process.loadEnvFile(fileURLToPath(new URL('.env', import.meta.url)))
 // A busy machine may take its time; who is right waits no longer for that.
 const patient = {poll: {timeout: 10_000}}
-const journeys = {environment: 'node', expect: patient, testTimeout: 60_000, hookTimeout: 60_000, maxWorkers: 4} as const
+const journeys = {environment: 'node', expect: patient, testTimeout: 120_000, hookTimeout: 60_000, maxWorkers: 4} as const
 const src = fileURLToPath(new URL('src/', import.meta.url))
 
 export default defineConfig({
@@ -43,7 +43,6 @@ export default defineConfig({
         test: {
           ...journeys,
           name: 'phones',
-          testTimeout: 120_000,
           env: {HANDS: 'phones'},
           globalSetup: './e2e/support/freshPhones.ts',
           include: ['e2e/phones/*.test.ts', 'e2e/roads/*.test.ts'],

@@ -54,7 +54,7 @@ async function checkAllScreens(page: Page) {
   }
 }
 
-journey('whoever cannot see the screens can use all of them', {timeout: 120_000}, async ({page}) => {
+journey('whoever cannot see the screens can use all of them', async ({page}) => {
   await page.goto(home)
   await button(page, "Let's Go!").waitFor()
   expect(await checkAllScreens(page)).toContain('ThirdPartyConfirm')

@@ -1,4 +1,4 @@
-// Single journeys, on a fresh bundle: npm run journey -- follow player. The words are parts of file names; -t "..." picks by title.
+// Single journeys, on a fresh bundle: npm run journey -- search player. The words are parts of file names; -t "..." picks by title.
 // With "npm run phone -- ..." they run on the bundles for Android and iOS instead of a browser.
 import {bin, chromium, install, start} from './steps.mjs'
 

@@ -37,8 +37,16 @@ eachLine(backEnd, line => (announced ? console.log(`[back end] ${line}`) : backE
 backEnd.once('exit', () => giveUp(`The back end has ended.\n${announced ? '' : backEndLines.join('\n')}`))
 
 const bundlerLines = []
-const noise =
-  /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|React Native DevTools|^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/
+const noise = new RegExp(
+  [
+    /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|React Native DevTools/,
+    /^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/,
+    // What the view library says at each start of the page.
+    /Running application "|^ \{"initialProps"|^Development-level warnings|^Performance optimizations|Download the React DevTools/,
+  ]
+    .map(({source}) => source)
+    .join('|'),
+)
 const bundler = start(bin('expo'), ['start', '--port', '8081'], {
   env: {...process.env, EXPO_OFFLINE: '1', EXPO_NO_TYPESCRIPT_SETUP: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none', FORCE_COLOR: '0'},
 })

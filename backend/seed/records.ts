@@ -164,7 +164,7 @@ const numberOf = (run: EpisodeRun, index: number) => run.list.slice(0, index + 1
 
 /** Journeys wait for an episode to end, so there it lasts half a minute. People get the length that such a show has. */
 function lengthOf(show: ShowSource, id: string): number {
-  return settings.test ? 30 : Math.round(chance(`length ${id}`).between(...show.minutes) * 60)
+  return settings.forJourneys ? 30 : Math.round(chance(`length ${id}`).between(...show.minutes) * 60)
 }
 
 function releaseOf(show: ShowSource, run: EpisodeRun, index: number, daysAgo?: number): Date {

@@ -88,7 +88,8 @@ const home: Screen = {
     ]),
     row('home', 6, 'homeScreen_mixedContent', 'Listen in Dolby Atmos', [...episodes('1006003'), ...series('1006')]),
     row('home', 4, 'homeScreen_newEpisodes', 'New from Your Shows'),
-    row('home', 9, 'homeScreen_dynamicContent', 'Picked for You', [], 'missing'),
+    // Whoever opens the browser's console should not read of a failure each minute.
+    ...(settings.forJourneys ? [row('home', 9, 'homeScreen_dynamicContent', 'Picked for You', [], 'missing')] : []),
     row('home', 8, 'homeScreen_dynamicContent', 'Near You', [], 'empty'),
     {...row('home', 11, 'homeScreen_mixedContent', 'Last Summer', series('1002', '1031')), active: 0},
   ],
@@ -153,7 +154,7 @@ export const screens: Screen[] = [
   },
 ]
 
-/** Rows that the server puts together, by the id they are asked by. One that is not here does not exist. */
+/** Rows that the server puts together, by the id they are asked by. One that is not here does not exist. The application keeps each for a day, or until a sign-out. */
 export const dynamicCollections: Record<string, Content[]> = {
   popular: [
     ...series('1002', '1009', '1001', '1007'),

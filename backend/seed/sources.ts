@@ -3,7 +3,7 @@ import type {PaletteName} from '../src/artwork/palettes.ts'
 import type {Look} from '../src/artwork/portrait.ts'
 import type {Host} from './types.ts'
 
-// How a show is written down in `shows/`. `src/catalogue.ts` makes the full records from it.
+// How a show is written down in `shows/`. `records.ts` makes the full records from it.
 
 export type ShowSource = {
   id: string
@@ -36,7 +36,7 @@ export type ShowSource = {
   productTieIn?: boolean
   videoTrailer?: boolean
   animated?: boolean
-  /** Widths in which the artwork exists; 300, 1400 and 3000 unless said. */
+  /** Widths in which the artwork exists; 400, 1400 and 3000 unless said. */
   pictureWidths?: number[]
   seasons?: SeasonSource[]
   /** Episodes of a show without seasons. */

@@ -18,9 +18,9 @@ attach(catalogueSchema, {
 
 const FRAGMENTS = `
 fragment Genres on Series {genres {items {genre {id name}}}}
-fragment ShowCard on Series {id title order childFriendly images {url height width} videoTrailers {url contentType} ...Genres}
+fragment ShowCard on Series {id title order childFriendly genreKeywords images {url height width} videoTrailers {url contentType} ...Genres}
 fragment Show on Series {
-  ...ShowCard slug description descriptionPlus cinemagraphs {url contentType} explicit seasonality seasonCount episodeCount episodeCountFull genreKeywords
+  ...ShowCard slug description descriptionPlus cinemagraphs {url contentType} explicit seasonality seasonCount episodeCount episodeCountFull
   adFreeEpisodesAvailable exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes seasons {items {id seasonNumber seriesID title}}
 }
 fragment ShowSeason on Season {

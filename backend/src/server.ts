@@ -110,7 +110,7 @@ export async function startBackend({port = settings.port} = {}): Promise<{port: 
       server.close()
       server.closeAllConnections()
       store.close()
-      if (settings.temporary) rmSync(settings.dataDir, {recursive: true, force: true})
+      if (settings.forJourneys) rmSync(settings.dataDir, {recursive: true, force: true})
     },
   }
 }

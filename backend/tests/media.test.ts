@@ -11,24 +11,25 @@ const CLIP = 30_024 // ten seconds of sound
 test('any part of an episode equals that part of the whole, also where two clips meet', async () => {
   const whole = await bytes('/media/plus/1002045.mp3') // three minutes
   expect(whole).toHaveLength(180_000 * 3)
-  expect(await bytes('/media/plus/1002045.mp3', `bytes=${CLIP - 500}-${2 * CLIP + 500}`)).toEqual(whole.subarray(CLIP - 500, 2 * CLIP + 501))
+  const part = await bytes('/media/plus/1002045.mp3', `bytes=${CLIP - 500}-${2 * CLIP + 500}`)
+  expect(part.equals(whole.subarray(CLIP - 500, 2 * CLIP + 501))).toBe(true)
 })
 
 test('the free feed is the same music after a promotion', async () => {
-  const [free, plus] = await Promise.all(['free', 'plus'].map(feed => bytes(`/media/${feed}/1002045.mp3`)))
-  expect(free?.subarray(CLIP)).toEqual(plus)
+  const [free, plus] = await Promise.all([bytes('/media/free/1002045.mp3'), bytes('/media/plus/1002045.mp3')])
+  expect(free.subarray(CLIP).equals(plus)).toBe(true)
 })
 
 test.each([
-  ['bytes=0-1', 206, 'bytes 0-1/89964', '2'],
-  ['bytes=89954-', 206, 'bytes 89954-89963/89964', '10'],
-  ['bytes=-10', 206, 'bytes 89954-89963/89964', '10'],
-  ['bytes=89954-999999', 206, 'bytes 89954-89963/89964', '10'],
-  ['bytes=89964-', 416, 'bytes */89964', '0'],
-  ['bytes=9-2', 200, null, '89964'],
-  ['lines=1-2', 200, null, '89964'],
+  ['bytes=0-1', 206, 'bytes 0-1/540000', '2'],
+  ['bytes=539990-', 206, 'bytes 539990-539999/540000', '10'],
+  ['bytes=-10', 206, 'bytes 539990-539999/540000', '10'],
+  ['bytes=539990-999999', 206, 'bytes 539990-539999/540000', '10'],
+  ['bytes=540000-', 416, 'bytes */540000', '0'],
+  ['bytes=9-2', 200, null, '540000'],
+  ['lines=1-2', 200, null, '540000'],
 ])('the range "%s" is answered with %i', async (range, status, contentRange, length) => {
-  const answer = await backend.send('/media/plus/1003001.mp3', {method: 'HEAD', headers: {range}})
+  const answer = await backend.send('/media/plus/1002045.mp3', {method: 'HEAD', headers: {range}})
   expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([status, contentRange, length])
 })
 

@@ -40,7 +40,7 @@ export type BackEnd = {
 
 /** Starts a back end of its own on a free port. It ends with this process, whose end it sees in the channel between them, and leaves nothing behind. */
 export async function startBackEnd(): Promise<BackEnd> {
-  const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test', '--temporary'], {
+  const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test', '--for-journeys'], {
     env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', NODE_ENV: 'production'},
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   })
@@ -48,13 +48,11 @@ export async function startBackEnd(): Promise<BackEnd> {
     let printed = ''
     const read = (text: Buffer) => {
       printed += text
-      const found = printed.match(/:(\d{2,5})\b/)
-      if (found) resolve(Number(found[1]))
+      const port = /listens on \S+:(\d+)\s/.exec(printed)?.[1]
+      if (port) resolve(Number(port))
     }
     child.stdout?.on('data', read)
-    child.stderr?.on('data', text => {
-      printed += text
-    })
+    child.stderr?.on('data', read)
     child.once('exit', () => reject(new Error(`The back end did not start:\n${printed}`)))
   })
 
