@@ -26,7 +26,7 @@ export class Backend {
   output = ''
   private program: ChildProcess | undefined
 
-  async start(settings: NodeJS.ProcessEnv = {}): Promise<this> {
+  async start(settings: Record<string, string> = {}): Promise<this> {
     const program = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {
       env: {...process.env, PORT: '0', DATA_DIR: this.folder, ...settings},
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when the tests have ended, also when they were killed
