@@ -48,6 +48,15 @@ test.each<[string, () => unknown, string | undefined, number]>([
     'a',
     1080,
   ],
+  [
+    'is empty after one that was marked as played here, though the server is behind',
+    () => {
+      server.progress['ann-a'] = 20
+      return saveProgress('a', {percentageCompleted: 100, updatedAt: '2024-02-02T00:00:00.000Z', historyEpisodeID: null}, {sendNow: false})
+    },
+    undefined,
+    0,
+  ],
   ['is empty after a finished episode', () => Object.assign(server.progress, {'ann-b': 96}), undefined, 0],
   ['is empty for a new listener', () => undefined, undefined, 0],
 ])('the player %s', async (_promise, listen, episodeID, seconds) => {

@@ -5,7 +5,7 @@ import {fetchLatestEpisodeForSeries, fetchNextSequentialEpisode} from '#/data/ap
 import {getListeningHistoryByEpisodeMinimal, getRecentListeningHistoryMinimal} from '#/data/api/listeningHistory'
 import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
-import {isEpisodeComplete} from '#/data/content/progress'
+import {choosePlace, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
@@ -16,6 +16,7 @@ import {setCurrentEpisode} from '../loading'
 import {endOpenings, watchLoadingSessions} from '../loadingSession'
 import {rebuildQueue} from '../queue'
 import {type MostRecentHistory, saveBookmark} from './bookmarks'
+import {getLocalListeningHistory} from './historyQueue'
 
 // The episode that waits in the mini player after sign-in.
 
@@ -72,7 +73,9 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
     const {episodeID, percentageCompleted} = newerLocal
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
-  const isComplete = isEpisodeComplete({percentageCompleted: newerLocal ? newerLocal.percentageCompleted : record.percentageCompleted})
+  // What was marked as played in a tunnel is done before the server knows.
+  const waiting = await getLocalListeningHistory(local?.episodeID ?? record.episode?.id ?? '')
+  const isComplete = isEpisodeComplete({percentageCompleted: choosePlace({here: newerLocal, waiting, server: record})?.percentageCompleted})
   if (!resolvedID || isComplete) {
     trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
     return true
