@@ -1,14 +1,11 @@
 import {useEffect, useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {shallowEqual} from 'react-redux'
-import {deviceInfo} from '#/core/deviceInfo'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {Spinner} from '#/design/primitives/Spinner'
-import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './episodes/progress'
 import {type PreparedEpisode, prepareEpisodes, withProgress} from './episodes/rows'
@@ -44,7 +41,6 @@ export function ExtrasView({
   minimumEpisodeListHeight,
 }: ExtrasViewProps) {
   const isEntitled = useIsEntitled()
-  const hasMiniPlayer = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode?.id))
   const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes), shallowEqual)
   const [prepared, setPrepared] = useState<PreparedEpisode[]>([])
 
@@ -60,9 +56,8 @@ export function ExtrasView({
   }, [prepared, listeningHistoryCloud, localProgress])
 
   if (!seriesID) return null
-  const shortListHeight = Math.max(deviceInfo.height, minimumEpisodeListHeight + (hasMiniPlayer ? BOTTOMNAV_HEIGHT : 0))
   return (
-    <View style={[styles.list, rows.length < 4 && {height: shortListHeight}]} testID="extras-list">
+    <View style={[styles.list, {minHeight: minimumEpisodeListHeight}]} testID="extras-list">
       {hasFetchedExtras ? (
         rows.map(row => (
           <EpisodeCard
@@ -77,9 +72,8 @@ export function ExtrasView({
       ) : (
         <Spinner />
       )}
-      <OffsetFooter />
     </View>
   )
 }
 
-const styles = StyleSheet.create({list: {marginHorizontal: LIST_MARGIN_HORIZONTAL, marginBottom: 20}})
+const styles = StyleSheet.create({list: {marginHorizontal: LIST_MARGIN_HORIZONTAL, paddingBottom: 20}})

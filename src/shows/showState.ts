@@ -57,14 +57,15 @@ export function showsPicker({tab, series, selectedSeason}: PickerPlace): boolean
 }
 
 const HEADER_HEIGHT = 48
-const TAB_STRIP_HEIGHT = 60
-const PICKER_HEIGHT = 34
+// A little less than they take: with a shorter list under them the tabs would never be pinned.
+const TAB_STRIP_HEIGHT = 48
+const PICKER_HEIGHT = 28
 
 /** How far the tabs, once they are pinned, stand below the top of the scrolling page. In points, as all heights. */
 export const getHeaderInset = (headerMarginTop: number): number => HEADER_HEIGHT - SCROLL_VIEW_TOP_OFFSET + headerMarginTop
 
 type Room = {windowHeight: number; headerInset: number; hasPicker: boolean; bottomHeight: number}
 
-/** What a short list fills, so that the tabs stay pinned above it. */
+/** What a short list fills, so that the tabs can be pinned above it and nothing of it goes under them. */
 export const getMinimumListHeight = ({windowHeight, headerInset, hasPicker, bottomHeight}: Room): number =>
-  windowHeight - headerInset - TAB_STRIP_HEIGHT - (hasPicker ? PICKER_HEIGHT : 0) - bottomHeight
+  windowHeight - SCROLL_VIEW_TOP_OFFSET - headerInset - TAB_STRIP_HEIGHT - (hasPicker ? PICKER_HEIGHT : 0) - bottomHeight

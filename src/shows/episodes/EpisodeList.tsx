@@ -45,7 +45,6 @@ type EpisodeListProps<Data> = ListPlace &
 
 /** With more rows the list does not grow any more; nor does it shrink under who has just asked for them. */
 const HIGHEST_LIST = 20
-const MESSAGE_HEIGHT = 150
 /** There a list that is told not to scroll takes no touches for the page either. */
 const IS_BROWSER = typeof document !== 'undefined'
 
@@ -108,8 +107,7 @@ export function EpisodeList<Data>({
   )
 
   // A list of one page is as high as its rows and leaves the scrolling to the page.
-  const shortHeight = (rows.length < 4 ? minimumEpisodeListHeight : deviceInfo.height) - (showErrorMessage ? MESSAGE_HEIGHT : 0)
-  const height = rows.length > HIGHEST_LIST ? {height: Math.max(deviceInfo.height, (offsets[HIGHEST_LIST] ?? 0) + 40)} : {minHeight: shortHeight}
+  const height = rows.length > HIGHEST_LIST && {height: Math.max(deviceInfo.height, (offsets[HIGHEST_LIST] ?? 0) + 40)}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
       {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} card={card} />}
