@@ -173,11 +173,30 @@ journey('an episode that is marked as played in a tunnel is done on the page of 
   await offered.getByText('Two Brothers, One Coat').waitFor()
 })
 
-journey('a playlist says what was heard of its episodes, whichever show they are from', async ({page, backEnd}) => {
-  await backEnd.changeListener('free@example.com', {history: [{episodeID: '1003002', percentageCompleted: 100}]})
+journey('a playlist says what was heard of its episodes, whichever show they are from, and so do their pages', async ({page, backEnd}) => {
+  const history = [
+    {episodeID: '1003002', percentageCompleted: 100},
+    {episodeID: '1001013', percentageCompleted: 94.8},
+  ]
+  await backEnd.changeListener('free@example.com', {history})
   await openShow(page, /^The Long Ferry/)
   await tab(page, 'Playlists').click()
   await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
+  const begun = page.getByTestId('episode-card-The Lounge Piano')
+  await begun.getByText('0m left').waitFor()
+  await begun.getByTestId('episode-title').click()
+  await text(page, 'Mark as Played').waitFor()
+})
+
+journey('a short list stays in sight however far its show is scrolled', async ({page}) => {
+  await openShow(page, /^The Long Ferry/)
+  await tab(page, 'Extras').click()
+  const trailer = page.getByTestId('extras-list').getByTestId('episode-title')
+  await trailer.hover()
+  await page.mouse.wheel(0, 3000)
+  const left = () => page.getByTestId('show-page').evaluate(list => list.scrollHeight - list.clientHeight - list.scrollTop)
+  await expect.poll(left).toBeLessThan(10)
+  expect((await trailer.boundingBox())?.y).toBeGreaterThan((await tab(page, 'Extras').boundingBox())?.y ?? 0)
 })
 
 journey('whoever left a show open in the evening finds the morning’s episode there', async ({page, backEnd}) => {
