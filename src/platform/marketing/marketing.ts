@@ -23,9 +23,9 @@ async function ask(): Promise<Offer> {
 
 /** Cards and flags come in one answer: whoever wants the flags right after the cards need not ask again. */
 async function askForFlags(): Promise<Flag[]> {
-  const isUsable = enabled && last?.user === connection.user && isRecent(last.at)
-  const offer = await (isUsable ? last?.offer.catch(ask) : ask())
-  return offer?.flags ?? []
+  const recent = enabled && last?.user === connection.user && isRecent(last.at) ? last.offer : null
+  const {flags} = await (recent?.catch(ask) ?? ask())
+  return flags
 }
 
 async function refreshCards() {
@@ -34,7 +34,7 @@ async function refreshCards() {
     const offer = ask()
     last = {offer, user, at: Date.now()}
     const {cards} = await offer
-    if (user === connection.user) cardListeners.tell(cards)
+    if (offer === last.offer && user === connection.user) cardListeners.tell(cards) // else a newer one is on its way
   } catch {
     // the cards of the last answer stay
   }
