@@ -146,6 +146,18 @@ test('a refetch does not count as loading, and its failure keeps what is shown, 
   expect(heard).toEqual(['First', 'Second', 'Failed to fetch'])
 })
 
+test('a further page that comes once its screen has gone takes no news back', async () => {
+  answers.push({data: seriesAnswer('Old')})
+  const {live, stop} = watch()
+  await settle()
+  answers.push(settle().then(() => ({data: seriesAnswer('Old')})))
+  const more = live.fetchMore({updateQuery: previous => previous})
+  stop()
+  await ask('{ getSeries(id: "1") { id title slug } }', {getSeries: {...seriesAnswer('New').getSeries, slug: 'new'}})
+  await more
+  expect(await stored(series)).toEqual(seriesAnswer('New'))
+})
+
 test('a screen that asks again does not wait for an answer that was lost', async () => {
   vi.useFakeTimers()
   const lost = new Promise<object>(() => undefined)

@@ -117,7 +117,8 @@ export function liveQuery<Data>({query, variables = {}}: {query: string; variabl
     refetch,
     async fetchMore({variables: more, updateQuery}) {
       const page = await ask(document, {...variables, ...more})
-      if (state.data) show(write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object))
+      // Nobody keeps the state of a query up to date that has no subscriber any more.
+      if (state.data && subscribers > 0) show(write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object))
     },
   }
 }
