@@ -5,7 +5,7 @@ let lock: WakeLockSentinel | undefined
 async function hold() {
   if (document.visibilityState !== 'visible') return
   const held = await navigator.wakeLock?.request('screen').catch(() => undefined) // a low battery may refuse
-  if (wanted) lock = held
+  if (wanted && lock?.released !== false) lock = held
   else await held?.release()
 }
 
