@@ -89,7 +89,7 @@ function describePlayback(moment: PlayerMoment) {
     show_exclusive_series: Boolean(series?.exclusive),
     show_types: getShowTypes(series?.genres),
     spatial_audio: state.spatialAudioEnabled,
-    stream_type: downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episode?.id) ? 'Downloaded' : 'Streamed',
+    stream_type: downloadedEpisodes.some(({episodeData}) => episodeData.episode.id === episode?.id) ? 'Downloaded' : 'Streamed',
     ...(event === EVENTS.PLAYER_PLAY && {active_subscriber: isPlus}),
     ...(event === EVENTS.PLAYER_PLAYING && {last_series_id: series?.id, last_series_title: series?.title}),
   }

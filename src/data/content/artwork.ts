@@ -117,7 +117,7 @@ export function getDownloadedEpisodePath({
   downloadedEpisodes?: readonly DownloadedEpisodeItem[] | null
   useSmallThumbnail?: boolean
 }): string | undefined {
-  const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode?.id === episodeID)
+  const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode.id === episodeID)
   return useSmallThumbnail ? item?.seriesSmallImagePath : item?.seriesImagePath
 }
 

@@ -80,8 +80,8 @@ type Place = {seriesID?: string | null; seasonID?: string | null}
 /** A show with seasons is filtered by its season, any other by the show. */
 const belongsTo =
   ({seriesID, seasonID, hasSeasons}: Place & {hasSeasons?: boolean}) =>
-  (episode?: Place | null) =>
-    hasSeasons ? episode?.seasonID === (seasonID ?? '') : episode?.seriesID === (seriesID ?? '')
+  (episode: Place) =>
+    hasSeasons ? episode.seasonID === (seasonID ?? '') : episode.seriesID === (seriesID ?? '')
 
 export const findDownloads = ({downloadedEpisodes, ...place}: Place & {downloadedEpisodes?: DownloadedEpisodeItem[]; hasSeasons?: boolean}) =>
   (downloadedEpisodes ?? []).filter(({episodeData}) => belongsTo(place)(episodeData.episode))
@@ -114,7 +114,7 @@ export function filterBy<Item extends Episode>({
 
 /** What belongs to the show and, where one is given, to the season. */
 const reduceBySeriesAndSeason = ({episodes, seriesID, seasonID}: Place & {episodes: Episode[]}): Episode[] =>
-  episodes.filter(episode => episode?.seriesID === seriesID && (!seasonID || episode.seasonID === seasonID))
+  episodes.filter(episode => episode.seriesID === seriesID && (!seasonID || episode.seasonID === seasonID))
 
 export function getFilteredEpisodes<Item extends Episode>({
   episodes = [],

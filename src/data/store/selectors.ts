@@ -38,7 +38,7 @@ export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boo
 
 /** The episode is kept on the device. */
 export const isDownloaded = ({downloads}: Pick<RootState, 'downloads'>, episodeID?: string | null): boolean =>
-  Boolean(episodeID) && downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode?.id === episodeID)
+  Boolean(episodeID) && downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode.id === episodeID)
 
 type Heard = Pick<RootState, 'episodeList' | 'listeningHistory'>
 

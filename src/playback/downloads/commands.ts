@@ -119,7 +119,7 @@ const throttleEpisodes =
 
 let deletions = 0
 
-const idOf = ({episodeData}: RootState['downloads']['downloadedEpisodes'][number]) => episodeData.episode?.id
+const idOf = ({episodeData}: RootState['downloads']['downloadedEpisodes'][number]) => episodeData.episode.id
 
 /** Reads the list again. On the way back to the application a short absence changes nothing. */
 export const getDownloadedEpisodes =

@@ -24,7 +24,7 @@ async function askEngine(episodeID: string, isBrimolaPlus: boolean) {
 
 /** Where the media of a download lies. Without a download there is no `url`; it never fails. */
 export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes, isBrimolaPlus, startPlaybackServer}: Question) {
-  const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode?.id === episodeID)
+  const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode.id === episodeID)
   const data = item?.episodeData
   let path = isBrimolaPlus ? item?.audioPlusPath : item?.audioPath
   let contentType = ''

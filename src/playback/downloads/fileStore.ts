@@ -65,6 +65,7 @@ async function readItem(userId: string, folderName: string, assets: Assets): Pro
   const text = await getDownloadedEpisodeData(folderName)
   if (!text) return null
   const record = parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord
+  if (!record.episode) return null // a text that could not be read
   const episodeData = withPlaces(record, entry => isEntryOf(entry, userId))
   const {episodePath, ...places} = paths({userId, episodeId: folderName})
   const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
@@ -119,7 +120,7 @@ export async function readRecords(): Promise<DownloadMetadataRecord[]> {
 
 /** A listed download as the player takes it. */
 export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: readonly DownloadedEpisodeItem[]): PlayerEpisode | null {
-  const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episodeId)
+  const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === episodeId)
   return item ? {...item.episodeData.episode, seriesSmallImage: item.seriesSmallImagePath} : null
 }
 

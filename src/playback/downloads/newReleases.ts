@@ -74,7 +74,7 @@ async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
 
 /** Neither trailers nor what the listener has begun or has already. */
 function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEpisodes: readonly DownloadedEpisodeItem[]): string[] {
-  const downloaded = new Set(downloadedEpisodes.map(({episodeData}) => episodeData.episode?.id))
+  const downloaded = new Set(downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
   const unheard = newReleases.filter(({episodeType, listeningHistory}) => episodeType !== EPISODE_TYPE_TRAILER && listeningHistory?.items?.length === 0)
   return unheard.flatMap(({id}) => (downloaded.has(id) ? [] : id))
 }
@@ -118,7 +118,7 @@ const check =
 const startPendingReleases =
   (isWanted: () => boolean): AsyncAction =>
   async (dispatch, getState) => {
-    const downloaded = new Set(getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode?.id))
+    const downloaded = new Set(getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
     dispatch(dropPendingReleases(id => downloaded.has(id)))
     const isBrimolaPlus = isPlus(getState())
     const pending = getPendingReleases(getState())

@@ -43,7 +43,7 @@ const closePlayer = (): AsyncAction => async dispatch => {
 const findNextDownload =
   (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
   (_dispatch, getState) => {
-    const others = getState().downloads.downloadedEpisodes.filter(({episodeData, isSoftDelete}) => episodeData.episode?.id !== ended.id && !isSoftDelete)
+    const others = getState().downloads.downloadedEpisodes.filter(({episodeData, isSoftDelete}) => episodeData.episode.id !== ended.id && !isSoftDelete)
     const date = ended.releaseDatePlus || ended.releaseDate || ended.publishDatePlus || ended.publishDate || ''
     return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
   }
@@ -52,7 +52,7 @@ const findNextDownload =
 const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
   const {downloads, playlist} = getState()
   if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
-  const kept = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode?.id)))
+  const kept = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode.id)))
   return playlist.playlistEpisodes.find(({id}) => kept.has(id))
 }
 

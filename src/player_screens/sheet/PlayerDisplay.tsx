@@ -31,7 +31,7 @@ function Artwork({height}: {height: number}) {
   const cloudinaryID = useCloudinaryID()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const isNeeded = useAppSelector(({audioPlayer}) => Boolean(audioPlayer.currentEpisode) || audioPlayer.playerVisible)
-  const download = useAppSelector(({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episode?.id))
+  const download = useAppSelector(({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === episode?.id))
   const source = useMemo(
     () => getEpisodeImageOrCinemagraph({episode, episodeID: episode?.id, cloudinaryID, downloadedEpisodes: download && [download]}),
     [episode, cloudinaryID, download],

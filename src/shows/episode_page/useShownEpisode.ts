@@ -15,7 +15,7 @@ export function useShownEpisode({episode: handedIn, episodeID}: EpisodeParams) {
   const user = useUserId()
   const {episode: fetched, loading, askAgain} = useEpisode({episodeID: episodeID ?? handedIn?.id})
   const stored = useAppSelector(
-    ({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === (handedIn?.id ?? episodeID))?.episodeData.episode,
+    ({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === (handedIn?.id ?? episodeID))?.episodeData.episode,
   )
   const record = handedIn ?? fetched ?? stored
   const id = record?.id ?? ''

@@ -96,10 +96,10 @@ function DownloadsList({rows}: {rows: DownloadedEpisodeItem[]}) {
       data={rows}
       renderItem={({item}) => (
         <View style={{height: length}}>
-          <EpisodeRowItem item={item} swiped={swipedOf(item.episodeData.episode?.id)} />
+          <EpisodeRowItem item={item} swiped={swipedOf(item.episodeData.episode.id)} />
         </View>
       )}
-      keyExtractor={({episodeData}, index) => episodeData.episode?.id ?? `${index}`}
+      keyExtractor={({episodeData}) => episodeData.episode.id}
       getItemLayout={(_rows, index) => ({length, offset: length * index, index})}
       ListFooterComponent={OffsetFooter}
       initialNumToRender={10}

@@ -70,7 +70,7 @@ const changeItem =
   (episodeId: string, changed: (item: DownloadedEpisodeItem) => DownloadedEpisodeItem): SliceChange =>
   (dispatch, getState) => {
     const {downloadedEpisodes} = getState().downloads
-    const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode?.id === episodeId)
+    const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === episodeId)
     if (!item) return
     const changedItem = changed(item)
     dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: downloadedEpisodes.map(other => (other === item ? changedItem : other))}})
