@@ -77,8 +77,8 @@ const built = await step('building the application', async () => {
 })
 announced = true
 console.log(`
-  Brimola      ${page}
-  with a phone's devices beside it (cast receiver, car, network):  ${page}/?devices=1
+  Brimola      ${page}/?devices=1  on a phone, with its devices beside it: network, cast receiver, car
+               ${page}             for a browser that is as small as a phone
   back end     http://localhost:${backEndPort}
 
   Listeners    free@example.com, plus@example.com, new@example.com

@@ -2,6 +2,7 @@ import {configuration, region} from '../seed/documents.ts'
 import {escapeMarkup} from './artwork/lettering.ts'
 import {type Call, type Controls, type Service, sendJson} from './http.ts'
 import {sendPage} from './page.ts'
+import {settings} from './settings.ts'
 
 // Remote configuration, region configuration, and the web pages that both of them and the application link to.
 
@@ -25,6 +26,13 @@ export const documents: Service = call => {
   if (call.method !== 'GET' && call.method !== 'HEAD') return false
   if (pathname in seeded) {
     sendJson(call, 200, current(pathname as keyof typeof seeded))
+    return true
+  }
+  if (pathname === '/') {
+    const application = `<a href="${settings.appUrl}">the application</a>`
+    sendPage(call, 'Brimola’s local back end', {
+      body: `<p>It answers ${application}, and plays <a href="/assistant">a voice assistant</a> that wants to be linked.</p>`,
+    })
     return true
   }
   if (!pathname.startsWith('/pages/')) return false
