@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {leaveOvernight, pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
@@ -37,7 +37,17 @@ journey('a switch holds at once, offline too, and the other phone learns what th
   for (const name of ['Continuous Play', ...onlyHere]) await toggle(page, name).click()
   await expectSwitches(page, states(false, true))
 
-  await openSignedIn(other, PLUS)
+  await other.goto(withDevices)
+  await signIn(other, PLUS)
+  await openSettings(other)
+  await expectSwitches(other, states(false, false))
+
+  // Without another start, too: after a night, and at the next visit.
+  const choose = () => toggle(page, 'Continuous Play').click()
+  await leaveOvernight(other, choose)
+  await expectSwitches(other, states(true, false))
+  await button(other, 'Close').click()
+  await choose()
   await openSettings(other)
   await expectSwitches(other, states(false, false))
 

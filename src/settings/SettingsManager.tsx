@@ -1,9 +1,11 @@
-import {useEffect} from 'react'
+import {useEffect, useEffectEvent} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
+import {useReturn} from '#/core/hooks/useReturn'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 import {resetData} from '#/data/store/slices/settings'
-import {initSettings, sendUnsentSettings} from './settingsStore'
+import {SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
+import {initSettings, refreshSettings, sendUnsentSettings} from './settingsStore'
 
 /** Keeps the listener's settings in the store as long as somebody is signed in. */
 export function SettingsManager() {
@@ -17,5 +19,14 @@ export function SettingsManager() {
   useEffect(() => {
     if (isOnline) void dispatch(sendUnsentSettings())
   }, [dispatch, isOnline])
+
+  // The listener may have changed them on another device.
+  const refresh = () => dispatch(refreshSettings({isAtmosCompatible: deviceInfo.isAtmosCompatible}))
+  useReturn(refresh)
+  const refreshAtVisit = useEffectEvent(refresh)
+  const isVisited = useAppSelector(state => state.screen.currentScreen === SCREEN_SETTINGS_MAIN)
+  useEffect(() => {
+    if (isVisited) void refreshAtVisit()
+  }, [isVisited])
   return null
 }

@@ -1,5 +1,5 @@
 import {error, errorText, warn} from '#/core/logger/logger'
-import {newestInTurn} from '#/core/order/inTurn'
+import {inTurn, newestInTurn} from '#/core/order/inTurn'
 import {keyOf, SETTINGS_CACHE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AccountSetting} from '#/data/content/records'
@@ -57,10 +57,13 @@ export const updateSettings =
     await dispatch(sendUnsentSettings())
   }
 
-/** Tells the server what it does not know yet. One request follows the other: an older choice could arrive after a newer one. */
+/** One request to the server follows the other: an older choice could arrive after a newer one, or an answer undo what was chosen after it. */
+const turnOf = (user: UserAttributes | null) => `settings ${user?.sub}`
+
+/** Tells the server what it does not know yet. */
 export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
   const {user} = getState().settings
-  await newestInTurn(`settings ${user?.sub}`, async () => {
+  await newestInTurn(turnOf(user), async () => {
     const {settings, user: latestUser} = getState().settings
     if (latestUser !== user || !settings.unsentKeys?.length) return
     const change: SettingsRecord = Object.fromEntries(settings.unsentKeys.map(key => [key, settings[key]]))
@@ -180,4 +183,17 @@ export const initSettings =
     } catch (failure) {
       error('Settings: failed to reconcile settings update', {error: errorText(failure)})
     }
+  }
+
+/** Takes over what the listener has chosen on another device since the settings were loaded. */
+export const refreshSettings =
+  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
+  async (dispatch, getState) => {
+    const {user, settings} = getState().settings
+    if (!settings.isAsyncComplete) return
+    await inTurn(turnOf(user), async () => {
+      const server = await fetchAccountSettings()
+      const {user: userNow, settings: device} = getState().settings
+      if (server && userNow === user) dispatch(setAccountSettings({...device, ...mergeSettings({device, server, isAtmosCompatible})}))
+    })
   }
