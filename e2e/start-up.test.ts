@@ -3,7 +3,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {button, openSignedIn, signIn, tab} from './support/signIn'
+import {button, logOut, openSignedIn, signIn, tab} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
 
@@ -58,6 +58,18 @@ journey.for([
   expect(Date.now() - started).toBeLessThan(7000) // the built-in patience alone
   if (isForcedOffline) await offlineNotice(page).waitFor()
   else expect(await offlineNotice(page).count()).toBe(0)
+})
+
+journey('who signs in after a start that was too slow is not told that they are offline', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  for (const match of ['/userpool', '/graphql']) await backEnd.fault({match, mode: 'hang', times: 0})
+  await page.reload()
+  await button(page, 'Go to your downloads').click()
+  await tab(page, 'Home').click()
+  await backEnd.clearFaults()
+  await logOut(page)
+  await signIn(page)
+  expect(await offlineNotice(page).count()).toBe(0)
 })
 
 journey('who starts without a network is told, and finds everything once it is back', async ({page, backEnd}) => {

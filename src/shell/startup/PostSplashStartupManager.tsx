@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {refreshCustomerData} from '#/accounts/session/customer'
 import {refreshThirdPartyData, setUserIdentifiers} from '#/accounts/session/identifiers'
 import {useHubListener} from '#/accounts/session/useHubListener'
@@ -125,16 +125,17 @@ const finishSetupWithUserData =
     if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
   }
 
-/** The network looks fine, but the listener's account did not answer in time. */
+/** The network looks fine, but the listener's account did not answer the start in time. Whoever signs in later has just reached theirs. */
 function useForcedOfflineNotice(isForcedOffline: boolean) {
   const dispatch = useAppDispatch()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
+  const [hasStartTimedOut] = useState(isForcedOffline && isSignedIn)
   useEffect(() => {
-    if (isAutomation || !isForcedOffline || !isSignedIn) return
+    if (isAutomation || !hasStartTimedOut) return
     info('[Startup - Offline][Warning] Timed out fetching user but we have a cached user, showing offline modal.')
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'startup'})
     dispatch(showNotice('offline'))
-  }, [dispatch, isForcedOffline, isSignedIn])
+  }, [dispatch, hasStartTimedOut])
 }
 
 function useForcedOfflinePing(isForcedOffline: boolean) {
