@@ -5,6 +5,7 @@ import {Down} from '#/design/icons/app/Down'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import type {Country} from './countries'
+import {getPhoneNumber} from './values'
 
 // The list of all countries loads when it is asked for.
 const CountryPicker = lazy(async () => ({default: (await import('./CountryPicker')).CountryPicker}))
@@ -17,7 +18,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
   const [number, setNumber] = useState('')
 
   const report = useEffectEvent(setPhone)
-  useEffect(() => report(number ? `+${country.callingCode}${number}` : ''), [country.callingCode, number])
+  useEffect(() => report(getPhoneNumber(country.callingCode, number)), [country.callingCode, number])
 
   if (!render) return null
   const choose = (chosen: Country) => {

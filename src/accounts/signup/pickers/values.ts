@@ -7,3 +7,10 @@ export const getDisplayDate = (selectedValue?: Date | null): string => (selected
 
 export const getDisplaySelect = (items?: PickerItem[], selectedValue?: string | null): string =>
   (selectedValue && items?.find(({value}) => value === selectedValue)?.label) || ''
+
+/** As the account keeps it. Phones fill in their own number with blanks and brackets, often with its country in front. */
+export function getPhoneNumber(callingCode: string, typed: string): string {
+  const digits = typed.replace(/\D/g, '')
+  if (!digits) return ''
+  return typed.trimStart().startsWith('+') ? `+${digits}` : `+${callingCode}${digits}`
+}
