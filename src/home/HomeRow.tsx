@@ -33,6 +33,8 @@ type HomeRowProps = {
   row: ScreenContentCollection
   /** From 0. */
   rowIndex: number
+  /** Nothing is sure to stand above it. */
+  isTop: boolean
   /** The newest episodes of the followed shows, as they came with the screen. */
   favoriteEpisodes: Episode[]
   /** The started episodes are still on their way. */
@@ -44,7 +46,7 @@ type HomeRowProps = {
 const nothingFor = (_type: never) => null
 
 /** One row of the home screen. */
-export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, isListPending, hero}: HomeRowProps) {
+export const HomeRow = memo(function HomeRow({row, rowIndex, isTop, favoriteEpisodes, isListPending, hero}: HomeRowProps) {
   const isPlusUser = useIsEntitled()
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
   const genre = wordmark?.genre || null
@@ -59,7 +61,7 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, favoriteEpisodes, i
         height={height}
         order={order}
         // The row above has left room for a heading.
-        showTopMargin={order > 0}
+        showTopMargin={order > 0 && !isTop}
         topMargin={-15}
         bottomMargin={15}
       />

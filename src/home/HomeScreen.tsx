@@ -6,7 +6,7 @@ import {useIsPainted} from '#/core/hooks/useIsPainted'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
-import {CONTENT_CARD_PLACEMENT, spliceCardsIntoCollections} from '#/design/catalogue/content_cards/contentCards'
+import {CONTENT_CARD_PLACEMENT, isContentCardCollection, spliceCardsIntoCollections} from '#/design/catalogue/content_cards/contentCards'
 import {useBrazeContentCardRows} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
@@ -42,6 +42,7 @@ export function HomeScreen() {
   const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])
   // Promoted cards that arrive late push the first rows down, and must not take them away.
   const lastAtOnce = shownRows.findIndex(row => row === rows[ROWS_AT_ONCE - 1])
+  const firstFilled = shownRows.findIndex(row => isContentCardCollection(row) || row.contentCollection?.contentCollectionItems?.items?.length)
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
   const {change, slide} = useWordmarkChange(rows.length > 0)
@@ -52,9 +53,9 @@ export function HomeScreen() {
 
   const drawRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
-      <HomeRow row={item} rowIndex={index} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
+      <HomeRow row={item} rowIndex={index} isTop={index <= firstFilled} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
     ),
-    [favoriteEpisodes, isListPending],
+    [firstFilled, favoriteEpisodes, isListPending],
   )
 
   return (
