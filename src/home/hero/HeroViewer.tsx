@@ -134,7 +134,8 @@ const styles = StyleSheet.create({
   bar: {position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: colors.Black},
   // A little wider than the card, whose width is no whole number of pixels.
   gradient: {position: 'absolute', left: -1, right: -1, bottom: 0, height: GRADIENT_BAR_HEIGHT, pointerEvents: 'none'},
-  buttonPlace: {position: 'absolute', left: 0, right: 0, bottom: 18, alignItems: 'center'},
-  button: {minWidth: 222, height: 33, backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
+  buttonPlace: {position: 'absolute', left: 18, right: 18, bottom: 18, alignItems: 'center'},
+  // A long label takes more lines.
+  button: {minWidth: 222, maxWidth: '100%', height: 'auto', minHeight: 33, backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
   buttonText: {color: colors.White},
 })
