@@ -1,4 +1,4 @@
-import {FlatList} from 'react-native'
+import {FlatList, StyleSheet} from 'react-native'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import type {EpisodeResult} from '../records'
 import {SearchCardEpisode} from './SearchCardEpisode'
@@ -13,6 +13,10 @@ export const EpisodesList = ({items}: {items: EpisodeResult[]}) => (
     initialNumToRender={6}
     windowSize={5}
     ListFooterComponent={OffsetFooter}
+    contentContainerStyle={styles.content}
     testID="Episodes List"
   />
 )
+
+// The mark of the episode that plays rises above its row.
+const styles = StyleSheet.create({content: {paddingTop: 4}})
