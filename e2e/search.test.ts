@@ -83,12 +83,13 @@ journey('a recent show leaves the list only when it is really gone', async ({pag
   await text(page, 'Recent').waitFor({state: 'detached'})
 })
 
-journey('collections that cannot be loaded are asked for again, by the listener or when the network is back', async ({page, backEnd}) => {
+journey('collections that fail are asked for again, by the listener or when the network is back, and have names without pictures', async ({page, backEnd}) => {
+  await backEnd.fault({match: '/art/', mode: 'status', status: 404, times: 0})
   await backEnd.fault({match: 'ListDiscoveryScreens', mode: 'error'})
   await openSearch(page)
   await button(page, 'Try Again').click()
   await backEnd.fault({match: 'GetDiscoveryScreen', mode: 'error'})
-  await button(page, 'This Month’s Best').click()
+  await text(page, 'This Month’s Best').click()
   await button(page, 'Try Again').waitFor()
   await page.context().setOffline(true)
   await page.waitForTimeout(500)

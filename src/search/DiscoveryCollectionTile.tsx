@@ -1,12 +1,10 @@
-import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {StyleSheet, TouchableOpacity} from 'react-native'
 import {trackDiscoveryTile} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
 import type {DiscoveryScreen} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Image} from '#/design/primitives/Image'
-import {Text} from '#/design/Text'
-import {colors} from '#/design/tokens/colors'
+import {ImageWithPlaceholder} from '#/design/catalogue/featured/ImageWithPlaceholder'
 import {SCREEN_SEARCH_COLLECTION} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
@@ -23,7 +21,6 @@ const ASPECT_RATIO = 1.79
 export const DiscoveryCollectionTile = memo(function DiscoveryCollectionTile({item, index, width = 179}: DiscoveryCollectionTileProps) {
   const {navigate} = useBrimolaNavigation()
   const title = item.title ?? ''
-  const size = {width, height: width / ASPECT_RATIO}
   const testID = `collection-tile-${index}`
   const open = () => {
     trackDiscoveryTile(title, index)
@@ -38,15 +35,14 @@ export const DiscoveryCollectionTile = memo(function DiscoveryCollectionTile({it
       accessibilityRole={AccessibilityRole.BUTTON}
       testID={testID}
     >
-      {item.coverImageUrl ? (
-        <Image source={{uri: item.coverImageUrl}} style={[styles.cover, size]} testID={`${testID}-image`} />
-      ) : (
-        <View style={[styles.cover, styles.box, size]}>
-          <Text textStyle="card16" style={styles.title} numberOfLines={3} testID={`${testID}-title`}>
-            {title}
-          </Text>
-        </View>
-      )}
+      <ImageWithPlaceholder
+        placeholderText={title}
+        textStyle="card16"
+        numberOfLines={2}
+        imageSource={{uri: item.coverImageUrl}}
+        style={{width, height: width / ASPECT_RATIO}}
+        testID={`${testID}-${item.coverImageUrl ? 'image' : 'title'}`}
+      />
     </TouchableOpacity>
   )
 })
@@ -54,7 +50,4 @@ export const DiscoveryCollectionTile = memo(function DiscoveryCollectionTile({it
 const styles = StyleSheet.create({
   tile: {flex: 1, alignItems: 'flex-start'},
   right: {alignItems: 'flex-end'},
-  cover: {borderRadius: 4},
-  box: {alignItems: 'center', justifyContent: 'center', padding: 8, backgroundColor: colors.SecondaryBackground},
-  title: {textAlign: 'center'},
 })

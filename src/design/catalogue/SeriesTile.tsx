@@ -10,12 +10,12 @@ import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STAND
 import type {Series} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Image} from '#/design/primitives/Image'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_SHOW} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ConfirmationModal} from './ConfirmationModal'
 import {Delete} from './Delete'
+import {ImageWithPlaceholder} from './featured/ImageWithPlaceholder'
 
 export const MODE_SHOW = 'show'
 export const MODE_EDIT = 'edit'
@@ -90,8 +90,11 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
       style={styles.press}
       testID={`series-tile-${itemIndex}`}
     >
-      <Image
-        source={getSeriesImage({
+      <ImageWithPlaceholder
+        placeholderText={series?.title}
+        textStyle="heading12"
+        numberOfLines={2}
+        imageSource={getSeriesImage({
           series,
           width: IMAGE_STANDARD_SIZES.SMALL,
           cloudinaryID,
@@ -116,7 +119,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
 const styles = StyleSheet.create({
   tile: {flex: 1 / 3, padding: 2},
   press: {flex: 1},
-  artwork: {width: '100%', height: '100%', borderRadius: 4},
+  artwork: {width: '100%', height: '100%', paddingHorizontal: 4},
   cover: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', borderRadius: 4, backgroundColor: colors.Black40},
   icon: {width: 32, height: 32},
 })
