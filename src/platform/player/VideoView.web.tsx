@@ -15,7 +15,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const [hasPicture, setHasPicture] = useState(false)
 
   const play = () => video.current?.play().catch(() => undefined) // refused before the first press, or replaced by another command
-  const fail = (message: string) => onError?.({error: {localizedDescription: message}})
+  const fail = (reason: string) => onError?.({error: {localizedDescription: "We're unable to play this video right now.", reason}})
 
   const open = useEffectEvent(async (uri: string, isWanted: () => boolean) => {
     onLoadStart?.()
@@ -86,7 +86,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
         onLoadedData={() => setHasPicture(true)}
         onTimeUpdate={reportTime}
         onEnded={onEnd}
-        onError={({currentTarget: {error}}) => fail(error?.message || 'The video cannot be played')}
+        onError={({currentTarget: {error}}) => fail(error?.message || `MediaError ${error?.code}`)}
       />
       {poster !== undefined && !hasPicture && <Image source={poster} contentFit="cover" style={StyleSheet.absoluteFill} />}
     </View>

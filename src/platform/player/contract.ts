@@ -86,7 +86,9 @@ export type VideoViewProps = Omit<ViewProps, 'children'> & {
   onLoad?(e: {duration: number; naturalSize: {width: number; height: number}}): void
   onProgress?(e: {currentTime: number}): void
   onEnd?(): void
-  onError?(e: {error: {localizedDescription: string}}): void
+  onError?(e: {error: VideoError}): void
   onFullscreenExit?(e: {isPlaying: boolean}): void // the system's own controls may have paused or resumed it there
 }
+/** `reason` is for the log, where the description is none. */
+export type VideoError = {localizedDescription: string; reason?: string}
 export type VideoViewHandle = {seek(seconds: number): void; presentFullscreen(): void; dismissFullscreen(): void}

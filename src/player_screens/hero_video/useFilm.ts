@@ -4,7 +4,7 @@ import {errorText, trace} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isPaused} from '#/data/store/selectors'
 import {ToastContext} from '#/design/toasts/contexts'
-import type {VideoViewHandle, VideoViewProps} from '#/platform/player/contract'
+import type {VideoError, VideoViewHandle, VideoViewProps} from '#/platform/player/contract'
 import {media} from '#/playback/player/media'
 
 type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
@@ -57,8 +57,8 @@ export function useFilm() {
     },
     onProgress: ({currentTime}: {currentTime: number}) => setPosition(currentTime),
     onEnd: () => setIsWanted(false),
-    onError({error}: {error: {localizedDescription: string}}) {
-      trace(`[Video] - onError: ${errorText(error.localizedDescription)}`)
+    onError({error}: {error: VideoError}) {
+      trace(`[Video] - onError: ${errorText(error.reason ?? error.localizedDescription)}`)
       showToastNotification({type: 'error', text: error.localizedDescription, key: 'hero-video-error'})
       setIsLoading(false)
       setHasFailed(true)
