@@ -52,6 +52,7 @@ export function SeasonPicker({items, selectedItem, onSeasonPickerPressed, showAn
     <TouchableOpacity
       onPress={onDropdownOpen}
       style={styles.picker}
+      hitSlop={8}
       accessible={!isAutomation}
       accessibilityRole={AccessibilityRole.BUTTON}
       accessibilityLabel={label}

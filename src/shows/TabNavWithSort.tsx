@@ -31,6 +31,7 @@ export const TabNavWithSort = ({tabIndex, callback, isFetching = false, sortButt
       textStyle="body14regular"
       tabStyle={styles.tab}
       activeTabStyle={styles.selectedTab}
+      scrollStyle={styles.tabs}
       spinnerStyle={styles.spinner}
     />
   </View>
@@ -39,6 +40,7 @@ export const TabNavWithSort = ({tabIndex, callback, isFetching = false, sortButt
 const styles = StyleSheet.create({
   strip: {flexDirection: 'row', alignItems: 'center', height: 50, paddingLeft: 15},
   sortButton: {width: 20, height: 25, marginRight: 16},
+  tabs: {alignSelf: 'stretch'},
   tab: {height: 30, justifyContent: 'center', paddingHorizontal: 12, marginRight: 16, borderWidth: 1, borderColor: colors.White15, borderRadius: 4},
   selectedTab: {backgroundColor: colors.SecondaryBackground},
   spinner: {marginTop: 124},

@@ -68,6 +68,7 @@ export function TabNav({
               key={label}
               onPress={() => press(index)}
               style={[tabStyle, isSelected && activeTabStyle]}
+              hitSlop={SLOP}
               accessibilityRole={AccessibilityRole.TAB}
               aria-selected={isSelected}
               testID={`tab-${index}${isSelected ? '-selected' : ''}`}
@@ -85,6 +86,9 @@ export function TabNav({
     </ScrollView>
   )
 }
+
+/** Low tabs take what their strip leaves free above and below them. */
+const SLOP = {top: 10, bottom: 10}
 
 const styles = StyleSheet.create({
   row: {alignItems: 'center'},

@@ -22,6 +22,7 @@ export function CheckBoxGroup({options = [], selectedOption = [], optionSelected
             key={value.option}
             onPress={() => optionSelectedCallback(value)}
             style={styles.option}
+            hitSlop={SLOP}
             accessibilityRole={AccessibilityRole.CHECKBOX}
             aria-checked={isChecked}
             testID={`checkBox-option-${index}`}
@@ -37,7 +38,10 @@ export function CheckBoxGroup({options = [], selectedOption = [], optionSelected
   )
 }
 
+const GAP = 32
+const SLOP = {top: GAP / 2, bottom: GAP / 2}
+
 const styles = StyleSheet.create({
-  option: {flexDirection: 'row', alignItems: 'center', marginBottom: 32},
+  option: {flexDirection: 'row', alignItems: 'center', marginBottom: GAP},
   label: {flexShrink: 1, marginLeft: 20, fontSize: 18, lineHeight: 24},
 })
