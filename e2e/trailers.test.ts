@@ -124,6 +124,10 @@ journey('a promoted film plays on a page of its own, skips at once, and gives wa
     .click()
   await openFilm(page)
   await text(page, 'How to Build a Ferry in a Bathtub').waitFor()
+  await page
+    .getByText(/^0:0[1-9]$/)
+    .locator('visible=true')
+    .waitFor()
   await button(page, 'Skip forward button').click()
   await button(page, 'Skip forward button').click()
   await page

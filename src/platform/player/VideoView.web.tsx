@@ -15,6 +15,8 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const [hasPicture, setHasPicture] = useState(false)
 
   const play = () => video.current?.play().catch(() => undefined) // refused before the first press, or replaced by another command
+  // While it opened, the film may have been paused or wanted again.
+  const playWhenOpen = useEffectEvent(() => void (paused || play()))
   const fail = (reason: string) => onError?.({error: {localizedDescription: "We're unable to play this video right now.", reason}})
 
   const open = useEffectEvent(async (uri: string, isWanted: () => boolean) => {
@@ -22,8 +24,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     const prepared = await prepareSource({url: uri, mime: '', headers: {}})
     const element = video.current
     if (!element || !isWanted()) return
-    const onOpen = () => void (paused || play())
-    return openSource(element, prepared, 0, {onOpen, onError: fail, onQualities: () => undefined, onQuality: () => undefined})
+    return openSource(element, prepared, 0, {onOpen: () => playWhenOpen(), onError: fail, onQualities: () => undefined, onQuality: () => undefined})
   })
   const reportFailure = useEffectEvent((failure: unknown) => fail(String(failure)))
   useEffect(() => {

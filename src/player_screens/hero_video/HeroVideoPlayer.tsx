@@ -75,7 +75,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
     <View style={styles.page}>
       <GradientTopDown colorTop={colors.Black} colorBottom={colors.PrimaryBackground} style={StyleSheet.absoluteFill} />
       <StatusBar barStyle="light-content" hidden={isFullscreen} />
-      <ScrollView scrollEnabled={!isFullscreen} style={isFullscreen && styles.dark} contentContainerStyle={styles.content}>
+      <ScrollView scrollEnabled={!isFullscreen} style={isFullscreen && styles.dark} contentContainerStyle={!fillsWindow && styles.content}>
         {!fillsWindow && <HeaderIcons leftIcons={[exit]} />}
         <View style={[styles.dark, box]}>
           <VideoView
@@ -113,42 +113,46 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
             </View>
           )}
         </View>
-        <HeroVideoMetadata {...facts} />
-        <HeroSeekBar position={position} duration={film.duration} onSeek={film.seek} />
-        <View style={styles.controls}>
-          <TouchableIcon
-            IconComponent={Rewind}
-            onPress={() => !isLoading && film.seek(position - SKIP_SECONDS.back)}
-            containerStyle={styles.skip}
-            accessible
-            accessibilityLabel="Skip back button"
-            accessibilityHint={`Skips back ${SKIP_SECONDS.back} seconds`}
-            testID="player-skip-back-button"
-          />
-          {isLoading ? (
-            <Image local source={loadingRing} style={styles.play} />
-          ) : (
-            <TouchableOpacity
-              onPress={film.playPause}
-              style={styles.play}
-              accessibilityRole={AccessibilityRole.BUTTON}
-              accessibilityLabel={playPauseWords}
-              accessibilityHint={playPauseWords}
-              testID="player-play-pause-button"
-            >
-              <PlayPause />
-            </TouchableOpacity>
-          )}
-          <TouchableIcon
-            IconComponent={FastForward}
-            onPress={() => !isLoading && film.seek(position + SKIP_SECONDS.forward)}
-            containerStyle={styles.skip}
-            accessible
-            accessibilityLabel="Skip forward button"
-            accessibilityHint={`Skips forward ${SKIP_SECONDS.forward} seconds`}
-            testID="player-skip-forward-button"
-          />
-        </View>
+        {!fillsWindow && (
+          <>
+            <HeroVideoMetadata {...facts} />
+            <HeroSeekBar position={position} duration={film.duration} onSeek={film.seek} />
+            <View style={styles.controls}>
+              <TouchableIcon
+                IconComponent={Rewind}
+                onPress={() => !isLoading && film.seek(position - SKIP_SECONDS.back)}
+                containerStyle={styles.skip}
+                accessible
+                accessibilityLabel="Skip back button"
+                accessibilityHint={`Skips back ${SKIP_SECONDS.back} seconds`}
+                testID="player-skip-back-button"
+              />
+              {isLoading ? (
+                <Image local source={loadingRing} style={styles.play} />
+              ) : (
+                <TouchableOpacity
+                  onPress={film.playPause}
+                  style={styles.play}
+                  accessibilityRole={AccessibilityRole.BUTTON}
+                  accessibilityLabel={playPauseWords}
+                  accessibilityHint={playPauseWords}
+                  testID="player-play-pause-button"
+                >
+                  <PlayPause />
+                </TouchableOpacity>
+              )}
+              <TouchableIcon
+                IconComponent={FastForward}
+                onPress={() => !isLoading && film.seek(position + SKIP_SECONDS.forward)}
+                containerStyle={styles.skip}
+                accessible
+                accessibilityLabel="Skip forward button"
+                accessibilityHint={`Skips forward ${SKIP_SECONDS.forward} seconds`}
+                testID="player-skip-forward-button"
+              />
+            </View>
+          </>
+        )}
       </ScrollView>
     </View>
   )
