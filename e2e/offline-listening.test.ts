@@ -68,3 +68,22 @@ journey('an episode that was kept while it plays goes on from the device when it
   await expect.poll(() => second(page)).toBeGreaterThan(0.85 * 7200)
   await listen(page)
 })
+
+journey('who goes on to the downloads while the network is tried again is not called back to an episode', async ({page}) => {
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await button(page, `Play ${SECOND}`).waitFor()
+  await loseNetwork(page)
+  await button(page, `Play ${SECOND}`).click()
+  const answered = page.waitForResponse('**/ping')
+  await page.route('**/ping', async route => {
+    await page.waitForTimeout(400)
+    await route.fulfill({status: 204})
+  })
+  await button(page, 'Retry').click()
+  await button(page, 'Go to your downloads').click()
+  await findNetwork(page)
+  await answered
+  await page.waitForTimeout(1000)
+  expect(await mini(page).innerText()).toBe(OPENING)
+})

@@ -40,7 +40,7 @@ type Options = {
 
 const pictureOf = (url?: string) => (url ? rowImage(url.startsWith('/') ? `file://${url}` : url) : undefined)
 
-/** What stands side by side in an image row can be chosen like a row of its own. */
+/** What stands side by side in an image row can be chosen like a row of its own. It is laid over that row, whose `items` it must not keep. */
 const imagesOf = (items: readonly CarItem[]) => ({
   listType: 'ListImageRowItem' as const,
   listImageRowImages: items.map(({imageUrl}) => ({image: pictureOf(imageUrl)})),

@@ -31,8 +31,10 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const [isLocked, setIsLocked] = useState(false)
   const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(lockTimer.current), [])
+  const hasGoneOn = useRef(false)
 
   const onGoToDownloads = () => {
+    hasGoneOn.current = true
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     openInTabs(navigation, {
@@ -62,7 +64,8 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-    retryAction?.()
+    // Whoever did not wait for the answer is at their downloads by now.
+    if (!hasGoneOn.current) retryAction?.()
   }
 
   return (

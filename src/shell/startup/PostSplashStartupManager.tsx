@@ -30,7 +30,7 @@ import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_BUFFER_TIMEOUT} from '#/core/timeout'
 import {saveCustomerTimezone} from '#/data/api/rest'
 import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
-import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setOneTrustSDKInitialized} from '#/data/store/slices/startup'
@@ -140,19 +140,17 @@ function useForcedOfflineNotice(isForcedOffline: boolean) {
 
 function useForcedOfflinePing(isForcedOffline: boolean) {
   const dispatch = useAppDispatch()
-  const pingCheck = useAppSelector(state => state.config.ping_check)
-  const latest = useRef(pingCheck)
-  latest.current = pingCheck
+  const pingCheck = useSelectorRef(state => state.config.ping_check)
 
   useEffect(() => {
     if (!isForcedOffline) return
-    const {ipv4, timeout, limit, interval} = latest.current ?? {}
+    const {ipv4, timeout, limit, interval} = pingCheck.current ?? {}
     const period = interval && interval > 0 ? interval : PING_INTERVAL_MS
     trace(`[Startup - Offline] Starting a ping check at interval of ${period}`)
     const onSuccess = () => dispatch(setForcedOffline(false))
     const timer = setInterval(() => void checkPing({ipv4, timeout, limit, onSuccess}), period)
     return () => clearInterval(timer)
-  }, [dispatch, isForcedOffline])
+  }, [dispatch, isForcedOffline, pingCheck])
 }
 
 function useOutsideServicesRefresh(isOnline: boolean) {
