@@ -1,7 +1,7 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {decode} from '#/core/text'
-import type {Season, Series} from '#/data/content/records'
+import type {Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {PromoBadge} from '#/design/episode/PromoBadge'
 import {Image, type ImageSource} from '#/design/primitives/Image'
@@ -12,12 +12,11 @@ type FeaturedListTileProps = {
   countDisplay: string
   /** For the badge of the plus tier. */
   series?: Series
-  season?: Season
   onPress: () => void
   imageSource: ImageSource
 }
 
-export const FeaturedListTile = ({title, countDisplay, series, season, onPress, imageSource}: FeaturedListTileProps) => (
+export const FeaturedListTile = ({title, countDisplay, series, onPress, imageSource}: FeaturedListTileProps) => (
   <TouchableOpacity
     accessible={!isAutomation}
     accessibilityLabel={`Play ${decode(title)}`}
@@ -31,7 +30,7 @@ export const FeaturedListTile = ({title, countDisplay, series, season, onPress, 
         {title}
       </Text>
       <View style={lineStyles.facts}>
-        <PromoBadge series={series} season={season} shortBadge />
+        <PromoBadge series={series} shortBadge />
         <Text textStyle="bodyMuted12" maxFontSizeMultiplier={1.25} testID="featured-list-tile-episodes">
           {countDisplay}
         </Text>

@@ -33,7 +33,7 @@ export function FeaturedSeasonCard({item: {season, exclusiveSeason}, trackEventC
     },
   }
   const countDisplay = seasonCount(season)
-  if (forList) return <FeaturedListTile {...tile} countDisplay={countDisplay} season={season} />
+  if (forList) return <FeaturedListTile {...tile} countDisplay={countDisplay} />
   return (
     <FeaturedGridTile {...tile} accessible={!isAutomation} accessibilityLabel={generateSeasonAccessibilityLabel({season})} testID="feature-content-card-season">
       <View style={styles.facts}>
