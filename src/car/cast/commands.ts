@@ -210,10 +210,7 @@ export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, ge
   async skipBackward() {
     if (!getState().chromecast.loading) await dispatch(skip(-(getState().config.audioplayer_skip_back_seconds || SKIP_SECONDS.back)))
   },
-  seek(seconds, relative = false) {
-    const scale = getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)
-    return dispatch(relative ? skip(seconds) : moveTo(seconds * scale))
-  },
+  seek: seconds => dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)))),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   setPlaybackRate: rate => dispatch(setPlaybackRate(rate)).catch(() => false),
 })

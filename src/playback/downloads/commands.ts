@@ -175,7 +175,7 @@ export const openDownloads = (): AsyncAction => async dispatch => {
 /** The engine goes on with what was waiting when the application ended, and tells of each only once it moves. */
 const showPendingDownloads = (): AsyncAction => async dispatch => {
   const show = async ({episode, isBrimolaPlus}: DownloadMetadataRecord) => {
-    const isPending = await engine.isAssetDownloadingOrPending({assetID: episode.id, isBrimolaPlus})
+    const isPending = await engine.isAssetDownloadingOrPending(episode.id, isBrimolaPlus)
     if (isPending) dispatch(setDownloadInProgress(engine.getFullAssetID(episode.id, isBrimolaPlus), true))
   }
   await Promise.all((await fileStore.readRecords()).map(show))

@@ -49,6 +49,9 @@ export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos
   return isBrimolaPlus ? `${episodeId}-plus` : episodeId
 }
 
+/** Whether the asset is the episode's, in either tier. */
+export const isAssetOf = (assetId: string, episodeId: string): boolean => assetId === episodeId || assetId === getFullAssetID(episodeId, true)
+
 const describe = (assetId: string) => `Description ${assetId}`
 
 export function download(url: string, episodeId: string, isBrimolaPlus = false) {
@@ -70,8 +73,8 @@ export const getAssetProperties = async (episodeId: string, isBrimolaPlus = fals
 /** Only plus listeners get streams. */
 export const getOfflineHLSURL = (episodeId: string) => downloadEngine.getOfflineHLSURL(getFullAssetID(episodeId, true))
 
-export async function isAssetDownloadingOrPending({assetID, isBrimolaPlus}: {assetID: string; isBrimolaPlus?: boolean}): Promise<boolean> {
-  const status = await downloadEngine.getAssetStatus(getFullAssetID(assetID, isBrimolaPlus)).catch(() => 0)
+export async function isAssetDownloadingOrPending(episodeId: string, isBrimolaPlus: boolean): Promise<boolean> {
+  const status = await downloadEngine.getAssetStatus(getFullAssetID(episodeId, isBrimolaPlus)).catch(() => 0)
   return status !== 0 && status !== -1
 }
 

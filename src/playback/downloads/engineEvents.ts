@@ -45,7 +45,7 @@ export const handleEngineEvent =
         dispatch(setDownloadProgressPercent(assetID, 100))
         toast('success', 'Episode successfully downloaded.', 'download')
         dispatch(resetState(assetID))
-        dispatch(dropPendingReleases(id => assetID === id || assetID === engine.getFullAssetID(id, true)))
+        dispatch(dropPendingReleases(id => engine.isAssetOf(assetID, id)))
         break
       case engine.DOWNLOAD_PROGRESS_UPDATED:
         if (phone.os === 'android' && !event.isDiskOK) refuseForStorage()

@@ -122,7 +122,7 @@ const startPendingReleases =
     dispatch(dropPendingReleases(id => downloaded.has(id)))
     const isBrimolaPlus = isPlus(getState())
     const pending = getPendingReleases(getState())
-    const isRunning = await Promise.all(pending.map(assetID => isAssetDownloadingOrPending({assetID, isBrimolaPlus})))
+    const isRunning = await Promise.all(pending.map(episodeId => isAssetDownloadingOrPending(episodeId, isBrimolaPlus)))
     const episodeIds = pending.filter((_id, index) => !isRunning[index])
     if (episodeIds.length === 0 || !isWanted()) return
     await dispatch(cancelAllPendingDownloads(false))

@@ -1,7 +1,3 @@
-import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
-import {getAsyncStorageItem} from '#/core/storage/storage'
-import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
-import {AUDIOPLAYER_SET_PLAYER_INITIALIZED} from '#/data/store/slices/audioPlayer'
 import type {PlayerControlModule, Track, TrackRequest} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 
@@ -36,13 +32,4 @@ export const setKeepScreenOn = (on: boolean) => PlayerControl.setKeepScreenOn(on
 /** What the player's own view hands over once its client is ready. */
 export type PlayerOptions = Parameters<PlayerControlModule['setup']>[0]
 
-/** Makes the player ready at the listener's speed. */
-export async function setup({
-  dispatch,
-  setSpeed,
-  ...options
-}: PlayerOptions & {dispatch: AppDispatch; setSpeed(to: {speed: number}): AsyncAction}): Promise<void> {
-  await PlayerControl.setup(options)
-  dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
-  await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
-}
+export const setup = (options: PlayerOptions) => PlayerControl.setup(options)

@@ -1,7 +1,7 @@
 import {errorText, info, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE, type EventType, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
-import {setAsyncStorageItem} from '#/core/storage/storage'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
@@ -9,6 +9,7 @@ import {
   AUDIOPLAYER_PLAY,
   AUDIOPLAYER_RESET,
   AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS,
+  AUDIOPLAYER_SET_PLAYER_INITIALIZED,
   AUDIOPLAYER_SET_SPEED,
   AUDIOPLAYER_STOP_PROGRESS_TIMER,
   setCaughtUpWithBufferCount,
@@ -193,10 +194,14 @@ export const stopProgressTimer = (): AsyncAction<void> => (dispatch, getState) =
   dispatch({type: AUDIOPLAYER_STOP_PROGRESS_TIMER})
 }
 
+/** Makes the player ready at the listener's speed. */
 export const setupPlayer =
   (options: adapter.PlayerOptions): AsyncAction =>
-  dispatch =>
-    adapter.setup({...options, dispatch, setSpeed})
+  async dispatch => {
+    await adapter.setup(options)
+    dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
+    await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
+  }
 
 /** Empties the player. */
 export const reset =

@@ -20,9 +20,7 @@ export type DeviceCommands = {
 }
 
 /** What a cast receiver is told by the cast session alone: everybody else tells `media()`, which asks the receiver while it is connected. */
-export type ReceiverCommands = Omit<DeviceCommands, 'seek' | 'setPlaybackRate'> & {
-  /** `relative` counts from where the receiver is. */
-  seek(positionSeconds: number, relative?: boolean): void
+export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
   /** False while the receiver is loading and takes no speed. */
   setPlaybackRate(rate: number): Promise<boolean>
 }

@@ -33,7 +33,7 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 /** The phone's own player, as the device that plays while no other one is connected. */
-export const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
+const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
   async pause() {
     clearTimeout(pendingResume)
@@ -105,7 +105,7 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
       if (connected) {
         // The phone's player reports this seek, which must not go to the receiver once more.
         dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
-        connected.seek(positionSeconds)
+        void connected.seek(positionSeconds)
       }
       track(EVENTS.PLAYER_SCRUBEND)
     },

@@ -15,13 +15,11 @@ import {phone} from '#/platform/phone/phone'
 /** The tenth of an episode that a percentage counts for. */
 export const getHeartbeatDecile = (percentage: number): number => (percentage >= COMPLETE_PERCENTAGE_FOR_HEARTBEAT ? 100 : roundDownToClosestTens(percentage))
 
-type PlayerEvent = Omit<Parameters<typeof getDefaultPlayerAttributes>[0], 'state'> & {state: {audioPlayer: AudioPlayerState}}
-
-function trackEventPlayer({state, ...moment}: PlayerEvent): void {
-  const {event} = moment
-  const properties = getDefaultPlayerAttributes({...moment, state: state.audioPlayer})
+function trackEventPlayer(moment: Parameters<typeof getDefaultPlayerAttributes>[0]): void {
+  const {event, state} = moment
+  const properties = getDefaultPlayerAttributes(moment)
   // Screens mark an episode that comes from a search either with the kind of result or just with true.
-  const mark: QueryIdType | boolean | undefined = state.audioPlayer.currentEpisode?.includeQueryID
+  const mark: QueryIdType | boolean | undefined = state.currentEpisode?.includeQueryID
   const queryIdType = typeof mark === 'string' ? mark : undefined
 
   if (event === EVENTS.PLAYER_PLAY_AD_SUPPORTED) {
@@ -94,7 +92,7 @@ export const trackAnalytics =
   (dispatch, getState) => {
     const {audioPlayer, chromecast, customer, downloads, screen, media, settings} = getState()
     trackEventPlayer({
-      state: {audioPlayer},
+      state: audioPlayer,
       appState: screen.appState,
       currentScreen: screen.currentScreen,
       customer: customer.customer,
