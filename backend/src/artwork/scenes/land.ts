@@ -9,7 +9,7 @@ export const lanterns: Scene = (c, k) => {
       `translate(${x} ${y}) scale(${size})`,
     )
   return `${blend('dusk', c.deep, c.mid)}${ground('url(#dusk)')}${shape('M-20 900C160 800 300 880 460 840S800 780 1020 880V1020H-20Z', c.deep)}
-    ${lantern(700, 480 + lift, 1.5, c.accent)}${lantern(300, 650 - lift * 0.6, 1.15, c.extra)}${lantern(520, 770 + lift * 0.4, 0.72, c.light)}${lantern(880, 760 - lift * 0.3, 0.62, c.accent)}${lantern(130, 430 + lift * 0.5, 0.55, c.light)}${lantern(440, 420, 0.42, c.extra)}${lantern(930, 330, 0.36, c.extra)}`
+    ${lantern(700, 480 + lift, 1.5, c.accent)}${lantern(300, 650 - lift * 0.6, 1.15, c.extra)}${lantern(520, 770 + lift * 0.4, 0.72, c.light)}${lantern(880, 760 - lift * 0.3, 0.62, c.accent)}${lantern(116, 800 + lift * 0.5, 0.55, c.light)}${lantern(478, 566, 0.42, c.extra)}${lantern(930, 330, 0.36, c.extra)}`
 }
 
 /** Standing stones on a moor. */
