@@ -176,9 +176,11 @@ export const generateEpisodeItems = (viewer: Viewer, episodes: readonly Episode[
 
 /** The picture, too, is on the phone. */
 export const generateDownloadedEpisodeItems = (viewer: Viewer, downloads: readonly DownloadedEpisodeItem[]): CarItem[] =>
-  downloads
-    .filter(({episodeData}) => episodeData.episode)
-    .map(({episodeData, seriesSmallImagePath}) => ({...generateEpisodeItem(viewer, episodeData.episode), imageUrl: seriesSmallImagePath, isDownload: true}))
+  downloads.map(({episodeData, seriesSmallImagePath}) => ({
+    ...generateEpisodeItem(viewer, episodeData.episode),
+    imageUrl: seriesSmallImagePath,
+    isDownload: true,
+  }))
 
 /** The entry once the listener is further on in its episode. */
 export const withProgress = (item: CarItem, percentageCompleted: number): CarItem =>

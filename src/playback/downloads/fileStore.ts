@@ -56,7 +56,7 @@ async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, a
 /** The record serves all listeners of the device, but each of them has a place of their own in the episode. */
 function withPlaces(record: DownloadMetadataRecord, isWanted: (entry: ListeningHistory) => boolean): DownloadMetadataRecord {
   const {episode} = record
-  if (!episode?.listeningHistory) return record
+  if (!episode.listeningHistory) return record
   const items = episode.listeningHistory.items?.filter(isWanted) ?? []
   return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
 }
