@@ -4,9 +4,6 @@ import {links} from '#/platform/links/links'
 // Addresses also come from server texts and marketing cards: nothing that runs script or reads files may open.
 const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
 
-/** A link that the link service resolves. */
-const isBrimolaBranchLink = (url: unknown): boolean => typeof url === 'string' && links.isServiceLink(url)
-
 /** Opens an address where it belongs: in the application, in the in-app browser or outside. */
 export function openUrl(url?: string | null, inApp = false): void {
   if (!url) return
@@ -14,7 +11,7 @@ export function openUrl(url?: string | null, inApp = false): void {
     warn('openUrl refused an address', {url})
     return
   }
-  const isBranchLink = isBrimolaBranchLink(url)
+  const isBranchLink = links.isServiceLink(url)
   info('Opening link', {isBranchLink, url})
   if (isBranchLink) {
     links.openServiceLink(url)

@@ -228,20 +228,25 @@ test('a slow answer is waited for, and not asked for again while it arrives', as
   expect([heard, sent.length]).toEqual([['Slow'], 1])
 })
 
+const privateAnswer = {data: seriesAnswer('Private')}
+const question = () => graphqlClient.query({query: series})
+const change = () => graphqlClient.mutate({mutation: `mutation ${series}`})
+
 test.each([
-  ['after the store was emptied for the next listener', graphqlClient.clearStore],
-  ['while the listener leaves', clearCachedUserData],
-])('answers that arrive %s are dropped', async (_moment, leave) => {
+  ['an answer that arrives after the store was emptied for the next listener', question, graphqlClient.clearStore, 'dropped'],
+  ['an answer that arrives while the listener leaves', question, clearCachedUserData, 'dropped'],
+  ['what a change answers while the listener leaves, though who made it hears of it,', change, clearCachedUserData, privateAnswer],
+])('%s is not stored', async (_answer, send, leave, outcome) => {
   let release: (answer: object) => void = () => undefined
   answers.push(
     new Promise<object>(resolve => {
       release = resolve
     }),
   )
-  const late = graphqlClient.query({query: series}).catch(() => 'dropped')
+  const late = send().catch(() => 'dropped')
   await settle()
   void leave()
-  release({data: seriesAnswer('Private')})
-  expect(await late).toBe('dropped')
+  release(privateAnswer)
+  expect(await late).toEqual(outcome)
   expect(JSON.stringify(graphqlClient.extract())).not.toContain('Private')
 })

@@ -1,3 +1,4 @@
+import {watchListener} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import type {Off} from '#/platform/contract'
 import {answers} from './answerStore'
@@ -42,8 +43,9 @@ export const graphqlClient = {
   },
   async mutate<Data>({mutation, variables = {}, fetchPolicy, signal}: Mutation): Promise<{data: Data}> {
     const document = documentOf(mutation)
+    const hasLeft = watchListener()
     const answer = await sendChange(document, variables, signal)
-    if (fetchPolicy !== 'no-cache') answers.write(document, variables, answer)
+    if (fetchPolicy !== 'no-cache' && !hasLeft()) answers.write(document, variables, answer)
     return {data: answer as Data}
   },
   /** Tells each update until it is ended or fails. */
