@@ -1,4 +1,5 @@
-import {error, errorText, trace} from '#/core/logger/logger'
+import {error, trace} from '#/core/logger/logger'
+import {withFallback} from '#/data/api/failures'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
@@ -27,8 +28,8 @@ export const fetchAndSetContinueListeningEpisodes =
   async (dispatch, getState) => {
     const hasSetList = () => getState().listeningHistory.hasSetContinueListening
     const isFirstLoad = !hasSetList() && !skipHasSetContinueListeningCheck
-    try {
-      if (isFirstLoad) void dispatch(fetchAndSetContinueListeningEpisodes({skipHasSetContinueListeningCheck: true, numInitialEpisodes}))
+    if (isFirstLoad) void dispatch(fetchAndSetContinueListeningEpisodes({skipHasSetContinueListeningCheck: true, numInitialEpisodes}))
+    const load = async () => {
       const continueListeningEpisodes = await fetchContinueListeningEpisodes(isFirstLoad ? numInitialEpisodes : undefined)
       if (isFirstLoad && hasSetList()) {
         trace('fetchContinueListeningEpisodes small query succeeded, but Continue Listening is already populated - not updating redux')
@@ -36,7 +37,6 @@ export const fetchAndSetContinueListeningEpisodes =
       }
       dispatch({type: SET_CONTINUE_LISTENING, payload: {continueListeningEpisodes}})
       trace(`fetchContinueListeningEpisodes succeeded, redux updated. Number of episodes: ${continueListeningEpisodes.length}`)
-    } catch (failure) {
-      error('fetchContinueListeningEpisodes', {error: errorText(failure)})
     }
+    await withFallback('fetchContinueListeningEpisodes', undefined, load, error)
   }

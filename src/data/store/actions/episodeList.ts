@@ -1,4 +1,4 @@
-import {error, errorText} from '#/core/logger/logger'
+import {error} from '#/core/logger/logger'
 import {getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
@@ -19,12 +19,8 @@ export const setEpisodes =
 export const setCompleteEpisode =
   (currentEpisode?: Episode | null): AsyncAction<void> =>
   dispatch => {
-    try {
-      if (!currentEpisode?.id) throw new Error('Not a valid episode object')
-      dispatch({type: SET_COMPLETED_EPISODE, payload: {completedEpisode: withProgress(currentEpisode, {percentageCompleted: 100})}})
-    } catch (failure) {
-      error('EpisodeList setCompleteEpisode: failed to set completed episode', {message: errorText(failure), currentEpisode})
-    }
+    if (currentEpisode?.id) dispatch({type: SET_COMPLETED_EPISODE, payload: {completedEpisode: withProgress(currentEpisode, {percentageCompleted: 100})}})
+    else error('EpisodeList setCompleteEpisode: failed to set completed episode', {message: 'Not a valid episode object', currentEpisode})
   }
 
 export const setExtrasEpisodes =
