@@ -35,7 +35,8 @@ export function useShowScroll(headerInset: number) {
     return interpolate(offset.value, [end - FADE_LENGTH, end], [0, 1], 'clamp')
   })
   const titleOpacity = useDerivedValue(() => 1 - approach.value)
-  const artworkShift = useDerivedValue(() => -Math.min(Math.max(offset.value, 0), width))
+  // Once the tabs are pinned, nothing of it is left behind the bar above them.
+  const artworkShift = useDerivedValue(() => (offset.value >= pinOffset.value ? -width : -Math.min(Math.max(offset.value, 0), width)))
 
   /** Sends the lists to their first row, and the page to an offset as soon as what is new on it has its place. */
   const scrollTo = (y: number, animated = true) => {
