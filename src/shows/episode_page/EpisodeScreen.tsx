@@ -27,6 +27,7 @@ import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {DownloadEpisodeButton} from '#/playback/downloads/DownloadEpisodeButton'
 import {catchUpWithOtherDevices} from '#/playback/player/loading'
 import {MainBackgroundGradient} from '../gradients'
+import {LateSpinner} from '../LateSpinner'
 import {EpisodePlayer} from './EpisodePlayer'
 import {TopSection} from './TopSection'
 import {useShownEpisode} from './useShownEpisode'
@@ -51,7 +52,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
             <Description episode={episode} />
           </>
         ) : (
-          !isWaiting && <Failed askAgain={askAgain} />
+          <View style={styles.instead}>{isWaiting ? <LateSpinner /> : <Failed askAgain={askAgain} />}</View>
         )}
         <OffsetFooter />
       </ScrollView>
@@ -130,16 +131,14 @@ function Description({episode: {description, descriptionPlus}}: {episode: Episod
 function Failed({askAgain}: {askAgain?: () => Promise<void>}) {
   const email = useAppSelector(state => state.config.support_email)
   return (
-    <View style={styles.failed}>
-      <NoScreenData
-        title="Whoops!"
-        message={"Sorry, we're unable to load this screen right now.\n"}
-        imgSource={alertImage}
-        local
-        email={email}
-        onRetry={askAgain}
-      />
-    </View>
+    <NoScreenData
+      title="Whoops!"
+      message={"Sorry, we're unable to load this screen right now.\n"}
+      imgSource={alertImage}
+      local
+      email={email}
+      onRetry={askAgain}
+    />
   )
 }
 
@@ -151,5 +150,5 @@ const styles = StyleSheet.create({
   rightIcons: {flex: 0.667},
   download: {width: 24, height: 24, marginHorizontal: 8},
   description: {padding: 20},
-  failed: {flexGrow: 1, justifyContent: 'center'},
+  instead: {flexGrow: 1, justifyContent: 'center'},
 })
