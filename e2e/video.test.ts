@@ -36,7 +36,7 @@ journey('a film goes on as sound, on a locked phone and as a film again: no gap,
   await segment(page, 'Audio').click()
   await picture(page).waitFor({state: 'hidden'})
   await pressDevice(page, 'phone', 'background')
-  await page.waitForTimeout(2000)
+  await expect.poll(() => second(page)).toBeGreaterThan(start + 2)
   await pressDevice(page, 'phone', 'active')
   await segment(page, 'Video').click()
   await picture(page).waitFor()
@@ -44,7 +44,6 @@ journey('a film goes on as sound, on a locked phone and as a film again: no gap,
 
   await page.getByTestId('player-play-pause-button-paused').locator('visible=true').click()
   const end = await second(page)
-  expect(end).toBeGreaterThan(start + 2)
   const entries = async () => (await backEnd.listener('plus@example.com')).history.filter(({episodeID}: {episodeID: string}) => episodeID === FILMED)
   await expect.poll(entries).toMatchObject([{percentageCompleted: expect.closeTo(end / 1.2, -0.5)}])
 })

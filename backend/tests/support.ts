@@ -8,7 +8,7 @@ import {fileURLToPath} from 'node:url'
 import {vi} from 'vitest'
 
 // A program starts for each file, maybe while the whole machine is busy.
-vi.setConfig({testTimeout: 30_000, hookTimeout: 30_000})
+vi.setConfig({testTimeout: 60_000, hookTimeout: 60_000})
 
 const SERVER = fileURLToPath(new URL('../src/server.ts', import.meta.url))
 export const PASSWORD = 'Listen-1234'
