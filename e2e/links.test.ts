@@ -87,9 +87,15 @@ journey('a friend who has never seen the application signs up and lands on the s
   await page.goto(withDevices)
   await signIn(page)
   await receive(page, 'brimola://shows/otter-and-owl')
-  await backEnd.fault({match: '/links', mode: 'delay', ms: 500, times: 2})
-  await button(page, 'Share').dblclick() // nothing has answered yet
+  await backEnd.fault({match: '/links', mode: 'delay', ms: 500, times: 3})
   const sheet = page.getByRole('dialog', {name: 'Share'})
+  await button(page, 'Share').click()
+  await button(page, 'Go Back').click()
+  await page.waitForTimeout(1000) // by now it would have opened over Home
+  expect(await sheet.count()).toBe(0)
+
+  await receive(page, 'brimola://shows/otter-and-owl')
+  await button(page, 'Share').dblclick() // nothing has answered yet
   const [address = ''] = /http\S+/.exec(await sheet.innerText()) ?? []
   await sheet.getByRole('button', {name: 'Copy link'}).click()
 

@@ -13,6 +13,7 @@ import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
 import {DeeplinkContext} from '#/navigation/links/contexts'
+import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {SubscribeIcon} from './follow/FavoriteButton'
 import {useAllFavorites} from './follow/useFavorites'
 
@@ -28,6 +29,7 @@ type ShowHeaderProps = {
 /** The bar over the show's page. */
 export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: ShowHeaderProps) {
   const {width} = useWindowDimensions()
+  const {isFocused} = useBrimolaNavigation()
   const {shareDeeplink} = useContext(DeeplinkContext)
   const {checkIsFavorite, toggleFavorite, isLoading} = useAllFavorites()
   const faded = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
@@ -50,7 +52,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
   }
   const shareShow = {
     IconComponent: Share,
-    onPress: () => void shareDeeplink({series}),
+    onPress: () => void shareDeeplink({series}, isFocused),
     accessibilityLabel: 'Share',
     testID: 'show-share-button',
   }

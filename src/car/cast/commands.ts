@@ -4,11 +4,10 @@ import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
-import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {getPosition} from '#/playback/player/calculations'
 import type {ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/loading'
@@ -206,9 +205,9 @@ const setPlaybackRate =
 export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, getState) => ({
   play: () => dispatch(play()),
   pause: () => dispatch(pause()),
-  skipForward: () => dispatch(skip(getState().config.audioplayer_jump_ahead_seconds || SKIP_SECONDS.forward)),
+  skipForward: () => dispatch(skip(getSkipSeconds(getState(), 'forward'))),
   async skipBackward() {
-    if (!getState().chromecast.loading) await dispatch(skip(-(getState().config.audioplayer_skip_back_seconds || SKIP_SECONDS.back)))
+    if (!getState().chromecast.loading) await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
   seek: seconds => dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)))),
   loadMedia: loaded => dispatch(loadMedia(loaded)),

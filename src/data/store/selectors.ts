@@ -2,6 +2,7 @@ import {episodeHasVideo} from '#/data/content/media'
 import {choosePlace, getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
+import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import type {RootState} from './rootReducer'
 import {selectIsModalOpen} from './slices/modal'
 
@@ -28,6 +29,10 @@ export const isPaused = ({audioPlayer, chromecast}: Playing): boolean => (chrome
 
 /** The phone's own player plays, or will by itself: buffering clears "playing", but not the timer that saves progress. */
 export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null
+
+/** How far a press on a skip button goes, on whichever device. */
+export const getSkipSeconds = ({config}: Pick<RootState, 'config'>, direction: keyof typeof SKIP_SECONDS): number =>
+  (direction === 'forward' ? config.audioplayer_jump_ahead_seconds : config.audioplayer_skip_back_seconds) || SKIP_SECONDS[direction]
 
 /** The episode in the player, playing or not. */
 export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, episodeID?: string | null): boolean =>

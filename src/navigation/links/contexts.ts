@@ -9,7 +9,8 @@ type NoLink = {route: null; navProps?: undefined; mode?: undefined}
 export type Deeplinks = {
   clearDeeplink(): void
   saveDeepLink(link: LinkToSave): void
-  shareDeeplink(shared: Shared): Promise<void>
+  /** A screen hands over its `isFocused`; what lies over the screens need not. */
+  shareDeeplink(shared: Shared, isInFront?: () => boolean): Promise<void>
 } & (ParsedDeeplink | NoLink)
 
 export const DeeplinkContext = createContext({route: null} as Deeplinks)

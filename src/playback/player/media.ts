@@ -2,10 +2,9 @@ import {EVENTS, type EventName} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPaused} from '#/data/store/selectors'
+import {getSkipSeconds, isPaused} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
 import type {DeviceCommands, MediaAPI, ReceiverCommands} from './contexts'
 import {play} from './loading'
@@ -45,12 +44,12 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
   },
   async skipForward(resumeAfter = false) {
     if (resumeAfter) dispatch(resumeAfterSkips())
-    await dispatch(skipForward({seconds: getState().config.audioplayer_jump_ahead_seconds || SKIP_SECONDS.forward, manual: true}))
+    await dispatch(skipForward({seconds: getSkipSeconds(getState(), 'forward'), manual: true}))
     dispatch(savePlaceChosenInPause())
   },
   async skipBackward(resumeAfter = false) {
     if (resumeAfter) dispatch(resumeAfterSkips())
-    await dispatch(skipBackward({seconds: getState().config.audioplayer_skip_back_seconds || SKIP_SECONDS.back, manual: true}))
+    await dispatch(skipBackward({seconds: getSkipSeconds(getState(), 'back'), manual: true}))
     dispatch(savePlaceChosenInPause())
   },
   setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),

@@ -7,7 +7,7 @@ import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getDownloadedEpisodePath, getEpisodeImage} from '#/data/content/artwork'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
-import {isPaused} from '#/data/store/selectors'
+import {getSkipSeconds, isPaused} from '#/data/store/selectors'
 import {BLUR_INTENSITY} from '#/design/catalogue/blur'
 import {filledShare} from '#/design/episode/filledShare'
 import {PlayPauseButton} from '#/design/episode/PlayPauseButton'
@@ -92,7 +92,7 @@ function PlayPause() {
 function Skip() {
   const {skipForward} = useContext(MediaAPIContext)
   const paused = useSelectorRef(isPaused)
-  const label = `Skip forward ${useAppSelector(state => state.config.audioplayer_jump_ahead_seconds)} seconds`
+  const label = `Skip forward ${useAppSelector(state => getSkipSeconds(state, 'forward'))} seconds`
   return (
     <TouchableIcon
       IconComponent={FastForward}

@@ -22,7 +22,7 @@ export function DeeplinkProvider({children}: {children: ReactNode}) {
     () => ({
       clearDeeplink,
       saveDeepLink: (saved: LinkToSave) => dispatch(saveDeepLink(saved)),
-      shareDeeplink: (shared: Shared) => dispatch(shareDeeplink(shared)),
+      shareDeeplink: (shared: Shared, isInFront?: () => boolean) => dispatch(shareDeeplink(shared, isInFront)),
       ...(link ?? {route: null}),
     }),
     [dispatch, link],

@@ -88,11 +88,11 @@ function useWaitingPlayer(episodeID?: string) {
 }
 
 function Header({episode}: {episode?: Episode | null}) {
-  const {goBack} = useBrimolaNavigation()
+  const {goBack, isFocused} = useBrimolaNavigation()
   const {shareDeeplink} = useContext(DeeplinkContext)
   const shareEpisode = () => {
     trackShareButton({episode_id: episode?.id, episode_title: episode?.title, screen_name: SCREEN_VIEWED_EPISODE_DETAILS})
-    void shareDeeplink({episode})
+    void shareDeeplink({episode}, isFocused)
   }
   const share = {IconComponent: Share, onPress: shareEpisode, accessibilityLabel: 'Share'}
   return (

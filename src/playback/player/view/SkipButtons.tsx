@@ -1,8 +1,8 @@
 import {type ComponentType, useContext} from 'react'
 import {StyleSheet} from 'react-native'
 import {trackPlaybackControls} from '#/core/analytics/track'
-import {useSelectorRef} from '#/data/store/hooks'
-import {isPaused} from '#/data/store/selectors'
+import {useAppSelector, useSelectorRef} from '#/data/store/hooks'
+import {getSkipSeconds, isPaused} from '#/data/store/selectors'
 import {FastForward} from '#/design/icons/player/FastForward'
 import {Rewind} from '#/design/icons/player/Rewind'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
@@ -19,11 +19,12 @@ type SkipButtonProps = {direction: keyof typeof SKIP_SECONDS; icon: ComponentTyp
 
 function SkipButton({direction, icon, label, skip}: SkipButtonProps) {
   const paused = useSelectorRef(isPaused)
-  const seconds = SKIP_SECONDS[direction]
+  const seconds = useAppSelector(state => getSkipSeconds(state, direction))
   const press = () => {
     // Whoever was listening listens on after the jump.
     skip(!paused.current)
-    trackPlaybackControls(`${seconds}s`, direction)
+    // Names the button, however far it goes.
+    trackPlaybackControls(`${SKIP_SECONDS[direction]}s`, direction)
   }
   return (
     <TouchableIcon
