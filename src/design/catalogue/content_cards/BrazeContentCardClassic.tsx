@@ -20,7 +20,7 @@ export function BrazeContentCardClassic({card, width}: CardViewProps) {
           </Text>
         )}
         {cardDescription && (
-          <Text textStyle="body12" decodeXmlEntities>
+          <Text textStyle="body12" decodeXmlEntities style={styles.description}>
             {cardDescription}
           </Text>
         )}
@@ -31,5 +31,7 @@ export function BrazeContentCardClassic({card, width}: CardViewProps) {
 
 const styles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center'},
-  texts: {flex: 1, marginHorizontal: 10},
+  texts: {flex: 1, maxHeight: '100%', marginHorizontal: 10},
+  // What is too long loses its end, not the title.
+  description: {flexShrink: 1},
 })
