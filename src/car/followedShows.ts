@@ -38,7 +38,7 @@ async function fetchCarplayShows({listCount}: {listCount: number}): Promise<User
 
 /** The followed shows as they are now: undefined until they are here, null when they could not be had. */
 export function useFollowedShows(): CarItem[] | null | undefined {
-  const configured = useAppSelector(state => state.config.carplay?.listCounts?.showsListCount || 200)
+  const configured = useAppSelector(state => state.config.carplay.listCounts?.showsListCount || 200)
   const listCount = phone.os === 'ios' ? configured : Number.POSITIVE_INFINITY
   const followed = useAppSelector(state => state.favoritesList.favorites)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))

@@ -48,7 +48,7 @@ const UNFIT_LABEL = 'listen in dolby atmos'
 /** The rows of a car's home screen: those of the server that suit a car, and the listener's own. Null when there is nothing to be had. */
 export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_dispatch, getState) => {
   const {appMode, config} = getState()
-  const limit = config.carplay?.listCounts?.dynamicListCount || 12
+  const limit = config.carplay.listCounts?.dynamicListCount || 12
   const isForKids = isKidsMode(appMode)
   const [screen, episodes] = await Promise.all([
     fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(

@@ -56,7 +56,7 @@ export const fetchListPage =
 const fetchSeasonsBySeries =
   (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
   async (_dispatch, getState) => {
-    const limit = atMost(getState(), getState().config.carplay?.listCounts?.seasonListCount || 150)
+    const limit = atMost(getState(), getState().config.carplay.listCounts?.seasonListCount || 150)
     const variables = {seriesID: list.id, sortDirection: 'DESC', limit, ...(before?.nextToken && {nextToken: before.nextToken})}
     const {data} = await graphqlClient.query<{seasonsBySeries?: ModelConnection<Season> | null}>({
       query: seasonsBySeries,
@@ -115,7 +115,7 @@ const fetchEpisodes =
     const hasSeasons = list.type === ITEM_TYPE.SEASON
     const isAscending = hasSeasons ? list.order !== SERIES_ORDER_NON_SERIALIZED : list.order === SERIES_ORDER_SERIALIZED
     const isFiltered = sort !== undefined && sort[FILTER] !== Filter.FILTER_ALL_EPISODES
-    const count = getState().config.carplay?.listCounts?.episodeListCount || 100
+    const count = getState().config.carplay.listCounts?.episodeListCount || 100
     let hasFailed = false
     const page = await getEpisodeList({
       seriesID: showOf(list),

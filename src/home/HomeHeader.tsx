@@ -25,7 +25,7 @@ export const HomeHeader = memo(function HomeHeader({wordmark, onChange}: HomeHea
   const isPlusUser = useIsEntitled()
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isSuperfan = useAppSelector(state => state.settings.settings.superfan)
-  const badge = useAppSelector(state => state.config.superfan?.badge_image)
+  const badge = useAppSelector(state => state.config.superfan.badge_image)
 
   const settings = {
     IconComponent: isSuperfan ? badge || superfanBadge : Settings,

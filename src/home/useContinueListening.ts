@@ -18,7 +18,7 @@ export function useContinueListening(rows: readonly ScreenContentCollection[]): 
   const isWanted = rows.length === 0 || rows.some(({contentCollection}) => TYPES.includes(contentCollection?.type))
   const isFocused = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)
   const trackEnded = useAppSelector(state => state.audioPlayer.trackEnded)
-  const numInitialEpisodes = useAppSelector(state => state.config.continue_listening?.num_initial_episodes)
+  const numInitialEpisodes = useAppSelector(state => state.config.continue_listening.num_initial_episodes)
   const hasList = useAppSelector(state => state.listeningHistory.hasSetContinueListening)
   const [isAnswered, setIsAnswered] = useState(false)
 

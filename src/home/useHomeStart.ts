@@ -25,7 +25,7 @@ export function useHomeStart() {
   const mayBeOnline = heroInfo !== null && isForcedOffline
   useEffect(() => {
     if (!mayBeOnline) return
-    const {ipv4, timeout, limit} = pingCheck ?? {}
+    const {ipv4, timeout, limit} = pingCheck
     const onSuccess = () => {
       warn(`Ping is less than ${limit}, disabling forced offline`)
       dispatch(setForcedOffline(false))

@@ -31,7 +31,7 @@ export function useWordmarkChange(isThere: boolean) {
         return
       }
       if (wordmark.value === selected?.value) return
-      comesFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks: wordmarks ?? [], oldValue: selected?.name, newValue: wordmark.name})
+      comesFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks, oldValue: selected?.name, newValue: wordmark.name})
       void dispatch(setPersistentWordmark(wordmark))
     },
     [dispatch, saveDeepLink, selected, wordmarks],

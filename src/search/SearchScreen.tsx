@@ -82,7 +82,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
         setAutocompleteData={setSuggestions}
         autocompleteIndex={chooseSuggestionIndex(autocomplete, appMode.mode)}
         autocompleteDisabled={areSuggestionsOff(autocomplete, appMode)}
-        autocompleteHitsPerPage={autocomplete?.hits_per_page}
+        autocompleteHitsPerPage={autocomplete.hits_per_page}
       />
       {isForKids ? (
         <>

@@ -28,7 +28,7 @@ const runSearch =
     const indices = chooseSearchIndices(config.algolia, appMode.mode)
     trace(`Setting search indices to: ${indices.series}  ${indices.season}  ${indices.episode} ${indices.curatedmix}`)
     trackEvent(EVENTS.SEARCH_QUERY, {...screen, search_query: query})
-    const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search?.limit, indices, isWanted})
+    const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search.limit, indices, isWanted})
     if (!isWanted()) return null
     const {contentPages = [], series = [], episodes = []} = found ?? {}
     trackEvent(EVENTS.SEARCH_RESULTS, {...screen, series_results: series.length, episode_results: episodes.length})

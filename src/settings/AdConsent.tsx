@@ -22,7 +22,7 @@ const Heading = ({text}: {text?: string}) => (
 export function AdConsent() {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const texts = useAppSelector(state => state.config.ad_consent) ?? {}
+  const texts = useAppSelector(state => state.config.ad_consent)
   const adOptOut = useAppSelector(state => state.settings.settings.adOptOut ?? false)
   // Each visit starts from the stored choice.
   const isShown = useAppSelector(state => state.screen.currentScreen === SCREEN_SETTINGS_AD_CONSENT)

@@ -20,7 +20,7 @@ import {SettingsPage} from './SettingsPage'
 export function DeleteAccountScreen() {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const texts = useAppSelector(state => state.config.delete_account) ?? {}
+  const texts = useAppSelector(state => state.config.delete_account)
   const [isBusy, setIsBusy] = useState(false)
   const isDialogOpen = useAppSelector(state => DELETE_ACCOUNT_MODAL_KEY in state.modal.modals)
   const covered = useInert(isDialogOpen)

@@ -21,7 +21,7 @@ export function SettingsScreen() {
   const {navigate, goBack} = useBrimolaNavigation()
   const {isWaiting, waitFor} = useWaiting()
   const name = useAppSelector(state => state.settings.user?.name ?? '')
-  const hasStats = useAppSelector(state => state.config.listening_stats?.enabled !== false)
+  const hasStats = useAppSelector(state => state.config.listening_stats.enabled !== false)
   useCurrentScreen(SCREEN_SETTINGS_MAIN)
 
   const close = () => {

@@ -37,14 +37,14 @@ export {LinkFederatedIdentityResponseStatus as LinkStatus} from '#/data/graphql/
 export function useThirdPartyEnabled() {
   const logins = useAppSelector(state => state.config.third_party_logins, shallowEqual)
   return {
-    googleSignInEnabled: logins?.google_sign_in ?? false,
-    appleSignInEnabled: logins?.apple_sign_in ?? false,
-    amazonSignInEnabled: logins?.amazon_sign_in ?? false,
+    googleSignInEnabled: logins.google_sign_in ?? false,
+    appleSignInEnabled: logins.apple_sign_in ?? false,
+    amazonSignInEnabled: logins.amazon_sign_in ?? false,
   }
 }
 
 /** Whether a provider's identity may be linked to an account that already has its e-mail address. */
-export const useLinkingEnabled = (): boolean => useAppSelector(state => Boolean(state.config.third_party_logins?.linking_enabled))
+export const useLinkingEnabled = (): boolean => useAppSelector(state => Boolean(state.config.third_party_logins.linking_enabled))
 
 // ---- Texts. A remote configuration replaces the built-in texts as a whole; what it lacks comes from here.
 
@@ -61,7 +61,7 @@ const fallbacks: ThirdPartyTexts = {
 
 /** Gives a text by its key, the provider filled in where the text names one. */
 function useThirdPartyText(provider?: string) {
-  const configured: ThirdPartyTexts | undefined = useAppSelector(state => state.config.onboarding?.third_party, shallowEqual)
+  const configured: ThirdPartyTexts | undefined = useAppSelector(state => state.config.onboarding.third_party, shallowEqual)
   return (key: keyof ThirdPartyTexts): string => {
     const text = configured?.[key] ?? fallbacks[key] ?? ''
     return provider === undefined ? text : text.replace('{provider}', () => provider)
@@ -72,7 +72,7 @@ function useThirdPartyText(provider?: string) {
 export function useThirdPartyDisplayName(name: string): string
 export function useThirdPartyDisplayName(name?: string): string | undefined
 export function useThirdPartyDisplayName(name?: string): string | undefined {
-  const providers = useAppSelector(state => state.config.onboarding?.third_party?.providers, shallowEqual)
+  const providers = useAppSelector(state => state.config.onboarding.third_party?.providers, shallowEqual)
   if (name === THIRD_PARTY_GOOGLE) return providers?.googleDisplayName ?? '*Google'
   if (name === THIRD_PARTY_AMAZON) return providers?.amazonDisplayName ?? '*Amazon'
   if (name === THIRD_PARTY_APPLE) return providers?.appleDisplayName ?? '*Apple'
@@ -81,7 +81,7 @@ export function useThirdPartyDisplayName(name?: string): string | undefined {
 
 export function useSignInOptionsText() {
   const configured: SignInTexts | undefined = useAppSelector(state => state.config.onboarding, shallowEqual)
-  const text = (key: keyof SignInTexts): string => configured?.[key] ?? (builtIn as SignInTexts)[key] ?? ''
+  const text = (key: keyof SignInTexts): string => configured[key] ?? (builtIn as SignInTexts)[key] ?? ''
   return {
     headerWelcomeText: text('signin_options_welcome_text'),
     headerCallToActionText: text('signin_options_call_to_action_text'),

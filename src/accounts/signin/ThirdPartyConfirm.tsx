@@ -37,7 +37,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
   const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
   const failed = useErrorMessage(ERROR_TYPE_SIGNUP_DEFAULT)
   const isLinkingEnabled = useLinkingEnabled()
-  const asksForDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const asksForDetails = useAppSelector(state => state.config.onboarding.optional_screen_display === true)
   const {email, setEmail} = useContext(SignUpContext)
   const {showToastNotification} = useContext(ToastContext)
   const {navigateToNextScreen} = useNavigateToNextScreen()

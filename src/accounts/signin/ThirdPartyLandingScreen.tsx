@@ -31,7 +31,7 @@ const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name
 
 export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof SCREEN_AUTH_LANDING>) {
   const texts = useAppSelector(state => state.config.onboarding, shallowEqual)
-  const {isExploreShown, campaign} = useExplore(texts?.explore_the_app_show_to_everyone ?? false)
+  const {isExploreShown, campaign} = useExplore(texts.explore_the_app_show_to_everyone ?? false)
   const hasSessionEnded = useAppSelector(state => state.startup.showTokenRefreshFailedMessage)
   useCurrentScreen(SCREEN_AUTH_LANDING)
   useDeletionNotice(route.params?.showDeleteRequestSubmittedModal ?? false)
@@ -43,11 +43,11 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
   const explore = () =>
     trackEvent(EVENTS.ITEM_SELECTED, {branch: campaign, feature: 'CTA', link_name: 'Explore the App', object_label: 'Learn More', ...WELCOME})
 
-  const startTitle = texts?.signin_options ?? builtIn.signin_options
-  const exploreTitle = texts?.explore_the_app ?? builtIn.explore_the_app
+  const startTitle = texts.signin_options ?? builtIn.signin_options
+  const exploreTitle = texts.explore_the_app ?? builtIn.explore_the_app
   return (
     <View style={styles.screen}>
-      <ImageLoader source={texts?.third_party_landing_screen_background_image} />
+      <ImageLoader source={texts.third_party_landing_screen_background_image} />
       <SafeAreaView edges={screenEdges} style={styles.lowerEnd}>
         <View style={styles.block}>
           <View style={styles.fade}>
@@ -58,16 +58,16 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
             <BrimolaLogo color={colors.LogoSignIn} width={164} height={24} />
           </View>
           {hasSessionEnded && <SessionEnded />}
-          <HTML html={texts?.welcome_body ?? builtIn.welcome_body} textStyle="body16" />
+          <HTML html={texts.welcome_body ?? builtIn.welcome_body} textStyle="body16" />
           <Text textStyle="body14Muted" testID="3P-SubText">
-            {texts?.welcome_body_upsell ?? 'With Brimola+, you’ll get early access, exclusive episodes and ad-free listening.'}
+            {texts.welcome_body_upsell ?? 'With Brimola+, you’ll get early access, exclusive episodes and ad-free listening.'}
           </Text>
           <ButtonFilled
             title={startTitle}
             onPress={start}
             accessible
             accessibilityLabel={startTitle}
-            accessibilityHint={texts?.signin_options_accessibility_hint ?? builtIn.signin_options_accessibility_hint}
+            accessibilityHint={texts.signin_options_accessibility_hint ?? builtIn.signin_options_accessibility_hint}
             testID="Lets Go"
           />
           {isExploreShown && (
@@ -76,7 +76,7 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
               onPress={explore}
               textStyle="buttonLargeWhite"
               accessibilityLabel={exploreTitle}
-              accessibilityHint={texts?.explore_the_app_accessibility_hint ?? builtIn.explore_the_app_accessibility_hint}
+              accessibilityHint={texts.explore_the_app_accessibility_hint ?? builtIn.explore_the_app_accessibility_hint}
             />
           )}
         </View>
@@ -114,8 +114,8 @@ function useExplore(isForEveryone: boolean) {
 
 function useDeletionNotice(isShown: boolean) {
   const dispatch = useAppDispatch()
-  const header = useAppSelector(state => state.config.delete_account?.submitted_modal_title) ?? "We're sorry to see you go"
-  const body = useAppSelector(state => state.config.delete_account?.submitted_modal_body) ?? deleteAccount.submitted_modal_body
+  const header = useAppSelector(state => state.config.delete_account.submitted_modal_title) ?? "We're sorry to see you go"
+  const body = useAppSelector(state => state.config.delete_account.submitted_modal_body) ?? deleteAccount.submitted_modal_body
   useEffect(() => {
     if (!isShown) return
     const close = () => dispatch(removeModal(DELETE_MODAL_KEY))

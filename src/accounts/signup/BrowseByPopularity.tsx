@@ -22,7 +22,7 @@ import {PopularShowsList} from './PopularShowsList'
 /** The last step of signing up: Home is not empty for those who follow a show here. */
 export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_BROWSE_BY_POPULARITY>) => {
   const dispatch = useAppDispatch()
-  const hasDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const hasDetails = useAppSelector(state => state.config.onboarding.optional_screen_display === true)
   const [canGoBack] = useState(hasDetails)
   const [barHeight, setBarHeight] = useState(0)
   const paddingBottom = useBottomInset() + 20

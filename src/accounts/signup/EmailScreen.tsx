@@ -42,7 +42,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
   const {navigateToNextScreen} = useNavigateToNextScreen()
   const {email: typedEmail, setEmail, name, password, setPassword} = useContext(SignUpContext)
   const email = typedEmail.trim().toLowerCase()
-  const asksForDetails = useAppSelector(state => state.config.onboarding?.optional_screen_display === true)
+  const asksForDetails = useAppSelector(state => state.config.onboarding.optional_screen_display === true)
   const texts = {
     passwordHint: useErrorMessage(PLACEHOLDER_SIGNUP_PASSWORD),
     emailHint: useErrorMessage(PLACEHOLDER_SIGNUP_EMAIL),

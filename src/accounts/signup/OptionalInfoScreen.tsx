@@ -20,8 +20,8 @@ import {SelectPicker} from './pickers/SelectPicker'
 /** Details that the listener may give. The account exists by now, so there is no way back. */
 export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_OPTIONAL_INFO>) => {
   const {birthDate, setBirthDate, gender, setGender, phone, setPhone} = useContext(SignUpContext)
-  const fields = useAppSelector(state => state.config.onboarding?.optional_field_display, shallowEqual)
-  const genders = useAppSelector(state => state.config.onboarding?.gender_options)
+  const fields = useAppSelector(state => state.config.onboarding.optional_field_display, shallowEqual)
+  const genders = useAppSelector(state => state.config.onboarding.gender_options)
   const [isSaving, setIsSaving] = useState(false)
   usePreventRemove(true, () => {})
   useScreenName(SCREEN_AUTH, SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_OPTIONAL_INFO)

@@ -32,8 +32,8 @@ export function AndroidAuto({children}: {children: ReactNode}) {
 /** Serves the car once the player can play, until its caller is gone. Gives the function that begins anew. */
 function useBrowseTree(isLoggedIn: boolean) {
   const isReady = useAppSelector(state => state.audioPlayer.playerInitialized)
-  const episodeCount = useAppSelector(state => state.config.carplay?.listCounts?.episodeListCount || 100)
-  const seasonCount = useAppSelector(state => state.config.carplay?.listCounts?.seasonListCount || 150)
+  const episodeCount = useAppSelector(state => state.config.carplay.listCounts?.episodeListCount || 100)
+  const seasonCount = useAppSelector(state => state.config.carplay.listCounts?.seasonListCount || 150)
   const init = useEffectEvent((reinit: boolean) => BrimolaAndroidAuto.init({episodeCount, isLoggedIn, ...(isLoggedIn && {seasonCount, reinit})}))
   useEffect(() => {
     if (isReady) init(false)

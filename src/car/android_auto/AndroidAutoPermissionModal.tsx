@@ -12,7 +12,7 @@ import {writeAAModalDisplayStatus} from './permission'
 export function AndroidAutoPermissionModal() {
   const dispatch = useAppDispatch()
   const texts = useAppSelector(state => state.config.android_auto)
-  const textOf = (key: keyof typeof builtIn) => texts?.[key] || builtIn[key]
+  const textOf = (key: keyof typeof builtIn) => texts[key] || builtIn[key]
   const remindLater = () => dispatch(removeModal(ANDROID_AUTO_MODAL))
   const askNoMore = () => {
     void writeAAModalDisplayStatus({value: false})

@@ -99,16 +99,16 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
     const texts = appStore.getState().config.carplay
     const {start, end, hasPrevious, hasNext} = cut()
     draw([
-      ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts?.loadPrevious || builtIn.loadPrevious)] : []),
+      ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts.loadPrevious || builtIn.loadPrevious)] : []),
       ...shown.rows.slice(start, end),
-      ...(hasNext ? [specialRow(LOAD_MORE, texts?.loadMore || builtIn.loadMore, isNextMissing ? NOT_AVAILABLE : '')] : []),
+      ...(hasNext ? [specialRow(LOAD_MORE, texts.loadMore || builtIn.loadMore, isNextMissing ? NOT_AVAILABLE : '')] : []),
     ])
   }
 
   function drawNothingFound() {
     const texts = appStore.getState().config.carplay
     const isFiltered = shown.last?.sort !== undefined
-    draw([specialRow(RESET_FILTER, texts?.filter_no_episodes_found ?? '', isFiltered ? (texts?.filter_no_episodes_found_details ?? '') : '')])
+    draw([specialRow(RESET_FILTER, texts.filter_no_episodes_found ?? '', isFiltered ? (texts.filter_no_episodes_found_details ?? '') : '')])
   }
 
   /** Fetches what is missing of the page. Without it the list stays where it was. */

@@ -49,7 +49,7 @@ function useAudioControlsTemplate() {
   const speed = useAppSelector(state => state.audioPlayer.speed)
   const speeds = useAppSelector(state => state.config.audioplayer_playback_speeds)
   const opened = useRef<ListTemplate | null>(null)
-  const section = generatePlaybackSpeedSection(speeds?.length ? speeds : [speed], speed)
+  const section = generatePlaybackSpeedSection(speeds.length ? speeds : [speed], speed)
   const update = useEffectEvent(() => opened.current?.updateSections([section]))
   // biome-ignore lint/correctness/useExhaustiveDependencies: these two make the section
   useEffect(update, [speed, speeds])

@@ -61,7 +61,7 @@ export function openList(item: ListOfItem & {text: string}, {isOverPlayer = fals
     prefix: isOverPlayer ? TEMPLATE_PREFIX.NOWPLAYINGSERIES : TEMPLATE_PREFIX.SERIES,
     title: item.text,
     screen: SCREENS[item.type] ?? CARPLAY_SCREEN_SHOW,
-    pageLength: appStore.getState().config.carplay?.listCounts?.episodeListCount || 100,
+    pageLength: appStore.getState().config.carplay.listCounts?.episodeListCount || 100,
     select(chosen) {
       if (chosen.type === ITEM_TYPE.EPISODE) return executeSelectedEpisodeActions(chosen, {isOverPlayer})
       leaveSeason = list.keepPlace()

@@ -118,7 +118,7 @@ export const canTakeEpisode = (state: RootState): boolean => {
   const {currentEpisode, loadingSessionsInProgress, shouldRetryOnPlay} = state.audioPlayer
   const isSettled = loadingSessionsInProgress.length === 0 && (!currentEpisode || isTakenUp(state) || shouldRetryOnPlay)
   // Until the listener's tier is known, nobody can say what may be opened.
-  return state.chromecast.connected && isSettled && !isLoadUnderWay() && Boolean(state.customer.customer?.entitlement)
+  return state.chromecast.connected && isSettled && !isLoadUnderWay() && Boolean(state.customer.customer.entitlement)
 }
 
 /** Takes over what somebody else has put on the receiver, or what it played before this phone came. */
@@ -161,7 +161,7 @@ export const onSessionStarting = () => {
 }
 
 export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
-  const text = getState().config.error_messages?.chromecast_connect_failed || errorMessages.chromecast_connect_failed
+  const text = getState().config.error_messages.chromecast_connect_failed || errorMessages.chromecast_connect_failed
   chromecastErrorLog(text)
   // While the phone tries by itself, only the last failure is worth a word.
   if (!session.value.isReconnecting) tellListener(text)

@@ -67,7 +67,7 @@ export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
       seriesOrderSerialized: series?.order === SERIES_ORDER_SERIALIZED,
     },
   }
-  const customerId = customer.customer?.id
+  const customerId = customer.customer.id
   return ({session, userId}: Listener) => {
     const tokens = [{integrationKey: 'brimola', access: session?.accessToken.jwtToken, refresh: session?.refreshToken.token}]
     return {mediaInfo, customData: {authSession: {tokens, userId, customerId}}, autoplay, startTime, playbackRate: speed}

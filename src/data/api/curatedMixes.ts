@@ -26,7 +26,7 @@ export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
   const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
   const mix = data.getCuratedMix
   const entries = mix?.curatedMixEpisodes?.items ?? []
-  const episodes = entries.flatMap(entry => entry?.episode ?? [])
+  const episodes = entries.flatMap(entry => entry.episode ?? [])
   return {
     episodes: o.isCarplay && !o.hasBrimolaPlus ? filterExclusiveEpisodes(episodes) : episodes,
     title: mix?.title ?? '',

@@ -55,7 +55,7 @@ export const subscribeToCustomer = ({user, handleUpdate = () => {}, handleEnd = 
   graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>(
     {query: onUpdateCustomer, variables: {user}},
     {
-      next: ({data}) => handleUpdate(data?.onUpdateCustomer ?? {}),
+      next: ({data}) => handleUpdate(data.onUpdateCustomer ?? {}),
       error(failure) {
         warn('subscribeToCustomer', formatErrorProps(failure))
         handleEnd()

@@ -81,7 +81,7 @@ export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUse
     const confirmed = await justConfirmed()
     if (confirmed) return isOutdated(confirmed) ? undefined : confirmed
     let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
-    const isComplete = Boolean(user?.attributes)
+    const isComplete = Boolean(user.attributes)
     if (!isComplete && !(await network.fetchState()).isInternetReachable) user = await userPool.currentUser({bypassCache: false})
     if (isOutdated(user)) return undefined
     if (isComplete && getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)

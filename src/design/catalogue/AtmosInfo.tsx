@@ -24,15 +24,15 @@ export function AtmosInfo() {
       <View style={styles.title}>
         <AtmosInline />
         <Text textStyle="bodyMuted16" style={styles.subtitle}>
-          {texts?.subtitle}
+          {texts.subtitle}
         </Text>
       </View>
-      <Heading text={texts?.section_1_header} />
-      <Text textStyle="bodyMuted16">{texts?.section_1_text}</Text>
-      <Heading text={texts?.section_2_header} />
-      <Step title="Step 1" Icon={Headphones} text={texts?.section_2_step_1} />
-      <Step title="Step 2" Icon={SearchIcon} text={texts?.section_2_step_2} />
-      <Step title="Step 3" Icon={PlayIcon} text={texts?.section_2_step_3} />
+      <Heading text={texts.section_1_header} />
+      <Text textStyle="bodyMuted16">{texts.section_1_text}</Text>
+      <Heading text={texts.section_2_header} />
+      <Step title="Step 1" Icon={Headphones} text={texts.section_2_step_1} />
+      <Step title="Step 2" Icon={SearchIcon} text={texts.section_2_step_2} />
+      <Step title="Step 3" Icon={PlayIcon} text={texts.section_2_step_3} />
     </InfoSheet>
   )
 }

@@ -1,4 +1,4 @@
-import {WEB_SITE_URL} from '#/core/env'
+import {page} from '#/core/config/links'
 import {debug, trace} from '#/core/logger/logger'
 import {decode, htmlToLine} from '#/core/text'
 import {getSeriesImage} from '#/data/content/artwork'
@@ -144,7 +144,7 @@ export function parseDeeplinkDataToShare({episode, series}: {episode?: Episode |
   const slug = show?.slug ?? ''
   const contentDescription = htmlToLine((episode?.descriptionPlus || shared?.description) ?? '')
   const image = shared ? getSeriesImage({series: show, width: SHARED_IMAGE_WIDTH}) : undefined
-  const showPage = shared ? `${WEB_SITE_URL}/shows/${slug}` : ''
+  const showPage = shared ? page(`shows/${slug}`) : ''
   return {
     id: shared?.id,
     title,

@@ -28,7 +28,7 @@ export function getPermissions(state: RootState): Permission {
   const {downloadsNewEpisodes, downloadsAllowWiFiOnly} = state.settings.settings
   const {networkType} = state.netInfo
   if (!downloadsNewEpisodes) return 'refused'
-  if (!isOnline(state) || !state.customer.customer?.user || !networkType || networkType === 'unknown') return 'unknown'
+  if (!isOnline(state) || !state.customer.customer.user || !networkType || networkType === 'unknown') return 'unknown'
   return hasUserCorrectNetworkType(networkType, downloadsAllowWiFiOnly) ? 'granted' : 'refused'
 }
 
@@ -93,7 +93,7 @@ const check =
     const hasLeft = watchListener()
     const now = getServerTime()
     const {toggleDate, appLastTime} = getState().settings.settings
-    const user = getState().customer.customer?.user
+    const user = getState().customer.customer.user
     const date = calculateQueryDate({now, toggleDate, appLastTime, devBypass})
     let isAnswered = true
     if (date && user) {

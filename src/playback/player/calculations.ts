@@ -46,7 +46,7 @@ export type SpeedItem = {id: string; label: string; value: number}
 export function usePlaybackSpeeds(speed?: number): SpeedItem[] {
   const configured = useAppSelector(state => state.config.audioplayer_playback_speeds)
   return useMemo(() => {
-    const speeds = configured?.length ? configured : speed ? [speed] : []
+    const speeds = configured.length ? configured : speed ? [speed] : []
     return speeds.map(value => ({id: `${value}`, label: value === 1 ? '1x (Normal)' : `${value}x`, value}))
   }, [configured, speed])
 }

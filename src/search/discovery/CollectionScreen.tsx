@@ -25,7 +25,7 @@ import {type Collection, getDiscoveryScreenById, inOrder} from './discovery'
 const fetchCollection =
   (id: string): AsyncAction<Promise<Collection | null>> =>
   async (_dispatch, getState) => {
-    const found = await getDiscoveryScreenById({id, limit: getState().config.discovery?.unnumberedRowLimit})
+    const found = await getDiscoveryScreenById({id, limit: getState().config.discovery.unnumberedRowLimit})
     return found && {...found, rows: inOrder(found.rows, 'Collection')}
   }
 

@@ -23,7 +23,7 @@ export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCaro
   collectionScreenTitle,
   containerStyle,
 }: DiscoveryCollectionCarouselProps) {
-  const longestRanking = useAppSelector(state => state.config.discovery?.numberedRowLimit)
+  const longestRanking = useAppSelector(state => state.config.discovery.numberedRowLimit)
   const {title, rowType, logicType, items, dynamicContentCollectionConfId} = collection
   const hasNumbers = collection.shouldDisplayRanking ?? false
   const isCarousel = rowType === DISCOVERY_ROW_TYPES.ROW

@@ -66,8 +66,8 @@ function PageLink({page, hint}: {page: PageName; hint: string}) {
 
 export function LegalLinks() {
   const {navigate} = useBrimolaNavigation()
-  const adConsent = useAppSelector(state => state.config.ad_consent?.title) || defaultConfig.ad_consent.title
-  const cookieConsent = useAppSelector(state => state.config.cookie_consent?.button_text) || defaultConfig.cookie_consent.button_text
+  const adConsent = useAppSelector(state => state.config.ad_consent.title) || defaultConfig.ad_consent.title
+  const cookieConsent = useAppSelector(state => state.config.cookie_consent.button_text) || defaultConfig.cookie_consent.button_text
   return (
     <View style={styles.links}>
       <PageLink page="privacy_policy" hint={AccessibilityHints.PRIVACY_POLICY} />

@@ -48,7 +48,7 @@ const selectHome =
     const list = ingestWordmarksFromConfig(configured)
     const chosen: Wordmark = searchConfigList(list, value) ?? defaultWordmarkSelection(list)
     const isAllowed = () =>
-      !siteMode?.siteModeEnabled || isSiteModeEnabledForRegion({wordmark: chosen, regionEnabledModes: getState().wordmark.regionEnabledModes, siteMode})
+      !siteMode.siteModeEnabled || isSiteModeEnabledForRegion({wordmark: chosen, regionEnabledModes: getState().wordmark.regionEnabledModes, siteMode})
     // A device that has just been set up does not know its region yet.
     if (value && !isAllowed() && getState().wordmark.region === null) await dispatch(refreshRegionInfo())
     if (!isAllowed()) notEnabledForRegion(chosen, getState().wordmark.region)

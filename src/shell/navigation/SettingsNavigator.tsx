@@ -19,7 +19,7 @@ const screenOptions = {animation: 'slide_from_right', contentStyle: {backgroundC
 
 /** Rises over the signed-in application. */
 export function SettingsNavigator() {
-  const isNewStats = useAppSelector(state => state.config.use_new_listening_stats_screen ?? false)
+  const isNewStats = useAppSelector(state => state.config.use_new_listening_stats_screen)
   return (
     <NativeStack.Navigator initialRouteName={SCREEN_SETTINGS_MAIN} screenOptions={screenOptions}>
       <NativeStack.Screen name={SCREEN_SETTINGS_MAIN} component={SettingsScreen} />

@@ -144,7 +144,7 @@ function useForcedOfflinePing(isForcedOffline: boolean) {
 
   useEffect(() => {
     if (!isForcedOffline) return
-    const {ipv4, timeout, limit, interval} = pingCheck.current ?? {}
+    const {ipv4, timeout, limit, interval} = pingCheck.current
     const period = interval && interval > 0 ? interval : PING_INTERVAL_MS
     trace(`[Startup - Offline] Starting a ping check at interval of ${period}`)
     const onSuccess = () => dispatch(setForcedOffline(false))

@@ -65,4 +65,4 @@ export function getNextToken({episodesBySeason}: SeasonAnswer): Variables | null
 // ---- A curated mix
 
 export const readCuratedMix = ({getCuratedMix}: {getCuratedMix?: CuratedMix | null}): Episode[] | undefined =>
-  getCuratedMix?.curatedMixEpisodes?.items?.flatMap(entry => entry?.episode ?? [])
+  getCuratedMix?.curatedMixEpisodes?.items?.flatMap(entry => entry.episode ?? [])

@@ -84,7 +84,7 @@ const updateOrCreateFavorite =
     if (!held.value.has(id)) held.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
     dispatch(setFavorite({favorite: {id, seriesID, series, status}}))
 
-    if (getState().config.pn_service_enabled ?? true) void saveNewEpisodeAlert({seriesID, status})
+    if (getState().config.pn_service_enabled) void saveNewEpisodeAlert({seriesID, status})
     const isNewest = await newestInTurn(`follow ${id}`, async () => {
       const favorite = await send({id, seriesID, status, user})
       if (!favorite) return

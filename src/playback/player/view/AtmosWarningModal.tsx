@@ -10,8 +10,8 @@ export function AtmosWarningModal() {
   const close = () => dispatch(removeModal(ATMOS_WARNING_MODAL_KEY))
   return (
     <DialogModal
-      header={texts?.title_cellular || 'Atmos Warning'}
-      body={texts?.body_cellular || 'File size warning'}
+      header={texts.title_cellular || 'Atmos Warning'}
+      body={texts.body_cellular || 'File size warning'}
       onClose={close}
       buttons={[{text: 'close', onPress: close}]}
     />

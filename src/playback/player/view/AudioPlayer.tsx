@@ -90,7 +90,7 @@ function useFirstEpisode() {
   useRepetition(isMissing, open)
 
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
-  const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer?.entitlement) && Boolean(appMode.mode))
+  const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer.entitlement) && Boolean(appMode.mode))
 
   const link = useContext(DeeplinkContext)
   const willLinkPlay = link.route === DEEPLINK_ROUTES.PLAYER && Boolean(link.navProps?.episodeID)

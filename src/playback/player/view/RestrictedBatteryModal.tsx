@@ -12,5 +12,5 @@ export function RestrictedBatteryModal() {
   const dispatch = useAppDispatch()
   const texts = useAppSelector(state => state.config.restricted_battery_modal)
   const close = () => dispatch(removeModal(RESTRICTED_BATTERY_MODAL_KEY))
-  return <DialogModal header={texts?.title ?? TITLE} body={texts?.body ?? BODY} onClose={close} buttons={[{text: 'close', onPress: close}]} />
+  return <DialogModal header={texts.title ?? TITLE} body={texts.body ?? BODY} onClose={close} buttons={[{text: 'close', onPress: close}]} />
 }
