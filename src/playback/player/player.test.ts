@@ -462,11 +462,15 @@ test('an episode whose subscription has ended since the queue was built is passe
   await expect.poll(scene).toMatchObject({sounds: 'c.mp3', shown: 'c'})
 })
 
-test('a query that failed is not the end of the show: at the end of the episode the queue is built once more', async () => {
-  server.refused = ['AllEpisodesBySeries']
+test.each([
+  ['failed', (fails: boolean) => Object.assign(server, {refused: fails ? ['AllEpisodesBySeries'] : []})],
+  ['had no network', (fails: boolean) => player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: !fails}))],
+])('a query that %s is not the end of the show: at the end of the episode the queue is built once more', async (_why, fail) => {
+  player.dispatch(downloadsOf(server.episodes.slice(0, 1)))
+  fail(true)
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => player.getState().playlist.hasFailed).toBe(true)
-  server.refused = []
+  fail(false)
   await ends()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })

@@ -9,6 +9,7 @@ import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/da
 import {hasBrimolaPlus} from '#/data/content/tier'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
+import {setOfflineMode} from '#/data/store/slices/audioPlayer'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
@@ -172,7 +173,9 @@ const buildQueue =
     if (hasFailed) return void dispatch(setPlaylist({...getState().playlist, hasFailed}))
     const {appMode} = getState()
     const playlistEpisodes = episodes.filter(({id, series}, index) => playable[index] && id !== currentEpisode.id && suitsMode(appMode, series))
-    dispatch(setPlaylist({playlistEpisodes, playlistTitle: title}))
+    // Without a network nobody could tell more than the downloads.
+    const isProvisional = audioPlayer.offlineMode && !isFromDownloads
+    dispatch(setPlaylist({playlistEpisodes, playlistTitle: title, hasFailed: isProvisional}))
   }
 
 /** The episode that plays has left the queue, however long the next one takes to build. */
@@ -188,13 +191,17 @@ export const takeFromQueue =
 export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 'isCuratedMix' | 'curatedMixId'>> => (_dispatch, getState) => {
   const {audioPlayer, playlist} = getState()
   const {playlistType, curatedMixId} = playlist
-  return {isFromDownloads: audioPlayer.downloadedEpisodesOnlyInPlaylist, isCuratedMix: playlistType === 'CURATEDMIX', curatedMixId}
+  const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
+  // A mix without a network is followed by downloads, but stays the mix.
+  const isCuratedMix = playlistType === 'CURATEDMIX' || (playlistType === 'DOWNLOADS' && !isFromDownloads && curatedMixId !== null)
+  return {isFromDownloads, isCuratedMix, curatedMixId}
 }
 
 /** Finds out once more what follows the current episode. */
 export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
+  if (isOnline(getState())) dispatch(setOfflineMode(false))
   const {series, includeQueryID} = currentEpisode
   await dispatch(playlistProgramInit({...dispatch(getOrigin()), currentEpisode, seriesID: series?.id ?? currentEpisode.seriesID, includeQueryID}))
 }

@@ -92,7 +92,7 @@ const onTrackEnded =
     }
     const {playlistEpisodes, hasFailed} = getState().playlist
     // Without a network a download may follow.
-    if (playlistEpisodes.length > 0 || (hasFailed && isOffline(getState()))) {
+    if (playlistEpisodes.length > 0 || (hasFailed && isOffline(getState()) && !audioPlayer.offlineMode)) {
       const stopsOffline = netInfo.isOfflineBuffered && !config.audioplayer_offline_continuous_playback
       await dispatch(
         onTransition({
