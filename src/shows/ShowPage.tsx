@@ -22,7 +22,7 @@ import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
-import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
+import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import type {ShowParams} from '#/navigation/screens'
 import {SCREEN_SHOW, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -85,17 +85,11 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
 
   // ---- The page and its lists
 
-  const {width, height: windowHeight} = useWindowDimensions()
+  const {width} = useWindowDimensions()
   const headerInset = getHeaderInset(getHeaderIconsMarginTop())
   const scroll = useShowScroll(headerInset)
-  const hasMiniPlayer = useAppSelector(state => Boolean(state.audioPlayer.currentEpisode))
   const hasPicker = showsPicker({tab, series, selectedSeason})
-  const minimumEpisodeListHeight = getMinimumListHeight({
-    windowHeight,
-    headerInset,
-    hasPicker,
-    bottomHeight: hasMiniPlayer ? BOTTOMNAV_AND_MINIPLAYER_HEIGHT : BOTTOMNAV_HEIGHT,
-  })
+  const minimumEpisodeListHeight = getMinimumListHeight({pageHeight: scroll.pageHeight, headerInset, hasPicker})
 
   // Every row is told: the record is a new one whenever the server has answered anything about the show, what it says is not.
   const {genreKeywords, title, episodeCountFull} = series ?? {}
@@ -190,6 +184,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
       />
       <Animated.ScrollView
         ref={scroll.page}
+        onLayout={scroll.onPageLayout}
         onScroll={scroll.onScroll}
         scrollEventThrottle={16}
         stickyHeaderIndices={[1]}

@@ -64,8 +64,8 @@ const PICKER_HEIGHT = 28
 /** How far the tabs, once they are pinned, stand below the top of the scrolling page. In points, as all heights. */
 export const getHeaderInset = (headerMarginTop: number): number => HEADER_HEIGHT - SCROLL_VIEW_TOP_OFFSET + headerMarginTop
 
-type Room = {windowHeight: number; headerInset: number; hasPicker: boolean; bottomHeight: number}
+type Room = {pageHeight: number; headerInset: number; hasPicker: boolean}
 
 /** What a short list fills, so that the tabs can be pinned above it and nothing of it goes under them. */
-export const getMinimumListHeight = ({windowHeight, headerInset, hasPicker, bottomHeight}: Room): number =>
-  windowHeight - SCROLL_VIEW_TOP_OFFSET - headerInset - TAB_STRIP_HEIGHT - (hasPicker ? PICKER_HEIGHT : 0) - bottomHeight
+export const getMinimumListHeight = ({pageHeight, headerInset, hasPicker}: Room): number =>
+  Math.max(pageHeight - headerInset - TAB_STRIP_HEIGHT - (hasPicker ? PICKER_HEIGHT : 0), 0)

@@ -15,6 +15,7 @@ export function useShowScroll(headerInset: number) {
   const offset = useSharedValue(0)
   /** Where the tabs stand in the page. */
   const pinOffset = useSharedValue(NOT_MEASURED)
+  const [pageHeight, setPageHeight] = useState(0)
   const [isPinned, setPinned] = useState(false)
   const [toggleScrollTop, setToggleScrollTop] = useState(false)
 
@@ -45,6 +46,9 @@ export function useShowScroll(headerInset: number) {
   }
   return {
     page,
+    /** What can be seen of it at a time: 0 until it has been measured. */
+    pageHeight,
+    onPageLayout: ({nativeEvent}: LayoutChangeEvent) => setPageHeight(nativeEvent.layout.height),
     onScroll,
     isPinned,
     toggleScrollTop,
