@@ -21,7 +21,7 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
 
   const chosen = stored && !isDropped ? stored : defaultWordmarkSelection(wordmarkList)
   if (!getState().wordmark.rehydrationDisabled) {
-    await dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
+    dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
     dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen}})
   }
   return chosen

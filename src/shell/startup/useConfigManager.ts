@@ -23,7 +23,7 @@ export function useConfigManager() {
 
   useEffect(() => {
     trace('[Config] Config updated, setting feature flags')
-    enableSpecificCloudinaryWidths(Boolean(hasSpecificWidths))
+    enableSpecificCloudinaryWidths(hasSpecificWidths)
     dispatch(setAppModeEnabled(hasAppModes))
   }, [hasAppModes, hasSpecificWidths, dispatch])
 }

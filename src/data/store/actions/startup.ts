@@ -4,7 +4,7 @@ import {CLEAR_MODALS} from '../slices/modal'
 import {SET_SHOW_AUTHENTICATED_NAVIGATION_STACK} from '../slices/startup'
 
 export const setShowAuthenticatedNavigationStack =
-  (show: unknown): AsyncAction<void> =>
+  (show: boolean): AsyncAction<void> =>
   (dispatch, getState) => {
     trace(`Set show authenticated navigation stack: ${show}`)
     // What was open over the signed-in screens has nobody left to close it.

@@ -304,7 +304,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_SET_LOADING_FLOW_STATE:
       return {...state, loadingFlowUIState: action.payload.loadingState}
     case AUDIOPLAYER_SET_LOADING_TRACK:
-      return {...state, isLoadingTrack: Boolean(action.payload.loading)}
+      return {...state, isLoadingTrack: action.payload.loading}
     case AUDIOPLAYER_SET_PLAYHEAD_START_DURATION:
       return {...state, playheadStartPosition: action.payload.seekTo}
     case AUDIOPLAYER_SET_UI_PLAYER_STATE:
@@ -325,7 +325,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
       const {loading, loadingSessionID} = action.payload
       const sessions = state.loadingSessionsInProgress
       const loadingSessionsInProgress = loading ? [...sessions, loadingSessionID] : without(sessions, loadingSessionID)
-      return {...state, isLoadingTrack: Boolean(loading), loadingSessionsInProgress}
+      return {...state, isLoadingTrack: loading, loadingSessionsInProgress}
     }
 
     case AUDIOPLAYER_PLAY:
@@ -336,7 +336,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     }
     // The end of a transition is the start of a load, so both values leave the player loading.
     case AUDIOPLAYER_SET_IN_TRANSITION:
-      return {...state, isInTransition: Boolean(action.payload.inTransition), isLoadingTrack: true, paused: true}
+      return {...state, isInTransition: action.payload.inTransition, isLoadingTrack: true, paused: true}
     case AUDIOPLAYER_SET_PERCENTAGE_COMPLETED: {
       const {percentageCompleted} = action.payload
       return {...state, percentageCompleted, minutesRemaining: minutesLeft(state.duration, percentageCompleted)}

@@ -28,7 +28,7 @@ export const setAndroidAutoEvent = ({event}: {event: string | null}) => ({type: 
 export function mediaReducer(state: MediaState = initialState, action: MediaAction): MediaState {
   switch (action.type) {
     case MEDIA_SET_IS_AIRPLAY:
-      return {...state, isAirplay: Boolean(action.payload)}
+      return {...state, isAirplay: action.payload}
     case MEDIA_SET_HAS_ATTACHED_TO_ANDROID_AUTO:
       return {...state, ...action.payload}
     case MEDIA_SET_ANDROID_AUTO_EVENT:

@@ -24,16 +24,16 @@ export type StartupAction = ActionsOf<{
   [SET_HAS_CACHED_USER]: {hasCachedUser: boolean}
   [SET_HAS_AUTHED_USER]: {hasAuthedUser: boolean}
   [SET_IS_SPLASH_COMPLETE]: {isSplashComplete: boolean}
-  [SET_SHOW_TOKEN_REFRESH_FAILED_MESSAGE]: unknown
-  [SET_SHOW_AUTHENTICATED_NAVIGATION_STACK]: unknown
-  [SET_ONETRUST_INITIALIZED]: unknown
+  [SET_SHOW_TOKEN_REFRESH_FAILED_MESSAGE]: boolean
+  [SET_SHOW_AUTHENTICATED_NAVIGATION_STACK]: boolean
+  [SET_ONETRUST_INITIALIZED]: boolean
 }>
 
 export const setHasCachedUser = (hasCachedUser: boolean) => ({type: SET_HAS_CACHED_USER, payload: {hasCachedUser}}) as const
 export const setHasAuthedUser = (hasAuthedUser: boolean) => ({type: SET_HAS_AUTHED_USER, payload: {hasAuthedUser}}) as const
 export const setIsSplashComplete = (isSplashComplete: boolean) => ({type: SET_IS_SPLASH_COMPLETE, payload: {isSplashComplete}}) as const
-export const setShowTokenRefreshFailedMessage = (show: unknown) => ({type: SET_SHOW_TOKEN_REFRESH_FAILED_MESSAGE, payload: show}) as const
-export const setOneTrustSDKInitialized = (initialized: unknown) => ({type: SET_ONETRUST_INITIALIZED, payload: initialized}) as const
+export const setShowTokenRefreshFailedMessage = (show: boolean) => ({type: SET_SHOW_TOKEN_REFRESH_FAILED_MESSAGE, payload: show}) as const
+export const setOneTrustSDKInitialized = (initialized: boolean) => ({type: SET_ONETRUST_INITIALIZED, payload: initialized}) as const
 
 export function startupReducer(state: StartupState = initialState, action: StartupAction): StartupState {
   switch (action.type) {
@@ -43,11 +43,11 @@ export function startupReducer(state: StartupState = initialState, action: Start
     case SET_HAS_AUTHED_USER:
       return {...state, hasAuthedUser: action.payload.hasAuthedUser, hasCachedUser: action.payload.hasAuthedUser}
     case SET_SHOW_TOKEN_REFRESH_FAILED_MESSAGE:
-      return {...state, showTokenRefreshFailedMessage: Boolean(action.payload)}
+      return {...state, showTokenRefreshFailedMessage: action.payload}
     case SET_SHOW_AUTHENTICATED_NAVIGATION_STACK:
-      return {...state, showAuthenticatedNavigationStack: Boolean(action.payload)}
+      return {...state, showAuthenticatedNavigationStack: action.payload}
     case SET_ONETRUST_INITIALIZED:
-      return {...state, oneTrustInitialized: Boolean(action.payload)}
+      return {...state, oneTrustInitialized: action.payload}
     default:
       return state
   }
