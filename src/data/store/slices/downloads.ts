@@ -40,7 +40,7 @@ export const areDownloadsRead = ({downloads}: {downloads: DownloadsState}): bool
 export type DownloadsAction = ActionsOf<{
   [DOWNLOADS_SET_DOWNLOADED_EPISODES]: {downloadedEpisodes: DownloadedEpisodeItem[]}
   [DOWNLOADS_STOP]: {stopAllDownloads: boolean}
-  [DOWNLOADS_SET_DOWNLOAD]: {download?: DownloadProgressRecord; assetId?: string}
+  [DOWNLOADS_SET_DOWNLOAD]: {download: DownloadProgressRecord; assetId: string}
   [DOWNLOADS_SET_ENGINE_PAUSED]: {enginePaused: boolean}
 }>
 
@@ -92,7 +92,6 @@ export function downloadsReducer(state: DownloadsState = initialState, action: D
       return {...state, ...action.payload}
     case DOWNLOADS_SET_DOWNLOAD: {
       const {assetId, download} = action.payload
-      if (!assetId || !download) return state
       return {
         ...state,
         downloadsInProgress: {...state.downloadsInProgress, [assetId]: download},

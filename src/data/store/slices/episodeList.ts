@@ -18,26 +18,26 @@ export const initialEpisodeListViewState = {
 export type EpisodeListState = typeof initialEpisodeListViewState
 
 export type EpisodeListAction = ActionsOf<{
-  [SET_EPISODES]: {episode?: Episode | null}
-  [SET_COMPLETED_EPISODE]: {completedEpisode?: Episode | null}
-  [REMOVE_COMPLETED_EPISODE]: {completedEpisode?: Partial<Episode> | null}
+  [SET_EPISODES]: {episode: Episode}
+  [SET_COMPLETED_EPISODE]: {completedEpisode: Episode}
+  [REMOVE_COMPLETED_EPISODE]: {completedEpisode: Pick<Episode, 'id'>}
   [SET_EXTRAS_EPISODES]: {extrasEpisodes: EpisodesById}
 }>
 
-export const removeCompletedEpisode = (completedEpisode?: Partial<Episode> | null) => ({type: REMOVE_COMPLETED_EPISODE, payload: {completedEpisode}}) as const
+export const removeCompletedEpisode = (completedEpisode: Pick<Episode, 'id'>) => ({type: REMOVE_COMPLETED_EPISODE, payload: {completedEpisode}}) as const
 
 export function episodeListReducer(state: EpisodeListState = initialEpisodeListViewState, action: EpisodeListAction): EpisodeListState {
   switch (action.type) {
     case SET_EPISODES: {
       const {episode} = action.payload
-      return episode ? {...state, episodes: {...state.episodes, [episode.id]: episode}} : state
+      return {...state, episodes: {...state.episodes, [episode.id]: episode}}
     }
     case SET_COMPLETED_EPISODE: {
       const {completedEpisode} = action.payload
-      return completedEpisode ? {...state, completedEpisodes: {...state.completedEpisodes, [completedEpisode.id]: completedEpisode}} : state
+      return {...state, completedEpisodes: {...state.completedEpisodes, [completedEpisode.id]: completedEpisode}}
     }
     case REMOVE_COMPLETED_EPISODE: {
-      const {[action.payload.completedEpisode?.id ?? '']: _removed, ...completedEpisodes} = state.completedEpisodes
+      const {[action.payload.completedEpisode.id]: _removed, ...completedEpisodes} = state.completedEpisodes
       return {...state, completedEpisodes}
     }
     case SET_EXTRAS_EPISODES:
