@@ -20,6 +20,8 @@ import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {getTimeLeft, useSeriesContinueListening} from './useSeriesContinueListening'
 
 type ContinueListeningUpNextProps = {
+  /** Before that it only finds out, so that the page does not jump when it turns out that there is none. */
+  isShown: boolean
   /** Told whether there is an episode to go on with, once that is known. */
   episodeFoundCallback: (found: boolean) => void
   hasSeasons: boolean
@@ -29,7 +31,7 @@ type ContinueListeningUpNextProps = {
 }
 
 /** Offers the one episode of the show to go on with. */
-export function ContinueListeningUpNext({episodeFoundCallback, hasSeasons, seriesID, opacity, zIndex}: ContinueListeningUpNextProps) {
+export function ContinueListeningUpNext({isShown, episodeFoundCallback, hasSeasons, seriesID, opacity, zIndex}: ContinueListeningUpNextProps) {
   const {episode, percentageCompleted, loading} = useSeriesContinueListening({seriesID})
   const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
   const isFound = Boolean(episode)
@@ -38,7 +40,7 @@ export function ContinueListeningUpNext({episodeFoundCallback, hasSeasons, serie
     if (!loading && seriesID) episodeFoundCallback(isFound)
   }, [loading, seriesID, isFound, episodeFoundCallback])
 
-  if (!loading && !episode) return null
+  if (!isShown || (!loading && !episode)) return null
   return (
     <View style={[styles.frame, {zIndex}]}>
       <Animated.View style={faded}>

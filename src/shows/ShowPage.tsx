@@ -207,15 +207,14 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
               zIndex={ZINDEX_OVERRIDE}
             />
           )}
-          {(isLoaded || params.defaultTabIndex === TAB_EXTRAS) && (
-            <ContinueListeningUpNext
-              episodeFoundCallback={setHasContinueCard}
-              hasSeasons={hasSeasons}
-              seriesID={seriesID}
-              opacity={scroll.titleOpacity}
-              zIndex={ZINDEX_OVERRIDE}
-            />
-          )}
+          <ContinueListeningUpNext
+            isShown={isLoaded || params.defaultTabIndex === TAB_EXTRAS}
+            episodeFoundCallback={setHasContinueCard}
+            hasSeasons={hasSeasons}
+            seriesID={seriesID}
+            opacity={scroll.titleOpacity}
+            zIndex={ZINDEX_OVERRIDE}
+          />
         </View>
         <View>
           {series && (
