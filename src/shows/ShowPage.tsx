@@ -234,7 +234,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
             />
           )}
         </View>
-        <View style={series && styles.list}>
+        <View style={series ? styles.list : styles.instead}>
           {series && drawTab()}
           {!isLoaded && (askAgain ? <CannotLoad onRetry={askAgain} /> : <LateSpinner />)}
         </View>
@@ -277,6 +277,7 @@ const styles = StyleSheet.create({
   page: {flex: 1, marginTop: SCROLL_VIEW_TOP_OFFSET, ...({overflowAnchor: 'none'} as ViewStyle)},
   content: {minHeight: '100%'},
   list: {flexGrow: 1, backgroundColor: colors.PrimaryBackground},
+  instead: {flexGrow: 1, justifyContent: 'center'},
   head: {zIndex: ZINDEX_OVERRIDE},
   scrollHint: {position: 'absolute', right: 4, bottom: BOTTOMNAV_HEIGHT, width: 20, height: 20},
 })
