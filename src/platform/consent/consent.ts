@@ -79,5 +79,6 @@ export const consent: Consent = {
     alerts.show('Privacy Preferences', 'May we use services that measure how Brimola is used and choose offers for you?', [
       {text: 'Allow all', onPress: () => void choose(1)},
       {text: 'Refuse all', onPress: () => void choose(0)},
+      {text: 'Cancel', style: 'cancel'}, // whoever only looks keeps what they have chosen
     ]),
 }
