@@ -5,7 +5,7 @@ import {Down} from '#/design/icons/app/Down'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import type {Country} from './countries'
-import {getPhoneNumber} from './values'
+import {getPhoneNumber, tidyNumber} from './values'
 
 // The list of all countries loads when it is asked for.
 const CountryPicker = lazy(async () => ({default: (await import('./CountryPicker')).CountryPicker}))
@@ -48,7 +48,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
         </TouchableOpacity>
         <TextInput
           value={number}
-          onChangeText={setNumber}
+          onChangeText={text => setNumber(tidyNumber(country.callingCode, text))}
           keyboardType="number-pad"
           textContentType="telephoneNumber"
           autoComplete="tel-national"

@@ -8,9 +8,14 @@ export const getDisplayDate = (selectedValue?: Date | null): string => (selected
 export const getDisplaySelect = (items?: PickerItem[], selectedValue?: string | null): string =>
   (selectedValue && items?.find(({value}) => value === selectedValue)?.label) || ''
 
-/** As the account keeps it. Phones fill in their own number with blanks and brackets, often with its country in front. */
-export function getPhoneNumber(callingCode: string, typed: string): string {
-  const digits = typed.replace(/\D/g, '')
-  if (!digits) return ''
-  return typed.trimStart().startsWith('+') ? `+${digits}` : `+${callingCode}${digits}`
+/** Phones fill in their own number with blanks and brackets, often with its country in front. */
+export function tidyNumber(callingCode: string, typed: string): string {
+  const number = typed.replace(/[^\d+]/g, '')
+  return number.startsWith(`+${callingCode}`) ? number.slice(callingCode.length + 1) : number
+}
+
+/** As the account keeps it. A number that names another country than the chosen one is right. */
+export function getPhoneNumber(callingCode: string, number: string): string {
+  if (!/\d/.test(number)) return ''
+  return number.startsWith('+') ? number : `+${callingCode}${number}`
 }
