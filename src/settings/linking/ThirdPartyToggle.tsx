@@ -1,10 +1,12 @@
 import {StyleSheet, View} from 'react-native'
+import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {federatedAnd3pMapping, type ThirdPartyName} from '#/accounts/session/onboardingTexts'
 import type {FederatedIdentity} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {asOneElement} from '#/design/accessibility/oneElement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {LinkedCheckmark} from '#/design/icons/app/LinkedCheckmark'
+import {Image} from '#/design/primitives/Image'
 import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
 import {useLinkSwitch} from './useLinkSwitch'
@@ -27,6 +29,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
   const isLinking = useAppSelector(state => state.thirdParty.linkProcessing)
   const isLinked = identity !== undefined && !isBusy
   const isDisabled = isOther || isLinking || isBusy || loading
+  const look = isDisabled && styles.disabled
 
   const spoken = asOneElement({
     accessibilityLabel: provider,
@@ -35,8 +38,8 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
     onActivate: () => !isDisabled && toggle(!isOn),
   })
   return (
-    <View style={[styles.row, isDisabled && styles.disabled]} {...spoken}>
-      <View>
+    <View style={styles.row} {...spoken}>
+      <View style={[styles.texts, look]}>
         <View style={styles.name}>
           <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
             {provider}
@@ -47,13 +50,18 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
           {isLinked ? 'LINKED' : 'NOT LINKED'}
         </Text>
       </View>
-      <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={provider} testID={`${testID}-switch`} />
+      {isBusy && <Image local source={loadingRing} style={styles.ring} />}
+      <View style={look}>
+        <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={provider} testID={`${testID}-switch`} />
+      </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 56},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 56},
+  texts: {flex: 1},
+  ring: {width: 18, height: 18},
   disabled: {opacity: 0.3},
   name: {flexDirection: 'row', alignItems: 'center', gap: 8},
 })
