@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
-import loadingRing from '#/assets/gifs/loading-ring.gif'
 import {federatedAnd3pMapping, type ThirdPartyName} from '#/accounts/session/onboardingTexts'
+import loadingRing from '#/assets/gifs/loading-ring.gif'
 import type {FederatedIdentity} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {asOneElement} from '#/design/accessibility/oneElement'
