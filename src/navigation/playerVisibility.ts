@@ -1,10 +1,19 @@
 import {createInteractionHandle} from '#/core/interactions'
+import {removeModal} from '#/core/modal/modal'
+import {ATMOS_INFO_MODAL_KEY, OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_VISIBILITY} from '#/data/store/slices/audioPlayer'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {SCREEN_PLAYER} from './screens'
 
-/** Raises or lowers the full player. */
+const SHEETS = [OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY, ATMOS_INFO_MODAL_KEY]
+
+/** Without the player they would stand over a screen that has nothing to do with them. */
+export const closePlayerSheets = (): AsyncAction<void> => (dispatch, getState) => {
+  for (const key of SHEETS) if (getState().modal.modals[key]) dispatch(removeModal(key))
+}
+
+/** Raises or lowers the full player, with what was opened from it. */
 export const setPlayerVisibility =
   (playerVisible: boolean): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -13,6 +22,7 @@ export const setPlayerVisibility =
       // The player's screen clears it when it has come to rest.
       createInteractionHandle(SCREEN_PLAYER)
       dispatch({type: AUDIOPLAYER_SET_PLAYER_VISIBILITY, payload: {playerVisible}})
+      if (!playerVisible) dispatch(closePlayerSheets())
     }
     if (playerVisible || presentationMode === 'fullscreen') PlayerControl.minimize()
   }

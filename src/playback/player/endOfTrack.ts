@@ -1,13 +1,11 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {removeModal} from '#/core/modal/modal'
-import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOffline, isPlus} from '#/data/store/selectors'
 import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
-import {setPlayerVisibility} from '#/navigation/playerVisibility'
+import {closePlayerSheets, setPlayerVisibility} from '#/navigation/playerVisibility'
 import {SCREEN_PLAYER} from '#/navigation/screens'
 import {deleteEpisode} from '#/playback/downloads/commands'
 import * as adapter from './adapter'
@@ -33,7 +31,6 @@ const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState
 
 const closePlayer = (): AsyncAction => async dispatch => {
   dispatch(setInTransition({inTransition: false}))
-  dispatch(removeModal(OVERFLOW_MODAL_KEY))
   const emptied = dispatch(reset())
   dispatch(setPlayerVisibility(false))
   await emptied
@@ -134,7 +131,7 @@ export const onEnd =
       if (hasNewLoadBegun()) return
     }
     dispatch(endSleepTimerWithEpisode())
-    dispatch(removeModal(OVERFLOW_MODAL_KEY))
+    dispatch(closePlayerSheets())
     if (screen.currentScreen === SCREEN_PLAYER) dispatch(setPlayerVisibility(false))
     await dispatch(reset())
   }

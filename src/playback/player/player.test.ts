@@ -1,6 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {EVENTS} from '#/core/analytics/events'
-import {OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
+import {setModal} from '#/core/modal/modal'
+import {OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import type {Episode} from '#/data/content/records'
 import {forgetListener} from '#/data/session/forgetListener'
@@ -502,9 +503,11 @@ test('an episode that follows by itself has left the queue, also when the next q
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
-test('the end of the last episode saves it and empties the player, at the speed the listener chose', async () => {
+test('the end of the last episode saves it, empties the player and closes what was open over it', async () => {
   await open({episodeID: 'c'}, 1795)
+  player.dispatch(setModal(SLEEPTIMER_MODAL_KEY, {}))
   await player.report('playback-active-track-changed')
   expect(scene()).toMatchObject({sounds: null, shown: undefined})
+  expect(player.getState().modal.modals).toEqual({})
   await expect.poll(() => server.progress['ann-c']).toBe(100)
 })

@@ -43,8 +43,8 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
     hold(position)
   }
   const complete = (target: number) => {
-    // The episode may have ended under the finger: the next one stays where it is.
-    if (episodeID === scrubbedID.current) seek(Math.floor(target))
+    // The episode may have ended under the finger: the next one stays where it is. One that still loads has no places yet.
+    if (duration && episodeID === scrubbedID.current) seek(Math.floor(target))
     setIsScrubbing(false)
     onScrub?.(false)
     release.current = setTimeout(() => hold(null), HOLD_MS)
