@@ -85,6 +85,19 @@ journey('who starts without a network is told, and finds everything once it is b
   await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
 })
 
+journey('a start asks the server for nothing twice', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await page.goto(`${home}favicon.ico`)
+  await page.waitForTimeout(500) // what the first start has asked for has arrived
+  const before = (await backEnd.requests()).at(-1)?.number
+  await page.goto(home)
+  await page.getByTestId('Favorites List').waitFor({state: 'attached'}) // the other tabs come after Home
+  await page.waitForTimeout(500)
+  const asked = (await backEnd.requests(before)).flatMap(({operation, variables}) => (operation ? JSON.stringify([operation, variables]) : []))
+  expect(asked.length).toBeGreaterThan(5)
+  expect(asked.filter((question, index) => asked.indexOf(question) < index)).toEqual([])
+})
+
 journey('when a screen fails, a button brings the application back', async ({page}) => {
   const file = '**/AuthNavigator-*.js'
   await page.route(file, route => route.abort())

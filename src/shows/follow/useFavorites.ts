@@ -27,8 +27,8 @@ function useFavoriteMutations() {
   }, [dispatch])
 }
 
-/** Keeps the list of followed shows up to date while the component lives. */
-export function useAllFavorites() {
+/** Keeps the list of followed shows up to date while the component lives. `skip`: nobody looks yet, and what others keep will do. */
+export function useAllFavorites({skip = false} = {}) {
   const dispatch = useAppDispatch()
   const user = useUserId()
   const isLoading = useAppSelector(state => state.favoritesList.isLoading)
@@ -38,7 +38,7 @@ export function useAllFavorites() {
 
   const {failures, refetch} = useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
-    skip: !user,
+    skip: skip || !user,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
     onError: failure => warn('useAllFavorites -> favorites', {error: errorText(failure)}),
   })

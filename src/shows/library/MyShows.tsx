@@ -41,14 +41,17 @@ function formatData(favorites: Favorite[]): (Favorite | null)[] {
 /** The followed shows. */
 export function MyShows() {
   useCurrentScreen(SCREEN_LIBRARY_MY_SHOWS)
-  const {favorites, isLoading, deleteFavorite, askAgain, refetch} = useAllFavorites()
+  const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
+  // The tab is mounted long before the listener sees it.
+  const [wasSeen, setWasSeen] = useState(isCurrent)
+  if (isCurrent && !wasSeen) setWasSeen(true)
+  const {favorites, isLoading, deleteFavorite, askAgain, refetch} = useAllFavorites({skip: !wasSeen})
   const appMode = useAppSelector(state => state.appMode)
   const shown = useMemo(() => favorites.filter(({series}) => suitsMode(appMode, series)), [favorites, appMode])
   const cells = useMemo(() => formatData(shown), [shown])
   const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.LIBRARY})
   const {tileStyle, list} = useTileGrid(cards.length > 0 ? height + PROMOTION_MARGIN : 0)
 
-  const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
   // Another device may follow other shows since the last visit.
   const canAsk = useAppSelector(isOnline) && isCurrent
   useEffect(() => {
