@@ -1,16 +1,11 @@
 import {useNextSequentialEpisode} from '#/data/api/episodes'
 import {useContinueListeningCard} from '#/data/api/listeningHistory'
 import {formatDuration} from '#/data/content/displayTexts'
-import {isEpisodeExclusive} from '#/data/content/media'
 import {isEpisodeComplete} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {getProgress, isEpisodeHeard} from '#/data/store/selectors'
+import {getProgress, isEpisodeHeard, isLocked} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-
-/** Whether the listener's tier includes the episode. */
-const isEntitlementCompatible = ({episode, isEntitled}: {episode?: Episode | null; isEntitled: boolean}): boolean =>
-  isEntitled || !isEpisodeExclusive({episode})
 
 /** Seconds. */
 export function getTimeLeft({episode, percentageCompleted, isEntitled}: {episode: Episode; percentageCompleted: number; isEntitled: boolean}): number {
@@ -52,8 +47,10 @@ export function useSeriesContinueListening({seriesID}: {seriesID?: string}): Cho
   const next = useNextSequentialEpisode({episodeID: candidate?.id, seriesID, skip: !isFinished})
   const heardOfNext = useAppSelector(state => getProgress(state, next.episode))
 
-  if (isAsking || (isFinished && next.loading)) return nothing(true)
   const episode = isFinished ? next.episode : candidate
-  if (!episode || !isEntitlementCompatible({episode, isEntitled})) return nothing(false)
+  const isOutOfReach = useAppSelector(state => !episode || isLocked(state, episode))
+
+  if (isAsking || (isFinished && next.loading)) return nothing(true)
+  if (!episode || isOutOfReach) return nothing(false)
   return {episode, percentageCompleted: isFinished ? heardOfNext : heard, loading: false}
 }

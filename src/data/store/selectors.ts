@@ -1,4 +1,4 @@
-import {episodeHasVideo} from '#/data/content/media'
+import {episodeHasVideo, isEpisodeExclusive} from '#/data/content/media'
 import {choosePlace, getEpisodeBookmark, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ListeningHistory} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
@@ -44,6 +44,10 @@ export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boo
 /** The episode is kept on the device. */
 export const isDownloaded = ({downloads}: Pick<RootState, 'downloads'>, episodeID?: string | null): boolean =>
   Boolean(episodeID) && downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode.id === episodeID)
+
+/** The episode is for the plus tier, and the listener has neither that nor the episode itself on the device. */
+export const isLocked = (state: Pick<RootState, 'customer' | 'downloads'>, episode: Partial<Episode>): boolean =>
+  !isPlus(state) && isEpisodeExclusive({episode}) && !isDownloaded(state, episode.id)
 
 type Heard = Pick<RootState, 'episodeList' | 'listeningHistory'>
 

@@ -12,6 +12,7 @@ import {
   hasNetwork,
   isCurrentEpisode,
   isDownloaded,
+  isLocked,
   isOffline,
   isOnline,
   isPaused,
@@ -109,7 +110,7 @@ const open =
   ({episode, ...opening}: Origin & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
     if (isCurrentEpisode(getState(), episode.id)) return dispatch(returnToPlayer())
-    if (!opening.isFromDownloads && !isPlus(getState()) && isEpisodeExclusive({episode})) {
+    if (isLocked(getState(), episode)) {
       showPlusOnlyToast()
       return
     }
@@ -120,7 +121,9 @@ const open =
     trace('navigateToPlayerWithEpisode setCurrentEpisode')
     dispatch(holdDownloads())
     dispatch(setPlayerVisibility(true))
-    await dispatch(setCurrentEpisode({...opening, episode, autoPlayOnLoad: true, resetScreenMode: true}))
+    // Of what is for the plus tier a listener without it has the downloads, and nothing but downloads follows one.
+    const isFromDownloads = opening.isFromDownloads || (!isPlus(getState()) && isEpisodeExclusive({episode}))
+    await dispatch(setCurrentEpisode({...opening, isFromDownloads, episode, autoPlayOnLoad: true, resetScreenMode: true}))
   }
 
 // ---- The current episode once more

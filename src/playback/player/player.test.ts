@@ -186,6 +186,16 @@ test('an episode that is not for this listener leaves alone what plays, and says
   expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
 })
 
+test('what a listener kept while they had the plus tier plays from wherever it is pressed', async () => {
+  const [episode] = server.episodes
+  if (!episode) return
+  episode.media = []
+  const episodeData = {episode, downloadTime: 0, isAtmosTrack: false, isPenthera: false, isBrimolaPlus: true}
+  player.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [{episodeData, audioPath: '/a.mp3'}]}})
+  await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
+  await expect.poll(scene).toMatchObject({sounds: '/a.mp3'})
+})
+
 test.each([
   ['its record', () => navigateToPlayerWithEpisode({episode: server.episodes[1] as Episode})],
   ['its id alone', () => navigateToPlayerWithEpisodeId({episodeID: 'b'})],

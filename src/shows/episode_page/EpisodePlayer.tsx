@@ -3,9 +3,9 @@ import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/
 import {trackEvent} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
 import {formatDuration} from '#/data/content/displayTexts'
-import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
-import {useAppDispatch} from '#/data/store/hooks'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {isLocked} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -22,17 +22,15 @@ import {markAsPlayed} from '../markAsPlayed'
 
 type EpisodePlayerProps = {
   episode: Episode
-  /** It plays on this device whatever the listener's tier is now. */
-  isDownloaded: boolean
   isCuratedMix?: boolean
   curatedMixId?: string | null
 }
 
 /** Starts the episode or goes on with it, and lets the listener say that they have heard it. */
-export function EpisodePlayer({episode, isDownloaded, isCuratedMix = false, curatedMixId = null}: EpisodePlayerProps) {
+export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = null}: EpisodePlayerProps) {
   const dispatch = useAppDispatch()
   const isEntitled = useIsEntitled()
-  const isLocked = !isEntitled && isEpisodeExclusive({episode})
+  const isPlusOnly = useAppSelector(state => isLocked(state, episode))
   const progress = useProgressBar(episode, isEntitled)
   const {isWaiting, waitFor} = useWaiting()
 
@@ -44,7 +42,7 @@ export function EpisodePlayer({episode, isDownloaded, isCuratedMix = false, cura
       object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON,
       screen_name: ANALYTICS_SCREEN_NAMES.EPISODE_DETAILS,
     })
-    void waitFor(dispatch(navigateToPlayerWithEpisode({episode, isCuratedMix, curatedMixId, isFromDownloads: isLocked && isDownloaded})))
+    void waitFor(dispatch(navigateToPlayerWithEpisode({episode, isCuratedMix, curatedMixId})))
   }
   return (
     <View style={styles.block}>
@@ -62,7 +60,7 @@ export function EpisodePlayer({episode, isDownloaded, isCuratedMix = false, cura
           style={styles.play}
         />
       )}
-      {isLocked && !isDownloaded ? (
+      {isPlusOnly ? (
         <View style={styles.mark} />
       ) : (
         <MarkAsButton isMarkedPlayed={progress.isMarkedPlayed} onPress={() => void dispatch(markAsPlayed(episode, !progress.isMarkedPlayed))} />

@@ -36,7 +36,7 @@ import {useShownEpisode} from './useShownEpisode'
 export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   useCurrentScreen(SCREEN_EPISODE)
   const params = route.params ?? {}
-  const {episode, isDownloaded, isWaiting, askAgain} = useShownEpisode(params)
+  const {episode, isWaiting, askAgain} = useShownEpisode(params)
   useScreenViewed(episode)
   useWaitingPlayer(episode?.id)
   return (
@@ -48,7 +48,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
         {episode ? (
           <>
             <TopSection episode={episode} />
-            <PlayerArea episode={episode} isDownloaded={isDownloaded} isCuratedMix={params.isCuratedMix} curatedMixId={params.curatedMixId} />
+            <PlayerArea episode={episode} isCuratedMix={params.isCuratedMix} curatedMixId={params.curatedMixId} />
             <Description episode={episode} />
           </>
         ) : (
@@ -106,7 +106,7 @@ function Header({episode}: {episode?: Episode | null}) {
   )
 }
 
-type PlayerAreaProps = {episode: Episode; isDownloaded: boolean; isCuratedMix?: boolean; curatedMixId?: string | null}
+type PlayerAreaProps = {episode: Episode; isCuratedMix?: boolean; curatedMixId?: string | null}
 
 function PlayerArea({episode, ...origin}: PlayerAreaProps) {
   const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.EPISODE_DETAILS, showId: episode.seriesID, episodeId: episode.id})

@@ -29,5 +29,5 @@ export function useShownEpisode({episode: handedIn, episodeID}: EpisodeParams) {
     const {percentageCompleted, updatedAt} = place
     return withHistory(record, {id: getHistoryID(user, id), percentageCompleted, updatedAt})
   }, [record, fetched, heardHere, answer, user, id])
-  return {episode, isDownloaded: Boolean(stored), isWaiting: !episode && loading, askAgain}
+  return {episode, isWaiting: !episode && loading, askAgain}
 }

@@ -10,6 +10,8 @@ import {
 } from '#/data/content/displayTexts'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {CuratedMix, Episode, ImageAsset, Season} from '#/data/content/records'
+import {useAppSelector} from '#/data/store/hooks'
+import {isLocked} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {generatePlayPauseButtonAccessibilitylabel} from '#/design/accessibility/labels'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
@@ -80,7 +82,8 @@ export function EpisodeCard({
   })
   const artwork = useArtwork({item, seriesImages, fallbackEpisodeImage})
 
-  const isLocked = !isEntitled && isEpisodeExclusive({episode: item})
+  const isPlusOnly = useAppSelector(state => isLocked(state, item))
+  const hasBadge = !isEntitled && isEpisodeExclusive({episode: item})
   const title = item.titleTruncated || item.title
   const titleHeight = getTextHeight({fontScale, fontStyle: TITLE_FONT_STYLE, numberOfLines: item.numLines || 1})
   const lineHeight = getTextHeight({fontScale, fontStyle: 'body14Muted', numberOfLines: 1})
@@ -107,7 +110,7 @@ export function EpisodeCard({
       >
         <View style={[styles.titleRow, {height: Math.max(titleHeight, IMAGE_WIDTH)}]}>
           <Image source={artwork} style={styles.artwork} testID="episode-image" />
-          <View style={[styles.titleColumn, {height: titleHeight + 2}]} accessibilityLabel={`${isLocked ? 'Brimola Plus Episode,' : ''}${title}, `}>
+          <View style={[styles.titleColumn, {height: titleHeight + 2}]} accessibilityLabel={`${hasBadge ? 'Brimola Plus Episode,' : ''}${title}, `}>
             <Text textStyle={TITLE_FONT_STYLE} numberOfLines={item.playListIndex ? 2 : 3} style={styles.title} decodeXmlEntities testID="episode-title">
               {title}
             </Text>
@@ -116,7 +119,7 @@ export function EpisodeCard({
                 {item.playListIndex}
               </Text>
             )}
-            {isLocked && (
+            {hasBadge && (
               <View style={[styles.badge, {top: titleHeight / (item.numLines || 1) / 2 - PROMO_BADGE_HEIGHT / 2}]}>
                 <PromoBadge episode={item} />
               </View>
@@ -140,7 +143,7 @@ export function EpisodeCard({
           onPress={onPlayPausePress}
           isPlaying={isPlaying}
           isWaiting={isWaiting}
-          useUnentitledPlayButton={isLocked}
+          useUnentitledPlayButton={isPlusOnly}
           color={colors.MediumGrey}
           circleFill={colors.OffWhite}
           containerStyle={styles.playButton}
@@ -148,12 +151,12 @@ export function EpisodeCard({
           accessibilityLabel={generatePlayPauseButtonAccessibilitylabel({
             isPlaying,
             isEpisodeCompleted: isCompleted,
-            exclusive: isLocked,
+            exclusive: isPlusOnly,
             isEntitled,
             durationDisplayAccessibility: timeToHear,
           })}
         />
-        {isLocked ? (
+        {isPlusOnly ? (
           <Text
             textStyle="upsellPlayButton"
             style={styles.upsell}
