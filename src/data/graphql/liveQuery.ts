@@ -47,6 +47,7 @@ export function liveQuery<Data>({query, variables = {}}: {query: string; variabl
   let isWriting = false
   let state: LiveQueryState<Data> = {data: stored(), loading: true, failures: 0}
 
+  /** What is known by now. `places` then says of what it is made. */
   function stored(before?: Data) {
     places = new Set()
     return answers.read(document, variables, before, places)

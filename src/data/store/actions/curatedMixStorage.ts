@@ -6,26 +6,26 @@ import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
 /** Changes the map as it is stored, which the slice may not have loaded yet. `change` gives nothing when there is nothing to change. */
-const readCuratedMixStorage =
-  (change?: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AsyncAction =>
+const changeCuratedMixStorage =
+  (change: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AsyncAction =>
   async dispatch => {
     const username = getUserIdSilently()
     if (!username) return
     const key = curatedMixStorageKey(username)
     await inTurn(key, async () => {
       const stored = await getAsyncStorageItem<CuratedMixStorage>(key, {})
-      const changed = change?.(stored)
-      if (changed) await setAsyncStorageItem(key, changed)
-      else if (change) return
-      if (getUserIdSilently() === username) dispatch({type: SET_CURATED_MIX_STORAGE, payload: {curatedMixStorage: changed ?? stored}})
+      const curatedMixStorage = change(stored)
+      if (!curatedMixStorage) return
+      if (curatedMixStorage !== stored) await setAsyncStorageItem(key, curatedMixStorage)
+      if (getUserIdSilently() === username) dispatch({type: SET_CURATED_MIX_STORAGE, payload: {curatedMixStorage}})
     })
   }
 
 export const addEntryToCuratedMixStorage = ({episodeID, curatedMixId}: {episodeID: string; curatedMixId: string}) =>
-  readCuratedMixStorage(stored => (stored[episodeID]?.id === curatedMixId ? undefined : {...stored, [episodeID]: {id: curatedMixId}}))
+  changeCuratedMixStorage(stored => (stored[episodeID]?.id === curatedMixId ? undefined : {...stored, [episodeID]: {id: curatedMixId}}))
 
 export const removeEntryFromCuratedMixStorage = ({episodeID}: {episodeID: string}) =>
-  readCuratedMixStorage(({[episodeID]: removed, ...others}) => (removed ? others : undefined))
+  changeCuratedMixStorage(({[episodeID]: removed, ...others}) => (removed ? others : undefined))
 
 /** Brings back what the signed-in listener had on this device. */
-export const initializeCuratedMixStorage = () => readCuratedMixStorage()
+export const initializeCuratedMixStorage = () => changeCuratedMixStorage(stored => stored)
