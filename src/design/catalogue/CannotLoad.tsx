@@ -20,7 +20,7 @@ export function CannotLoad({onRetry}: {onRetry: () => unknown}) {
   )
 }
 
-const REASON = 'We’re unable to load this right now.'
+const REASON = "We're unable to load this right now."
 
 const styles = StyleSheet.create({
   block: {alignItems: 'center', gap: 12, paddingVertical: 40, paddingHorizontal: 20},

@@ -8,8 +8,8 @@ export function Genre({name}: {name: string}) {
   const picture = listeningTopics[name]
   return (
     <View style={styles.band}>
-      <StatText text="YOU LIKE A MIX OF TOPICS" textStyle="listeningStatsClosing" fitLines={1} style={styles.line} />
-      <StatText text="BUT YOUR FAV GENRE BY FAR WAS" textStyle="listeningStatsClosing" fitLines={1} style={styles.line} />
+      {/* One text: where there is little room, both lines shrink alike. */}
+      <StatText text={'YOU LIKE A MIX OF TOPICS\nBUT YOUR FAV GENRE BY FAR WAS'} textStyle="listeningStatsClosing" fitLines={2} style={styles.line} />
       {picture ? (
         <Image local source={picture} resizeMode="contain" style={styles.topic} accessibilityLabel={name} />
       ) : (
