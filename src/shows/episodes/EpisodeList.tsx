@@ -100,7 +100,9 @@ export function EpisodeList<Data>({
   )
   const renderItem = useCallback(({item, index}: {item: EpisodeRow; index: number}) => <Row item={item} index={index} card={card} />, [card])
 
-  const canLoadMore = !isCuratedMix && !isLoading && !engine.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
+  // A mix has no further page, but its only one may have failed.
+  const mayHaveMore = engine.hasFailed || !isCuratedMix
+  const canLoadMore = mayHaveMore && !isLoading && !engine.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
   const offersSeasons = !isLoading && hasSeasons && seasons.length > 1 && (episodeCountFull ?? 0) > 0
   const footer = (
     <ListFooter isLoading={isLoading} onLoadMore={canLoadMore ? loadMore : undefined} onMoreSeasons={offersSeasons ? onSeasonPickerPressed : undefined} />
