@@ -98,6 +98,18 @@ journey('a start asks the server for nothing twice', async ({page, backEnd}) => 
   expect(asked.filter((question, index) => asked.indexOf(question) < index)).toEqual([])
 })
 
+journey('whatever the device has stored, the application starts', async ({page}) => {
+  await openSignedIn(page)
+  for (const text of ['{', 'null', '"text"', '{"a": null}']) {
+    await page.evaluate(senseless => {
+      for (const name of Object.keys(localStorage)) if (name !== 'services.device') localStorage.setItem(name, senseless)
+    }, text)
+    await page.reload()
+    await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
+    for (const name of ['My Library', 'Search', 'Home']) await tab(page, name).click()
+  }
+})
+
 journey('when a screen fails, a button brings the application back', async ({page}) => {
   const file = '**/AuthNavigator-*.js'
   await page.route(file, route => route.abort())

@@ -27,8 +27,8 @@ function keep(flags: Flag[]) {
 /** After a start without a network what the server told last still holds. */
 export async function recallFeatureFlags() {
   const hasLeft = watchListener()
-  const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY, [])
-  if (!hasLeft()) keep(told.filter(({id}) => !own.value[id]))
+  const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)
+  if (!hasLeft() && Array.isArray(told)) keep(told.filter(({id}) => !own.value[id]))
 }
 
 function learn(flags: Flag[]) {
