@@ -127,7 +127,7 @@ journey('clearing the cache gives back the space that it names', async ({page, b
   await openSettings(page)
   const clear = button(page, /^Clear Cache/)
   await expect.poll(() => clear.getAttribute('aria-label')).toBe('Clear Cache (3 megabytes)')
-  await clear.click()
+  await text(page, 'Clear Cache').click()
   await page.getByRole('alertdialog').getByRole('button', {name: 'Confirm'}).click()
   await button(page, 'Close').click()
   await openSettings(page)

@@ -1,5 +1,5 @@
 import type {ComponentType} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {asOneElement} from '#/design/accessibility/oneElement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
@@ -26,19 +26,20 @@ export function SettingsAction({label, dataLabel, accessibilityLabel, icon, onPr
   })
   return (
     <View style={styles.row} {...spoken}>
-      <View style={styles.texts}>
+      {/* Whoever presses the words means the icon. */}
+      <TouchableOpacity onPress={onPress} style={styles.texts} accessible={false} focusable={false}>
         <Text textStyle="heading16">{label}</Text>
         <Text textStyle="bodyMuted12" testID={dataLabelTestID}>
           {dataLabel}
         </Text>
-      </View>
+      </TouchableOpacity>
       <TouchableIcon IconComponent={icon} onPress={onPress} accessibilityLabel={name} containerStyle={styles.icon} testID={iconTestID} />
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 16, minHeight: 48},
-  texts: {flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 10},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 48},
+  texts: {flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 10, paddingVertical: 12},
   icon: {width: 44, height: 44, marginRight: -6, justifyContent: 'center'},
 })
