@@ -81,7 +81,7 @@ journey('the details and the shows that a new listener chooses reach the account
   await button(page, 'Country, United States, +1').click()
   await page.getByLabel('Search for a country').fill('cote')
   await page.getByRole('button', {name: 'Côte d’Ivoire (+225)'}).click()
-  await field(page, 'Phone Number').fill('+225 07 12-34 56 78') // as phones fill it in
+  await field(page, 'Phone Number').fill('07 12-34 56 78') // as phones fill it in
   await backEnd.fault({match: '/rest/popular/series', mode: 'status', status: 500})
   await button(page, 'Next').click()
   await button(page, 'Try Again').click()

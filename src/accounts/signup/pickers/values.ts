@@ -8,9 +8,9 @@ export const getDisplayDate = (selectedValue?: Date | null): string => (selected
 export const getDisplaySelect = (items?: PickerItem[], selectedValue?: string | null): string =>
   (selectedValue && items?.find(({value}) => value === selectedValue)?.label) || ''
 
-/** Phones fill in their own number with blanks and brackets, often with its country in front. */
+/** Phones fill in their own number with blanks and brackets, often with its country in front. Some keyboards write Arabic or Persian digits. */
 export function tidyNumber(callingCode: string, typed: string): string {
-  const number = typed.replace(/[^\d+]/g, '')
+  const number = typed.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, digit => String(digit.charCodeAt(0) % 16)).replace(/[^\d+]/g, '')
   return number.startsWith(`+${callingCode}`) ? number.slice(callingCode.length + 1) : number
 }
 
