@@ -57,7 +57,8 @@ export function VideoToggle({selectedState = TOGGLE_STATE.AUDIO, trackAnalyticsC
 const SLOP = {top: 6, bottom: 6, left: 0, right: 0}
 
 const styles = StyleSheet.create({
-  toggle: {flexDirection: 'row'},
+  // In the row it counts as high as the icons beside it, on whose middle it stands.
+  toggle: {flexDirection: 'row', marginVertical: -4},
   segment: {width: 72, height: 32, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.VideoToggleUnselected},
   selected: {backgroundColor: colors.VideoToggleSelected},
   left: {borderTopLeftRadius: 4, borderBottomLeftRadius: 4},
