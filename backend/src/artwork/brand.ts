@@ -111,7 +111,8 @@ const wordmarks: Record<string, [text: string, face: Face]> = {
   'open-window': ['Open Window', 'serif'],
 }
 const LOGO_HEIGHT = 16
-/** Leaves room for a descender. */
+/** The middles of all stand level. So high, letters stand on the line of the drawn one, with room for what reaches below it. */
+const LETTERED_HEIGHT = 24
 const LOGO_TEXT = 16.5
 /** Pixels for each point: phones have up to four. */
 const SHARPNESS = 4
@@ -120,17 +121,18 @@ const SHARPNESS = 4
 export function wordmarkSize(id: string, plus: boolean): {width: number; height: number} {
   const [text, face] = wordmarks[id] ?? ['', 'text']
   const width = id === 'all-content' ? 109 : Math.ceil(widthOf(text, face) * LOGO_TEXT)
-  return {width: width + (plus ? 13 : 0), height: LOGO_HEIGHT}
+  return {width: width + (plus ? 13 : 0), height: id === 'all-content' ? LOGO_HEIGHT : LETTERED_HEIGHT}
 }
 
 function wordmark(id: string, plus: boolean): string {
   const [text, face] = wordmarks[id] ?? ['', 'text']
   const {width, height} = wordmarkSize(id, plus)
+  const top = (height - LOGO_HEIGHT) / 2
   const lettering =
     id === 'all-content'
       ? shape(NAME, '#fff', 'transform="scale(.434)"')
-      : `<text y="12.2" font-family="${familyOf(face)}" font-size="${LOGO_TEXT}" fill="#fff">${text}</text>`
-  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 122} 0) scale(.434)"`) : ''
+      : `<text y="${top + LOGO_HEIGHT - 0.3}" font-family="${familyOf(face)}" font-size="${LOGO_TEXT}" fill="#fff">${text}</text>`
+  const sign = plus ? shape(PLUS, '#fff', `transform="translate(${width - 122} ${top}) scale(.434)"`) : ''
   return picture(width * SHARPNESS, height * SHARPNESS, group(lettering + sign, `scale(${SHARPNESS})`))
 }
 
