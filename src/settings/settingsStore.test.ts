@@ -6,7 +6,7 @@ import {clearCachedUserData, updateCachedUserData} from '#/data/session/currentU
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {DEFAULT_SETTINGS, resetData, type SettingsRecord} from '#/data/store/slices/settings'
 import {keyValue} from '#/platform/keyValue/keyValue'
-import {asyncSettingsPath, initSettings, mergeSettings, updateSettings} from './settingsStore'
+import {asyncSettingsPath, initSettings, mergeSettings, refreshSettings, updateSettings} from './settingsStore'
 
 const person = (name: string) => ({username: name, attributes: {sub: name}, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
 
@@ -112,6 +112,20 @@ test('while the server is silent the device’s settings hold, and a change surv
   await loading
   expect(settings()).toMatchObject({playbackContinuous: true, videoWifiOnly: false, audioOnlyDownload: true, isAsyncComplete: true})
   expect(JSON.parse((await keyValue.read(asyncSettingsPath('ann'))) ?? '')).toMatchObject({videoWifiOnly: false})
+})
+
+test('what another device has chosen is taken over, but for what is chosen here meanwhile', async () => {
+  const server = fakeServer({playbackContinuous: true, adOptOut: false})
+  const store = startApp()
+  await store.dispatch(load)
+  server.settings = {playbackContinuous: false, adOptOut: true}
+  const answer = silent(server)
+  const refreshing = store.dispatch(refreshSettings({isAtmosCompatible: false}))
+  const choosing = store.dispatch(updateSettings({settingsToUpdate: {adOptOut: false}, shouldNetworkUpdate: true}))
+  answer()
+  await Promise.all([refreshing, choosing])
+  const expected = {playbackContinuous: false, adOptOut: false}
+  expect([store.getState().settings.settings, server.settings]).toMatchObject([expected, expected])
 })
 
 test('settings that arrive after the listener has left reach neither the next one nor the device', async () => {
