@@ -97,7 +97,7 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
                 testID={`sign-in-button-${method === EMAIL ? 'Login' : '3P-Login'}-${method}`}
               />
               {isLastLogin && (
-                <Text textStyle="linkProviderSubText" style={styles.hint} numberOfLines={1} testID="login-hint">
+                <Text textStyle="linkProviderSubText" style={styles.hint} numberOfLines={1} adjustsFontSizeToFit testID="login-hint">
                   {lastLogin.message}
                 </Text>
               )}
