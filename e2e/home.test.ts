@@ -98,7 +98,8 @@ journey('each large card comes to rest in the middle, is reported, and its butto
   await page.getByTestId('home-screen-home').locator('visible=true').waitFor({state: 'detached'})
 })
 
-journey('a Home that fails asks again by itself, then says so, and a failed pull takes nothing away', async ({page, backEnd}) => {
+journey('a Home that fails asks again by itself, then says so, and a failed pull takes nothing away', async ({device, backEnd}) => {
+  const {page} = await device({height: 480}) // the button is further down than the top at which the rows begin
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
   await backEnd.fault({match: '/region/', mode: 'error', times: 2})
   await openSignedIn(page)

@@ -64,8 +64,8 @@ export function HomeScreen() {
       {isPainted && (
         <Animated.View style={[styles.fill, {transform: [{translateX: slide}]}]}>
           <FlatList
-            // Another home page begins at its top.
-            key={wordmark?.value ?? WORDMARK_HOMEPAGES.HOME}
+            // Another home page begins at its top, and so does one that comes in place of the words about its failure.
+            key={`${wordmark?.value ?? WORDMARK_HOMEPAGES.HOME} ${hasFailed && rows.length === 0}`}
             data={shownRows}
             renderItem={drawRow}
             keyExtractor={keyOf}
