@@ -30,7 +30,8 @@ export function systemDialog({role = 'dialog', title, message, buttons}: Dialog)
     const button = document.createElement('button')
     button.style.cssText = BUTTON
     button.textContent = text
-    button.onclick = () => press(onPress)
+    // The second half of a double click was not meant for what has just opened under it.
+    button.onclick = ({detail}) => detail < 2 && press(onPress)
     dialog.append(button)
   }
 
