@@ -26,8 +26,9 @@ import {HeroVideoMetadata, parseFilmFacts} from './HeroVideoMetadata'
 import {useFilm} from './useFilm'
 
 const VIDEO_HEIGHT = 374
-/** On a small phone the controls stay in view. */
-const LARGEST_SHARE = 0.45
+/** For large words and the controls under the film. On a small phone it gives up its black bars, so that they stay in view. */
+const ROOM_BELOW = 390
+const PICTURE_SHAPE = 16 / 9
 const PROGRESS_MS = 1000
 const FULLSCREEN_ICON = 32
 
@@ -44,7 +45,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   const [isFullscreen, setIsFullscreen] = useState(false)
   // The other system has a player of its own for this.
   const fillsWindow = isFullscreen && phone.os === 'android'
-  const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, height * LARGEST_SHARE)}
+  const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, Math.max(height - ROOM_BELOW, width / PICTURE_SHAPE))}
 
   const toggleFullscreen = () => {
     setIsOverlayShown(false)
