@@ -8,8 +8,9 @@ import {SCREEN_PLAYER} from './screens'
 
 const SHEETS = [OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY, ATMOS_INFO_MODAL_KEY]
 
-/** Without the player they would stand over a screen that has nothing to do with them. */
+/** Without the player they would stand over a screen that has nothing to do with them. While it is lowered, what is open was opened elsewhere. */
 export const closePlayerSheets = (): AsyncAction<void> => (dispatch, getState) => {
+  if (!getState().audioPlayer.playerVisible) return
   for (const key of SHEETS) if (getState().modal.modals[key]) dispatch(removeModal(key))
 }
 
@@ -21,8 +22,8 @@ export const setPlayerVisibility =
     if (playerVisible !== wasVisible) {
       // The player's screen clears it when it has come to rest.
       createInteractionHandle(SCREEN_PLAYER)
-      dispatch({type: AUDIOPLAYER_SET_PLAYER_VISIBILITY, payload: {playerVisible}})
       if (!playerVisible) dispatch(closePlayerSheets())
+      dispatch({type: AUDIOPLAYER_SET_PLAYER_VISIBILITY, payload: {playerVisible}})
     }
     if (playerVisible || presentationMode === 'fullscreen') PlayerControl.minimize()
   }

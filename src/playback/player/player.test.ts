@@ -1,7 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {EVENTS} from '#/core/analytics/events'
 import {setModal} from '#/core/modal/modal'
-import {OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {ATMOS_INFO_MODAL_KEY, OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import type {Episode} from '#/data/content/records'
 import {forgetListener} from '#/data/session/forgetListener'
@@ -14,6 +14,7 @@ import {setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/s
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
 import {drawToastsWith} from '#/design/toasts/showToast'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
 import {PlayerControl} from '#/platform/player/playerControl'
@@ -513,11 +514,16 @@ test('an episode that follows by itself has left the queue, also when the next q
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
-test('the end of the last episode saves it, empties the player and closes what was open over it', async () => {
+test.each([
+  ['closes what was open over it', true, []],
+  ['leaves alone what is read elsewhere meanwhile', false, [ATMOS_INFO_MODAL_KEY]],
+])('the end of the last episode saves it, empties the player and %s', async (_promise, isRaised, stillOpen) => {
   await open({episodeID: 'c'}, 1795)
-  player.dispatch(setModal(SLEEPTIMER_MODAL_KEY, {}))
+  player.dispatch(setPlayerVisibility(isRaised))
+  player.dispatch(setModal(ATMOS_INFO_MODAL_KEY, {}))
+  if (isRaised) player.dispatch(setModal(SLEEPTIMER_MODAL_KEY, {}))
   await player.report('playback-active-track-changed')
   expect(scene()).toMatchObject({sounds: null, shown: undefined})
-  expect(player.getState().modal.modals).toEqual({})
+  expect(Object.keys(player.getState().modal.modals)).toEqual(stillOpen)
   await expect.poll(() => server.progress['ann-c']).toBe(100)
 })

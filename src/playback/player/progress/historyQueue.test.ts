@@ -1,8 +1,10 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {keyOf, LISTENING_HISTORY_KEY} from '#/core/storage/keys'
+import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {PlayerEpisode} from '#/data/content/records'
 import {getProgress} from '#/data/store/selectors'
 import {fakePlayer, fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
-import {getLocalListeningHistory, saveProgress, syncListeningHistory} from './historyQueue'
+import {getLocalListeningHistory, getWaitingHistory, saveProgress, syncListeningHistory} from './historyQueue'
 import {getSettledPlace, restoreWaitingPlaces, settlePlace} from './place'
 
 let server: ReturnType<typeof fakeServer>
@@ -90,6 +92,17 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
       await syncListeningHistory()
     },
     [[['a', 40]]],
+  ],
+  [
+    'a stored queue that makes no sense holds nothing up',
+    async () => {
+      await setAsyncStorageItem(keyOf(LISTENING_HISTORY_KEY, 'ann'), null)
+      await live('a', 40)
+      await setAsyncStorageItem(keyOf(LISTENING_HISTORY_KEY, 'ann'), {b: null})
+      await live('a', 50)
+      expect(await getWaitingHistory()).toEqual({})
+    },
+    [[['a', 40]], [['a', 50]]],
   ],
   [
     'what was heard on elsewhere since stays, and an answer that was lost is not sent twice',

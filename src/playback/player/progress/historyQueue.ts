@@ -16,11 +16,17 @@ const queueKey = (userID?: string) => keyOf(LISTENING_HISTORY_KEY, userID ?? '')
 
 // ---- The stored queue
 
-const readQueue = (key: StoredKey) => inTurn(key, () => getAsyncStorageItem<Queue>(key, {}))
+/** One entry that makes no sense would keep all others from being saved. */
+async function readStored(key: StoredKey): Promise<Queue> {
+  const entries = Object.entries((await getAsyncStorageItem<Queue>(key)) ?? {})
+  return Object.fromEntries(entries.filter(([, entry]) => entry?.percentageCompleted != null))
+}
+
+const readQueue = (key: StoredKey) => inTurn(key, () => readStored(key))
 
 const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<void> =>
   inTurn(key, async () => {
-    const queue = change(await getAsyncStorageItem<Queue>(key, {}))
+    const queue = change(await readStored(key))
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
 
