@@ -2,7 +2,7 @@ import {EVENTS, type EventName} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {getSkipSeconds, isPaused} from '#/data/store/selectors'
+import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
@@ -19,13 +19,21 @@ import {savePlaceChosenInPause} from './progress/bookmarks'
 
 const RESUME_AFTER_MS = 750
 let pendingResume: ReturnType<typeof setTimeout> | undefined
+const forgetResume = () => {
+  clearTimeout(pendingResume)
+  pendingResume = undefined
+}
+
+/** A stream that has run dry, or that the skip before has stopped, counts as paused. */
+const isListening = (state: RootState) => pendingResume !== undefined || isPhonePlaying(state)
 
 /** iOS may leave playback paused after a seek. Plays on once the last of a series of skips is over, unless another episode has come by then. */
 const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios') return
-  clearTimeout(pendingResume)
+  forgetResume()
   const hasNewLoadBegun = watchLoadingSessions()
   pendingResume = setTimeout(() => {
+    pendingResume = undefined
     if (hasNewLoadBegun() || getState().audioPlayer.isInTransition) return
     dispatch(resume()).catch(failure => warn(`resume after a skip: ${errorText(failure)}`))
   }, RESUME_AFTER_MS)
@@ -35,7 +43,7 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
 const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
   async pause() {
-    clearTimeout(pendingResume)
+    forgetResume()
     await dispatch(pause({manual: true}))
   },
   async seek(positionSeconds) {
@@ -43,12 +51,12 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
     dispatch(savePlaceChosenInPause())
   },
   async skipForward(resumeAfter = false) {
-    if (resumeAfter) dispatch(resumeAfterSkips())
+    if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
     await dispatch(skipForward({seconds: getSkipSeconds(getState(), 'forward'), manual: true}))
     dispatch(savePlaceChosenInPause())
   },
   async skipBackward(resumeAfter = false) {
-    if (resumeAfter) dispatch(resumeAfterSkips())
+    if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
     await dispatch(skipBackward({seconds: getSkipSeconds(getState(), 'back'), manual: true}))
     dispatch(savePlaceChosenInPause())
   },

@@ -301,6 +301,27 @@ test('an iPhone that is paused right after a skip stays paused', async () => {
   expect(player.element).toMatchObject({isPlaying: false, position: 90})
 })
 
+test('an iPhone that each skip has stopped plays on after the last of them', async () => {
+  devices?.phone.set({os: 'ios'})
+  await open({episodeID: 'a'}, 60)
+  vi.useFakeTimers()
+  const {skipForward, pause} = player.dispatch(media())
+  const skip = async (wasPlaying: boolean) => {
+    skipForward(wasPlaying)
+    await vi.advanceTimersByTimeAsync(400)
+    player.element.isPlaying = false
+    await player.report('paused')
+  }
+  await skip(true)
+  await skip(false)
+  await vi.advanceTimersByTimeAsync(400)
+  expect(player.element).toMatchObject({isPlaying: true, position: 120})
+  await pause()
+  await skip(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(player.element).toMatchObject({isPlaying: false, position: 150})
+})
+
 test('whoever takes their headphones off in bed keeps their place and the sleep timer', async () => {
   Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'atmos'}}]})
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
