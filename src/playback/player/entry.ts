@@ -131,7 +131,8 @@ const open =
 /** Whoever listens, or has pressed play a moment ago, is to listen on. */
 function isWantedToPlay(state: RootState): boolean {
   const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
-  return playheadStartPosition == null ? autoPlayOnLoad : !isPaused(state) || isPhonePlaying(state)
+  if (playheadStartPosition == null) return autoPlayOnLoad
+  return state.chromecast.connected ? !isPaused(state) : isPhonePlaying(state)
 }
 
 /** Changes between audio and video when the other one should play. */
