@@ -26,6 +26,6 @@ export function loadedView<Props extends object>(load: () => Promise<ComponentTy
     },
   }
   // What fails to arrive early is asked for again when it is drawn.
-  const prepare = () => void file.arrive().catch(() => undefined)
+  const prepare = () => file.arrive().catch(() => undefined)
   return Object.assign((props: Props) => <Loaded file={file} props={props} />, {prepare})
 }

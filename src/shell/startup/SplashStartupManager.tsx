@@ -1,12 +1,14 @@
 import {DarkTheme, NavigationContainer} from '@react-navigation/native'
-import {type ReactNode, useEffect} from 'react'
+import {type ReactNode, useEffect, useState} from 'react'
 import {StatusBar, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
+import {useStore} from 'react-redux'
 import {ConsentManager} from '#/core/consent/ConsentManager'
 import {ENV_NAME} from '#/core/env'
 import {debug} from '#/core/logger/logger'
 import {useInitializeEmbrace} from '#/core/logger/spans'
 import {useAppSelector} from '#/data/store/hooks'
+import type {RootState} from '#/data/store/rootReducer'
 import {colors} from '#/design/tokens/colors'
 import {loadFace} from '#/design/tokens/faces'
 import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
@@ -22,8 +24,23 @@ import {PostSplashStartupManager} from './PostSplashStartupManager'
 // Texts wait for their face, and nobody draws one before the start-up is over.
 const FIRST_FACES = [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]
 
+/**
+ * Followed by hand: what the store's own hook tells is drawn together with all effects that follow from it, and the first screen
+ * would wait for those of every part of the application.
+ */
+function useIsSplashComplete() {
+  const {subscribe, getState} = useStore<RootState>()
+  const [isComplete, setIsComplete] = useState(false)
+  useEffect(() => {
+    const look = () => setIsComplete(getState().startup.isSplashComplete)
+    look()
+    return subscribe(look)
+  }, [subscribe, getState])
+  return isComplete
+}
+
 export function SplashStartupManager() {
-  const isSplashComplete = useAppSelector(state => state.startup.isSplashComplete)
+  const isSplashComplete = useIsSplashComplete()
 
   useEffect(() => {
     for (const face of FIRST_FACES) void loadFace(face)

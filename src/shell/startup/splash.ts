@@ -32,10 +32,10 @@ export const networkCheckTimeout = (configured: unknown) => Number.parseInt(Stri
 
 /**
  * Restores what the device kept, starts analytics, and decides which tree the listener lands in.
- * `prepareTree` hears of the likely one as early as possible.
+ * `prepareTree` hears of the likely one as early as possible, and is waited for: the splash gives way to a screen, not to an empty page.
  */
 export const splashStartup =
-  (prepareTree: (isSignedIn: boolean) => void): AsyncAction<Promise<void>> =>
+  (prepareTree: (isSignedIn: boolean) => Promise<void>): AsyncAction<Promise<void>> =>
   async dispatch => {
     startStartupTrace(Date.now())
     trace('[Startup - Splash] Initialized, device info:')
@@ -49,7 +49,7 @@ export const splashStartup =
 
     const cachedUser = await fetchUserStatusOffline()
     const hasCachedUser = Boolean(cachedUser)
-    prepareTree(hasCachedUser)
+    pending.push(prepareTree(hasCachedUser))
     dispatch(setHasCachedUser(hasCachedUser))
     if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
     pending.push(initializeAmplitude(config.analytics.amplitude_api_key || AMPLITUDE_API_KEY, hasCachedUser))
