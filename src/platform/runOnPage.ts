@@ -1,4 +1,4 @@
-import {AppRegistry, InteractionManager} from 'react-native'
+import {AppRegistry, InteractionManager, StyleSheet} from 'react-native'
 
 // Lists draw what lies further down in an idle moment, and a busy browser has none for seconds. With this limit they take turns instead.
 const LIST_WORK_MS = 8
@@ -7,6 +7,25 @@ const LIST_WORK_MS = 8
 export function runOnPage(name: string) {
   if (typeof document === 'undefined') return
   InteractionManager.setDeadline(LIST_WORK_MS)
+  writeStylesWhenUsed()
   // In a browser the root is an element, which the toolkit's types for phones do not know.
   AppRegistry.runApplication(name, {rootTag: document.getElementById('root') as never, initialProps: {}})
+}
+
+/** The toolkit writes each style into the page as soon as its file is read, though the first screen shows few of them. */
+function writeStylesWhenUsed() {
+  const writeNow = StyleSheet.create as (styles: Record<string, object>) => Record<string, object>
+  const create = (styles: Record<string, object>) => {
+    const written = {}
+    for (const [name, style] of Object.entries(styles)) {
+      const get = () => {
+        const value = writeNow({[name]: style})[name]
+        Object.defineProperty(written, name, {value})
+        return value
+      }
+      Object.defineProperty(written, name, {get, enumerable: true, configurable: true})
+    }
+    return written
+  }
+  Object.assign(StyleSheet, {create})
 }
