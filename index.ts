@@ -6,11 +6,13 @@ import {trace, warn} from '#/core/logger/logger'
 import {enablePenthera} from '#/data/content/media'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
+import {loadFirstFaces} from '#/design/tokens/faces'
 import {startInFrame} from '#/platform/devices/frame'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {runOnPage} from '#/platform/runOnPage'
+import {goBackInNavigation} from '#/shell/navigation/landing'
 import {prepareTree} from '#/shell/navigation/RootNavigator'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
 import {splashStartup} from '#/shell/startup/splash'
@@ -32,10 +34,13 @@ function start() {
     void downloadEngine.startEngine(PENTHERA_PUBLIC_KEY, PENTHERA_PRIVATE_KEY, PENTHERA_BACKPLANE_URL)
   }
 
+  phone.onBack(goBackInNavigation) // the first to listen is asked last
+
   // Its questions are under way while the first view is being drawn.
-  void appStore.dispatch(splashStartup(prepareTree))
+  const ready = appStore.dispatch(splashStartup(prepareTree))
+  loadFirstFaces()
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)
-  runOnPage(app.name)
+  runOnPage(app.name, ready)
 }
 
 startInFrame(start)

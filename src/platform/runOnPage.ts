@@ -1,15 +1,20 @@
 import {AppRegistry, InteractionManager, StyleSheet} from 'react-native'
+import {timer} from './timer/timer'
 
 // Lists draw what lies further down in an idle moment, and a busy browser has none for seconds. With this limit they take turns instead.
 const LIST_WORK_MS = 8
 
-/** Draws a registered component in the page. A phone's system starts it by itself. */
-export function runOnPage(name: string) {
+// The page already has the colour of the splash. A start that is over by then draws nothing before its first screen.
+const SHORT_START_MS = 100
+
+/** Draws a registered component in the page once `ready` has come, or what stands there meanwhile. A phone's system starts it by itself. */
+export function runOnPage(name: string, ready: Promise<unknown> = Promise.resolve()) {
   if (typeof document === 'undefined') return
   InteractionManager.setDeadline(LIST_WORK_MS)
   writeStylesWhenUsed()
   // In a browser the root is an element, which the toolkit's types for phones do not know.
-  AppRegistry.runApplication(name, {rootTag: document.getElementById('root') as never, initialProps: {}})
+  const run = () => AppRegistry.runApplication(name, {rootTag: document.getElementById('root') as never, initialProps: {}})
+  void Promise.race([ready, timer.wait(SHORT_START_MS)]).then(run, run)
 }
 
 /** The toolkit writes each style into the page as soon as its file is read, though the first screen shows few of them. */

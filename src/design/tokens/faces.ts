@@ -90,6 +90,11 @@ export function loadFace(family: string): Promise<void> {
   return started
 }
 
+/** Texts wait for their face. Those of the first screens are asked for before these are drawn. */
+export function loadFirstFaces() {
+  for (const family of [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]) void loadFace(family)
+}
+
 /** Whether text of this family can be drawn; redraws the component when it can. */
 export function useFace(family = ''): boolean {
   const [, redraw] = useState('')

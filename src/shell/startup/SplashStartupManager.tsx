@@ -1,54 +1,24 @@
 import {DarkTheme, NavigationContainer} from '@react-navigation/native'
-import {type ReactNode, useEffect, useState} from 'react'
+import {type ReactNode, useEffect} from 'react'
 import {StatusBar, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
-import {useStore} from 'react-redux'
 import {ConsentManager} from '#/core/consent/ConsentManager'
 import {ENV_NAME} from '#/core/env'
 import {debug} from '#/core/logger/logger'
 import {useInitializeEmbrace} from '#/core/logger/spans'
 import {useAppSelector} from '#/data/store/hooks'
-import type {RootState} from '#/data/store/rootReducer'
 import {colors} from '#/design/tokens/colors'
-import {loadFace} from '#/design/tokens/faces'
-import {CONDENSED_FONT, DEFAULT_FONT} from '#/design/tokens/fonts'
 import type {TracerProvider} from '#/platform/monitoring/contract'
 import {NavigationTracker} from '#/platform/monitoring/NavigationTracker'
 import {phone} from '#/platform/phone/phone'
-import {goBackInNavigation, rootNavigation} from '#/shell/navigation/landing'
+import {rootNavigation} from '#/shell/navigation/landing'
 import {AppWithToastNotifications} from '#/shell/navigation/RootNavigator'
 import {ScreenManager} from '#/shell/tracking/ScreenManager'
 import {AuthLoadingScreen} from './AuthLoadingScreen'
 import {PostSplashStartupManager} from './PostSplashStartupManager'
 
-// Texts wait for their face, and nobody draws one before the start-up is over.
-const FIRST_FACES = [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]
-
-/**
- * Followed by hand: what the store's own hook tells is drawn together with all effects that follow from it, and the first screen
- * would wait for those of every part of the application.
- */
-function useIsSplashComplete() {
-  const {subscribe, getState} = useStore<RootState>()
-  const [isComplete, setIsComplete] = useState(false)
-  useEffect(() => {
-    const look = () => setIsComplete(getState().startup.isSplashComplete)
-    look()
-    return subscribe(look)
-  }, [subscribe, getState])
-  return isComplete
-}
-
 export function SplashStartupManager() {
-  const isSplashComplete = useIsSplashComplete()
-
-  useEffect(() => {
-    for (const face of FIRST_FACES) void loadFace(face)
-  }, [])
-
-  // The first to listen is asked last.
-  useEffect(() => phone.onBack(goBackInNavigation), [])
-
+  const isSplashComplete = useAppSelector(state => state.startup.isSplashComplete)
   if (!isSplashComplete) return <AuthLoadingScreen />
   return (
     <>

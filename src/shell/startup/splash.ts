@@ -43,11 +43,13 @@ export const splashStartup =
 
     const pending: Promise<unknown>[] = [loadCache()]
 
+    // What the device keeps under protection takes longest to open.
+    const restoredUser = fetchUserStatusOffline()
     const config = await initializeConfigOffline()
     dispatch(setConfig(config))
     dispatch(setRegionModes(await initializeRegionInfoOffline()))
 
-    const cachedUser = await fetchUserStatusOffline()
+    const cachedUser = await restoredUser
     const hasCachedUser = Boolean(cachedUser)
     pending.push(prepareTree(hasCachedUser))
     dispatch(setHasCachedUser(hasCachedUser))
