@@ -36,7 +36,7 @@ function start() {
 
   phone.onBack(goBackInNavigation) // the first to listen is asked last
 
-  // Its questions are under way while the first view is being drawn.
+  // Its questions are under way while the rest starts.
   const ready = appStore.dispatch(splashStartup(prepareTree))
   loadFirstFaces()
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)
