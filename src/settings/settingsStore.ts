@@ -6,7 +6,7 @@ import type {AccountSetting} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getAccountSetting} from '#/data/graphql/documents/listener'
 import {updateAccountSetting} from '#/data/graphql/documents/mutations'
-import {getCurrentUser, getServerTime, getUserId, getUserIdSilently} from '#/data/session/currentUser'
+import {getCurrentUser, getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   type DeviceSettings,
@@ -16,6 +16,7 @@ import {
   type SharedSettings,
   type UserAttributes,
 } from '#/data/store/slices/settings'
+import {serverNow} from '#/platform/clock/clock'
 
 // The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
 
@@ -118,7 +119,7 @@ const deviceSettings = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => (
   downloadsNewEpisodes: null,
   videoWifiOnly: false,
   audioOnlyDownload: false,
-  toggleDate: getServerTime(),
+  toggleDate: serverNow(),
   appLastTime: 0,
   newReleases: [],
   hasShownAtmosWarning: {data: false},

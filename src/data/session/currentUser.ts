@@ -3,6 +3,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {CACHED_USER_KEY, HAS_SIGNED_IN} from '#/core/storage/keys'
 import {forgetListenersEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {assumeClockIsAhead} from '#/platform/clock/clock'
 import {createListeners} from '#/platform/listeners'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import type {PoolSession, PoolUser} from '#/platform/userPool/contract'
@@ -35,17 +36,6 @@ export function getUserId(): string | null {
   return currentUser?.username ?? null
 }
 
-const CLOCK_ERROR_SECONDS = 10
-
-/** Now, in milliseconds, by the clock that dates what the server keeps. A phone's own may be wrong; small differences come from measuring. */
-export function getServerTime(): number {
-  const ahead = currentUser?.signInUserSession.clockDrift || 0
-  return Math.abs(ahead) < CLOCK_ERROR_SECONDS ? Date.now() : Date.now() - 1000 * ahead
-}
-
-/** The same moment as a text, as the server writes it. */
-export const getServerDate = (): string => new Date(getServerTime()).toISOString()
-
 /** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
 export function watchListener(): () => boolean {
   const begun = signOuts
@@ -69,6 +59,7 @@ export async function readCurrentUserFromCache(): Promise<CurrentUser | undefine
 
 export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
   setCurrentUser(await readCurrentUserFromCache())
+  assumeClockIsAhead((currentUser?.signInUserSession.clockDrift ?? 0) * 1000)
   return currentUser
 }
 

@@ -1,3 +1,5 @@
+import {noteServerTime, steadyNow} from '../clock/clock'
+
 const SILENT_AFTER_MS = 20_000
 
 type Request = RequestInit & {
@@ -26,7 +28,10 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
     signal?.addEventListener('abort', giveUp)
 
     const read = async () => {
+      const sentAt = steadyNow()
       const response = await fetch(address, {...request, signal: ended.signal})
+      // Only the answer to a POST never comes from a cache, with an old date.
+      if (request.method === 'POST') noteServerTime(Date.parse(response.headers.get('Date') ?? ''), sentAt)
       onArrival?.()
       const text = await readText(response, hear)
       return new Response(text || null, {status: response.status, statusText: response.statusText, headers: response.headers})

@@ -4,9 +4,10 @@ import {EPISODE_TYPE_TRAILER} from '#/data/content/media'
 import type {DownloadedEpisodeItem, Episode, Favorite, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {newReleaseQuery} from '#/data/graphql/documents/listener'
-import {getServerTime, watchListener} from '#/data/session/currentUser'
+import {watchListener} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
+import {serverNow} from '#/platform/clock/clock'
 import {updateSettings} from '#/settings/settingsStore'
 import {cancelAllPendingDownloads, cancelDownloads, downloadEpisodes, getDownloadedEpisodes, ONE_HOUR, ONE_MINUTE} from './commands'
 import {isAssetDownloadingOrPending} from './engine'
@@ -91,7 +92,7 @@ const check =
   ({devBypass = false}: {devBypass?: boolean}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const hasLeft = watchListener()
-    const now = getServerTime()
+    const now = serverNow()
     const {toggleDate, appLastTime} = getState().settings.settings
     const user = getState().customer.customer.user
     const date = calculateQueryDate({now, toggleDate, appLastTime, devBypass})

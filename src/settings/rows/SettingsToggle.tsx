@@ -1,7 +1,6 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {getServerTime} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
 import {asOneElement} from '#/design/accessibility/oneElement'
@@ -9,6 +8,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Info} from '#/design/icons/app/Info'
 import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
+import {serverNow} from '#/platform/clock/clock'
 import {updateSettings} from '../settingsStore'
 
 type Switchable<Settings> = {[Key in keyof Settings]-?: NonNullable<Settings[Key]> extends boolean ? Key : never}[keyof Settings]
@@ -52,7 +52,7 @@ export function SettingsToggle({
       })
     }
     // Automatic downloads look back no further than this.
-    const since = settingsKey === 'downloadsNewEpisodes' && {toggleDate: getServerTime()}
+    const since = settingsKey === 'downloadsNewEpisodes' && {toggleDate: serverNow()}
     const settingsToUpdate: SettingsRecord = {[settingsKey]: !isOn, ...since}
     void dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate}))
   }

@@ -6,7 +6,7 @@ import {setAsyncStorageItem} from '#/core/storage/storage'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
-import {getServerDate, getUserIdSilently} from '#/data/session/currentUser'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
@@ -17,6 +17,7 @@ import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
+import {serverDate} from '#/platform/clock/clock'
 import {timer} from '#/platform/timer/timer'
 import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
@@ -58,7 +59,7 @@ export const storeBookmark =
   ({
     currentEpisode: episode,
     duration = 0,
-    updatedAt = getServerDate(),
+    updatedAt = serverDate(),
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -133,7 +134,7 @@ export const saveBookmark =
     const {audioPlayer, playlist} = state
     const {duration} = audioPlayer
     if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? getServerDate() : null)
+    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? serverDate() : null)
     if (!updatedAt) return trace('saveBookmark: nothing was heard here since the last time')
 
     const episode = options.episodeOverride ?? audioPlayer.currentEpisode

@@ -4,8 +4,9 @@ import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
 import {getHistoryID, isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
-import {getServerTime, getUserIdSilently} from '#/data/session/currentUser'
+import {getUserIdSilently} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
+import {serverNow} from '#/platform/clock/clock'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.
@@ -68,7 +69,7 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
   const userID = getUserIdSilently()
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
-  const entry = sendNow ? {...progress, sentAt: getServerTime()} : progress
+  const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
   const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID], entry)}))
   if (!sendNow) return queued
 
@@ -129,7 +130,7 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
     onServer.some(other => other.episodeID === episodeID && isNewer(other, entry) && !isReplaced(other, entry))
   const sent = waiting.filter(item => !isSettled(item))
   if (sent.length > 0) {
-    const sentAt = getServerTime()
+    const sentAt = serverNow()
     await changeQueue(key, latest => {
       const noted = sent.flatMap(({episodeID, entry}) => {
         const now = latest[episodeID]

@@ -1,14 +1,14 @@
 import {EVENTS} from '#/core/analytics/events'
 import {updateHeartbeatRounded} from '#/core/analytics/playerAttributes'
-import {getServerDate} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
+import {serverDate} from '#/platform/clock/clock'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
 /** Playback has begun: from now on the episode is one that was heard here, however soon it is paused. */
 export const noteListening = (): AsyncAction<void> => (dispatch, getState) => {
   const {position, playheadStartPosition} = getState().audioPlayer
-  if (playheadStartPosition != null) dispatch(setPosition({position, heardAt: getServerDate()}))
+  if (playheadStartPosition != null) dispatch(setPosition({position, heardAt: serverDate()}))
 }
 
 type TimeUpdate = {
@@ -32,7 +32,7 @@ export const updatePosition =
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
     const isHeard = isChosen || isHeardElsewhere || (fromPlayer && isPlaying && playheadStartPosition != null)
-    dispatch(setPosition({position: currentTime, ...(isHeard && {heardAt: getServerDate()})}))
+    dispatch(setPosition({position: currentTime, ...(isHeard && {heardAt: serverDate()})}))
     if (percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
 
