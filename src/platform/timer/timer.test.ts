@@ -2,13 +2,18 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {timer} from './timer.ts'
 
 beforeEach(() => vi.useFakeTimers())
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 test('while the system holds script timers back, the player’s beats run what is due, once', () => {
+  let now = 0
+  vi.stubGlobal('performance', {now: () => now})
   const tick = vi.fn()
   const handle = timer.setInterval(tick, 1000)
   const beatAt = (ms: number) => {
-    vi.setSystemTime(Date.now() + ms)
+    now += ms
     timer.beat()
   }
   beatAt(400)

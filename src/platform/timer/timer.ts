@@ -1,13 +1,14 @@
+import {steadyNow} from '../clock/clock'
 import type {Timer} from './contract'
 
-type Repeated = {cb: () => void; ms: number; dueAt: number; system: ReturnType<typeof setInterval>}
+type Running = {cb: () => void; ms: number; dueAt: number; system: ReturnType<typeof setInterval>}
 
-const running = new Map<number, Repeated>()
+const running = new Map<number, Running>()
 let lastHandle = 0
 
 // A clock may tick a little early; that still counts as its turn.
-function runIfDue(timer: Repeated) {
-  const now = Date.now()
+function runIfDue(timer: Running) {
+  const now = steadyNow()
   if (now < timer.dueAt - timer.ms / 10) return
   timer.dueAt = now + timer.ms
   timer.cb()
@@ -18,21 +19,22 @@ export const timer: Timer = {
     return lastHandle
   },
   setInterval(cb, ms) {
-    const repeated: Repeated = {cb, ms, dueAt: Date.now() + ms, system: setInterval(() => runIfDue(repeated), ms)}
-    running.set(++lastHandle, repeated)
+    const added: Running = {cb, ms, dueAt: steadyNow() + ms, system: setInterval(() => runIfDue(added), ms)}
+    running.set(++lastHandle, added)
     return lastHandle
   },
   clearInterval(handle) {
     clearInterval(running.get(handle)?.system)
     running.delete(handle)
   },
-  wait: ms =>
-    new Promise(resolve => {
-      const handle = timer.setInterval(() => {
-        timer.clearInterval(handle)
-        resolve()
-      }, ms)
-    }),
-  // Android stops script timers in the background, while the player's time events still arrive.
+  setTimeout(cb, ms) {
+    const handle = timer.setInterval(() => {
+      timer.clearInterval(handle)
+      cb()
+    }, ms)
+    return handle
+  },
+  clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
+  wait: ms => new Promise(resolve => void timer.setTimeout(resolve, ms)),
   beat: () => [...running.values()].forEach(runIfDue),
 }

@@ -3,18 +3,30 @@ import type {Timer} from './contract'
 const running = new Map<number, ReturnType<typeof setInterval>>()
 let lastHandle = 0
 
+const keep = (system: ReturnType<typeof setInterval>) => {
+  running.set(++lastHandle, system)
+  return lastHandle
+}
+
 export const timer: Timer = {
   get idCounter() {
     return lastHandle
   },
-  setInterval(cb, ms) {
-    running.set(++lastHandle, setInterval(cb, ms))
-    return lastHandle
-  },
+  setInterval: (cb, ms) => keep(setInterval(cb, ms)),
   clearInterval(handle) {
     clearInterval(running.get(handle))
     running.delete(handle)
   },
+  setTimeout(cb, ms) {
+    const handle = keep(
+      setTimeout(() => {
+        running.delete(handle)
+        cb()
+      }, ms),
+    )
+    return handle
+  },
+  clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
   wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
   beat: () => undefined,
 }
