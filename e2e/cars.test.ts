@@ -4,7 +4,7 @@ import {carOf} from './support/car'
 import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {second, shownTitle} from './support/player'
+import {mini, second} from './support/player'
 import {logOut, signIn} from './support/signIn'
 
 const LISTENER = 'plus@example.com'
@@ -14,7 +14,7 @@ const ASK_FOR_SIGN_IN = 'Please login on the Brimola App and head to the Home sc
 async function getIn(page: Page, os: 'ios' | 'android') {
   await page.goto(`${withDevices}&os=${os}`)
   await signIn(page, LISTENER)
-  await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
+  await mini(page).waitFor()
 }
 
 const speed = (page: Page) => page.evaluate(() => document.querySelector('video')?.playbackRate)
@@ -31,10 +31,10 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
 
   // The oldest episode that was not heard yet: four presses.
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
-  await shownTitle(page).getByText('The Cellist').waitFor()
+  await mini(page).getByText('The Cellist').waitFor()
   await pressDevice(page, 'carplay', 'now-playing-upnext')
   await car.press('A Crate of Lemons')
-  await shownTitle(page).getByText('A Crate of Lemons').waitFor()
+  await mini(page).getByText('A Crate of Lemons').waitFor()
   await pressDevice(page, 'carplay', 'now-playing-playbackSpeed')
   await car.press('1.5x')
   await expect.poll(() => speed(page)).toBe(1.5)
@@ -59,7 +59,7 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   await car.press('Home')
   await car.press('Continue Listening')
 
-  await page.getByTestId('player-hide-button').click()
+  // The phone still shows what it did: no player has risen over it.
   await logOut(page)
   await expect.poll(() => car.rows()).toEqual([ASK_FOR_SIGN_IN])
   await signIn(page, 'new@example.com')
@@ -92,7 +92,7 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await pressDevice(page, 'auto', 'play')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
-  await shownTitle(page).getByText('The Cellist').waitFor()
+  await mini(page).getByText('The Cellist').waitFor()
 
   await car.press('My Shows')
   await car.press('Every Weekday')

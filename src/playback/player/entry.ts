@@ -35,19 +35,27 @@ import {media} from './media'
 import {saveBookmark} from './progress/bookmarks'
 import {getOrigin} from './queue'
 
-// How screens open the player on an episode, and how the current one is loaded again when something else should play.
+// How an episode is opened, with or without the player on the screen, and how the current one is loaded again when something else should play.
 
 /** Where an episode comes from, which decides what plays after it. */
 type Origin = Pick<EpisodeToLoad, 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'>
 
+/** Whether the player rises over the screen. */
+type View = {raisesPlayer: boolean}
+
 // ---- From any place
 
-/** Raises the player on an episode and plays it, on the phone or a connected receiver. Says why when that cannot be. */
-export const navigateToPlayerWithEpisodeId =
-  ({episodeID, ...origin}: Origin & {episodeID: string}): AsyncAction =>
+/** Plays an episode, on the phone or a connected receiver, and leaves the screen as it is. Explains why when that is not possible. */
+export const playEpisode = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: false})
+
+/** Plays an episode and raises the player. */
+export const navigateToPlayerWithEpisodeId = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: true})
+
+const openEpisodeId =
+  ({episodeID, raisesPlayer, ...origin}: Origin & View & {episodeID: string}): AsyncAction =>
   async (dispatch, getState) => {
     const isWanted = beginOpening()
-    if (isCurrentEpisode(getState(), episodeID)) return dispatch(returnToPlayer())
+    if (isCurrentEpisode(getState(), episodeID)) return dispatch(playOn({raisesPlayer}))
     await dispatch(awaitDownloads())
     const canFetch = isOnline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
@@ -56,7 +64,7 @@ export const navigateToPlayerWithEpisodeId =
     if (!isWanted()) return
     const episode = download ?? fetched
     if (episode) {
-      void dispatch(open({...origin, episode, isFresh: !download}))
+      void dispatch(open({...origin, raisesPlayer, episode, isFresh: !download}))
       return
     }
     warn('AudioPlayerActions navigateToPlayerWithEpisodeId unable to retrieve episode')
@@ -68,7 +76,7 @@ export const navigateToPlayerWithEpisodeId =
       })
       return
     }
-    dispatch(explainOffline(navigateToPlayerWithEpisodeId({episodeID, ...origin})))
+    dispatch(explainOffline(openEpisodeId({episodeID, raisesPlayer, ...origin})))
   }
 
 const explainOffline =
@@ -80,21 +88,18 @@ const explainOffline =
   }
 
 /** The same with a record in hand. */
-export const navigateToPlayerWithEpisode =
-  (opening: Origin & {episode: PlayerEpisode}): AsyncAction =>
-  async dispatch => {
-    beginOpening()
-    await dispatch(open(opening))
-  }
+export const navigateToPlayerWithEpisode = (opening: Origin & {episode: PlayerEpisode}): AsyncAction => open({...opening, raisesPlayer: true})
 
 /** Opens an episode of the downloads list. It waits for no server: where the listener was on another device is asked while the file loads. */
 export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: PlayerEpisode}) => navigateToPlayerWithEpisode({episode, isFromDownloads: true})
 
 /** The episode is in the player already. */
-const returnToPlayer = (): AsyncAction => async dispatch => {
-  dispatch(setPlayerVisibility(true))
-  await dispatch(media()).play()
-}
+const playOn =
+  ({raisesPlayer}: View): AsyncAction =>
+  async dispatch => {
+    if (raisesPlayer) dispatch(setPlayerVisibility(true))
+    await dispatch(media()).play()
+  }
 
 /** An episode that fails, or is paused before it has begun, holds up no downloads for longer. */
 const LONGEST_HOLD_MS = 30_000
@@ -107,20 +112,21 @@ const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const open =
-  ({episode, ...opening}: Origin & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
+  ({episode, raisesPlayer, ...opening}: Origin & View & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    if (isCurrentEpisode(getState(), episode.id)) return dispatch(returnToPlayer())
+    beginOpening()
+    if (isCurrentEpisode(getState(), episode.id)) return dispatch(playOn({raisesPlayer}))
     if (isLocked(getState(), episode)) {
       showPlusOnlyToast()
       return
     }
     if (!hasNetwork(getState()) && !isDownloaded(getState(), episode.id)) {
-      dispatch(explainOffline(navigateToPlayerWithEpisode({episode, ...opening})))
+      dispatch(explainOffline(open({episode, raisesPlayer, ...opening})))
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')
     dispatch(holdDownloads())
-    dispatch(setPlayerVisibility(true))
+    if (raisesPlayer) dispatch(setPlayerVisibility(true))
     // Of what is for the plus tier a listener without it has the downloads, and nothing but downloads follows one.
     const isFromDownloads = opening.isFromDownloads || (!isPlus(getState()) && isEpisodeExclusive({episode}))
     await dispatch(setCurrentEpisode({...opening, isFromDownloads, episode, autoPlayOnLoad: true, resetScreenMode: true}))

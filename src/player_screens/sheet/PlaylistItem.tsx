@@ -19,7 +19,7 @@ import {Image} from '#/design/primitives/Image'
 import {WaitingRing} from '#/design/primitives/WaitingRing'
 import {Text} from '#/design/Text'
 import {useWaiting} from '#/design/useWaiting'
-import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {playEpisode} from '#/playback/player/entry'
 import {getOrigin} from '#/playback/player/queue'
 
 type PlaylistItemProps = {
@@ -73,10 +73,11 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
   )
 }
 
+/** The user may have lowered the player by the time that the episode is here. */
 const playFromList =
   ({id, includeQueryID}: PlayerEpisode): AsyncAction =>
   dispatch =>
-    dispatch(navigateToPlayerWithEpisodeId({episodeID: id, includeQueryID, ...dispatch(getOrigin())}))
+    dispatch(playEpisode({episodeID: id, includeQueryID, ...dispatch(getOrigin())}))
 
 function Artwork({episode}: {episode: PlayerEpisode}) {
   const cloudinaryID = useCloudinaryID()
