@@ -38,7 +38,8 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   await later.getByTestId('continue-episode-title').getByText(OLDEST).click()
   await pause(later).waitFor()
   expect(await second(later)).toBeGreaterThan(stoppedAt - 1)
-  await listenUntil(later, stoppedAt + 4)
+  // Less would be listening in passing, which moves no place.
+  await listenUntil(later, stoppedAt + 11)
   await pause(later).click()
   const end = await second(later)
   await expect.poll(async () => (await onServer()).history).toMatchObject([{...heard, percentageCompleted: percentageAt(end)}])

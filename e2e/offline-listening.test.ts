@@ -43,10 +43,10 @@ journey('three downloads are heard after a start without a network, and one requ
   const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
   await page.getByTestId('downloaded-title').getByText(OPENING).click()
   for (const title of OTHERS) {
-    await listen(page)
+    await dragTo(page, 0.4)
     await open(page, title)
   }
-  await listen(page)
+  await dragTo(page, 0.4)
   await pause(page).click()
   await play(page).click()
 

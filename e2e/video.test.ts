@@ -36,7 +36,8 @@ journey('a film goes on as sound, on a locked phone and as a film again: no gap,
   await segment(page, 'Audio').click()
   await picture(page).waitFor({state: 'hidden'})
   await pressDevice(page, 'phone', 'background')
-  await expect.poll(() => second(page)).toBeGreaterThan(start + 2)
+  // Less would be listening in passing, which moves no place.
+  await expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(start + 11)
   await pressDevice(page, 'phone', 'active')
   await segment(page, 'Video').click()
   await picture(page).waitFor()

@@ -27,17 +27,15 @@ onPhones('the way back leads from the player over its show to Home, and on Andro
   await expect.poll(() => phone.appState).toBe('background')
 })
 
-onPhones('what is heard with the phone in the pocket is not lost when the system then ends the application', async ({me, phone, backEnd}) => {
+onPhones('what is heard with the phone in the pocket reaches the server there, before the system ends the application', async ({me, phone, backEnd}) => {
   const heard = async () => (await backEnd.listener(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
   await signIn(me)
   const before = await heard()
   await me.press('Play/Pause')
   const start = await me.hear(1)
   phone.turnTo('background')
-  await me.hear(start + 3)
+  await me.hear(start + 11) // less would be listening in passing, which moves no place
   phone.pressOnLockScreen('pause')
-  await expect.poll(() => [...phone.records.keys()].some(key => key.includes('listeningHistoryQueue'))).toBe(true)
-  await me.restart()
   await expect.poll(heard).toBeGreaterThan(before + 5)
 })
 

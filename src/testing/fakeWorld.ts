@@ -18,7 +18,8 @@ import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
 // For tests: the real store between a fake server and a fake media element.
 
-export const signIn = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
+/** `clockDrift` is how many seconds the phone was ahead when the tokens came. */
+export const signIn = (username: string, clockDrift = 0) => updateCachedUserData({username, signInUserSession: {clockDrift, accessToken: {payload: {exp: 0}}}})
 
 /** Nothing stored or remembered, and Ann signed in. */
 export async function takeNewDevice() {
@@ -57,8 +58,8 @@ export function fakeServer() {
     dates,
     /** Each request that saved something: episode and figure. */
     saves: [] as [string, number][][],
-    /** Milliseconds before the next answers, in order. */
-    delays: [] as number[],
+    /** Before the next answers, in order: milliseconds, or a promise that releases the answer. */
+    delays: [] as (number | Promise<void>)[],
     isBroken: false,
     /** New ones of the followed show, by episode. */
     releases: [] as string[],
@@ -106,7 +107,8 @@ export function fakeServer() {
   }
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const {operationName, query, variables} = JSON.parse(body)
-    await new Promise(resolve => setTimeout(resolve, server.delays.shift() ?? 0))
+    const delay = server.delays.shift() ?? 0
+    await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
     const answer = answers[operationName]
     if (server.isBroken || server.refused.includes(operationName) || !answer) throw new TypeError('Failed to fetch')
     return Response.json({data: completed(query, answer(variables))})

@@ -3,8 +3,8 @@ import {vi} from 'vitest'
 
 // For tests: hours pass in milliseconds, and a device that is switched off does nothing more.
 
-/** What runs for a device belongs to one of its lives. */
-export type Life = {isOver: boolean}
+/** What runs for a device belongs to one of its lives, and believes the device's own clock. */
+export type Life = {isOver: boolean; clockAheadMs?: number}
 const lives = new AsyncLocalStorage<Life>()
 
 export const getLife = <Own extends Life>() => lives.getStore() as Own | undefined
@@ -20,7 +20,18 @@ export function virtualTime(start: string) {
   let now = Date.parse(start)
   let lastID = 0
   const timers = new Map<number, Timer>()
-  vi.useFakeTimers({toFake: ['Date'], now})
+  const readClock = () => now + (lives.getStore()?.clockAheadMs ?? 0)
+  vi.stubGlobal(
+    'Date',
+    class extends Date {
+      constructor(...values: [number]) {
+        super(...(values.length > 0 ? values : ([readClock()] as const)))
+      }
+      static override now = readClock
+    },
+  )
+  const started = now
+  vi.stubGlobal('performance', {now: () => now - started})
 
   const add = (run: (...values: unknown[]) => void, ms = 0, values: unknown[] = [], isRepeated = false) => {
     const delay = Math.max(1, Number(ms) || 0)
@@ -35,7 +46,6 @@ export function virtualTime(start: string) {
 
   const goTo = (moment: number) => {
     now = moment
-    vi.setSystemTime(now)
   }
   const findNext = (end: number) => {
     let next: [number, Timer] | undefined

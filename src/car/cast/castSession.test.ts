@@ -77,6 +77,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   vi.useRealTimers()
+  vi.restoreAllMocks()
   player.dispatch(leaveReceiver())
   await player.dispatch(reset())
   await player.dispatch(forgetListener())
@@ -90,6 +91,12 @@ const open = async (episodeID: string, autoPlayOnLoad = true) => {
 const openAt = async (episodeID: string, seconds: number) => {
   await open(episodeID)
   player.hearTo(seconds)
+}
+/** By both clocks. */
+function letPass(ms: number) {
+  const now = performance.now() + ms
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
+  vi.setSystemTime(Date.now() + ms)
 }
 const settle = () => new Promise(resolve => setTimeout(resolve, 60))
 
@@ -192,7 +199,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      vi.setSystemTime(Date.now() + 60_000)
+      letPass(60_000)
       receiver.become({position: 1799})
       receiver.finish()
     },

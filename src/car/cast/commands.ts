@@ -10,7 +10,7 @@ import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/sli
 import {showToast} from '#/design/toasts/showToast'
 import {getPosition} from '#/playback/player/calculations'
 import type {ReceiverCommands} from '#/playback/player/contexts'
-import {play as playOnPhone} from '#/playback/player/loading'
+import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
 import {claim, followPlace, getReceiversLength, isTakenUp, tellLockScreen} from './place'

@@ -5,6 +5,7 @@ import {
   NOTIFICATION_MODAL_KEY,
   OFFLINE_MODAL_KEY,
   RESTRICTED_BATTERY_MODAL_KEY,
+  VIDEO_WIFI_ONLY_MODAL_KEY,
 } from '#/core/names/modalKeys'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import type {ModalEntry} from '#/data/store/slices/modal'
@@ -20,6 +21,7 @@ export type Notices = {
   notificationsBlocked: NoProps
   insufficientStorage: NoProps
   androidAuto: NoProps
+  videoWifiOnly: NoProps
 }
 
 const KEYS: Record<keyof Notices, string> = {
@@ -29,6 +31,7 @@ const KEYS: Record<keyof Notices, string> = {
   notificationsBlocked: NOTIFICATION_MODAL_KEY,
   insufficientStorage: INSUFFICIENT_STORAGE_MODAL_KEY,
   androidAuto: ANDROID_AUTO_MODAL,
+  videoWifiOnly: VIDEO_WIFI_ONLY_MODAL_KEY,
 }
 
 /** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */

@@ -1,3 +1,4 @@
+import {correctedTime, serverNow} from '#/platform/clock/clock'
 import type {Episode, ListeningHistory} from './records'
 
 /** Listening percentage from which an episode counts as complete. */
@@ -55,7 +56,14 @@ export type WaitingPlace = {
   former?: SentFigure[]
 }
 
-const timeOf = ({updatedAt}: Place) => Date.parse(updatedAt ?? '') || 0
+const CLOCK_ERROR_MS = 60_000
+const FALSE_TIME = 1
+
+/** Milliseconds; 0 when it was not noted. A date that lies ahead comes from a phone whose clock was wrong: any other one is newer. */
+export function timeOf({updatedAt}: Place): number {
+  const time = correctedTime(Date.parse(updatedAt ?? '')) || 0
+  return time > serverNow() + CLOCK_ERROR_MS ? FALSE_TIME : time
+}
 
 export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > timeOf(other)
 

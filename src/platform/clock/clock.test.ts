@@ -29,6 +29,15 @@ test.each<[what: string, happens: () => unknown, serverTime: number]>([
   expect(clock.serverNow() - START).toBeGreaterThanOrEqual(serverTime + MINUTE - 1000)
 })
 
+test('a date that was noted while the clock was a day ahead is put right by the next answer', () => {
+  setClock(1440 * MINUTE)
+  const noted = clock.serverNow()
+  vi.advanceTimersByTime(MINUTE)
+  answerSays(MINUTE)
+  expect(clock.correctedTime(noted) - START).toBeLessThan(2000)
+  expect(clock.correctedTime(START)).toBe(START)
+})
+
 test('after a clock was put back, a span of time counts as passed', () => {
   const since = Date.now()
   expect(clock.hasPassed(MINUTE, since)).toBe(false)

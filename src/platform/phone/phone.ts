@@ -61,6 +61,7 @@ export const phone: Phone = {
   autoRotate: async () => true,
   onTurned,
   backgroundRestricted: async () => false,
+  tellsSpatialAudio: false, // wants a native module
   spatialAudio: async () => false,
   onSpatialAudio: () => () => undefined,
   restart: () => void reloadAppAsync(),

@@ -93,6 +93,7 @@ export const phone: Phone = {
   autoRotate: async () => phoneDevice.state.autoRotate,
   onTurned: cb => onField('turned', cb),
   backgroundRestricted: async () => phoneDevice.state.restricted,
+  tellsSpatialAudio: true,
   spatialAudio: async () => phoneDevice.state.spatial,
   onSpatialAudio: cb => onField('spatial', cb),
   restart,

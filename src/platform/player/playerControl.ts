@@ -2,6 +2,7 @@ import {activateKeepAwakeAsync, deactivateKeepAwake} from 'expo-keep-awake'
 import type {VideoSource, VideoTrack} from 'expo-video'
 import expoVideo from 'expo-video/package.json'
 import {Platform} from 'react-native'
+import {steadyNow} from '../clock/clock'
 import {timer} from '../timer/timer'
 import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
 import {episodePlayer} from './episodePlayer'
@@ -28,8 +29,8 @@ let opening: Promise<void> = Promise.resolve()
 let speed = 1
 let toldDuration = 0
 let heardUntil = 0
-let heardAt = 0 // ms
-let beatsUntil = 0 // ms
+let heardAt = 0 // ms, by the steady clock
+let beatsUntil = 0 // ms, by the steady clock
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -58,16 +59,16 @@ function advance(event: PlaybackEvent) {
 
 /** Between two episodes Android's script timers have only this clock to wake them while the phone is in the pocket. */
 function beatOn() {
-  if (Platform.OS === 'android') beatsUntil = Date.now() + AFTERBEAT_MS
+  if (Platform.OS === 'android') beatsUntil = steadyNow() + AFTERBEAT_MS
 }
 
 /** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */
 function setRhythm() {
-  const isSilent = playback.is === 'paused' && Date.now() >= beatsUntil
+  const isSilent = playback.is === 'paused' && steadyNow() >= beatsUntil
   const wanted = isSilent ? 0 : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
   if (player.timeUpdateEventInterval === wanted) return
-  heardAt = Date.now()
+  heardAt = steadyNow()
   player.timeUpdateEventInterval = wanted
 }
 
@@ -80,12 +81,12 @@ function reportDuration() {
 
 function reportSeek(from: number, to: number) {
   heardUntil = to
-  tell(told => told.onSeeking({initialSeekVal: from, eventData: {date: Date.now()}}))
+  tell(told => told.onSeeking({initialSeekVal: from, eventData: {date: steadyNow()}}))
   tell(told => told.onSeeked({finalSeekValue: to}))
 }
 
 function reportTime(position: number) {
-  const now = Date.now()
+  const now = steadyNow()
   if (playback.is === 'playing' && hasJumped(heardUntil, position, (now - heardAt) / 1000, speed)) reportSeek(heardUntil, position)
   for (const currentTime of stepsBetween(heardUntil, position, step)) handlers?.onTimeChanged({currentTime})
   heardUntil = position
@@ -125,7 +126,7 @@ function watchPlayer() {
   })
   watchLanguages(languages => track && tell(to => to.onLanguagesChange(languages)))
   player.addListener('playToEnd', () => {
-    if (track) tell(to => to.onEnd({date: Date.now()}))
+    if (track) tell(to => to.onEnd({date: steadyNow()}))
   })
   player.addListener('timeUpdate', ({currentTime}) => {
     if (Platform.OS === 'android' && !player.playing) advance('silent tick')

@@ -1,3 +1,4 @@
+import {steadyNow} from '../clock/clock'
 import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {client, limitStream, offerQualities} from './client'
@@ -187,13 +188,13 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
   pause: (_, {ended}) => !ended && tellPaused(),
   ended(to) {
     toldPlaying = false
-    to.onEnd({date: Date.now()})
+    to.onEnd({date: steadyNow()})
   },
   seeking(to) {
     const initialSeekVal = seeksFrom.shift()
     if (initialSeekVal === undefined) return // a stream steps over its own gaps
     toldSeeking = true
-    to.onSeeking({initialSeekVal, eventData: {date: Date.now()}})
+    to.onSeeking({initialSeekVal, eventData: {date: steadyNow()}})
   },
   seeked(to, {currentTime}) {
     if (toldSeeking) to.onSeeked({finalSeekValue: currentTime})

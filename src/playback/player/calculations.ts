@@ -3,28 +3,29 @@ import {deviceInfo} from '#/core/deviceInfo'
 import {debug, trace} from '#/core/logger/logger'
 import {AVPlayerEvents, type SleepTimerValue} from '#/core/names/player'
 import {useAppSelector} from '#/data/store/hooks'
+import {serverNow} from '#/platform/clock/clock'
 import type {Quality} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 
 const MINUTE_MS = 60_000
 
-// ---- Sleep timer. Expirations are milliseconds, null when there is none.
+// ---- Sleep timer. Expirations are milliseconds by the servers' clock, which goes on while the phone sleeps; null when there is none.
 
 export function calculateSleepTimer(sleepTimerValue: SleepTimerValue): {sleepTimerValue: SleepTimerValue; sleepTimerExpiration: number | null} {
   if (!Number.isInteger(sleepTimerValue)) {
     debug(`Set sleep timer: ${sleepTimerValue}`)
     return {sleepTimerValue, sleepTimerExpiration: null}
   }
-  const sleepTimerExpiration = Date.now() + Number(sleepTimerValue) * MINUTE_MS
+  const sleepTimerExpiration = serverNow() + Number(sleepTimerValue) * MINUTE_MS
   debug(`Set sleep time expiration: ${sleepTimerValue} minutes ${new Date(sleepTimerExpiration).toISOString()}`)
   return {sleepTimerValue, sleepTimerExpiration}
 }
 
-export const hasSleepTimerExpired = (expiration: number | null): boolean => Boolean(expiration) && Date.now() >= Number(expiration)
+export const hasSleepTimerExpired = (expiration: number | null): boolean => Boolean(expiration) && serverNow() >= Number(expiration)
 
 /** "4:05" */
 export function calculateSleepTimeRemaining(expiration: number | null): string {
-  const seconds = Math.ceil(Math.max(0, (expiration ?? 0) - Date.now()) / 1000)
+  const seconds = Math.ceil(Math.max(0, (expiration ?? 0) - serverNow()) / 1000)
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 

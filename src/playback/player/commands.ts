@@ -23,7 +23,7 @@ import {timer} from '#/platform/timer/timer'
 import {disableAutoAnalytics} from '#/playback/downloads/commands'
 import * as adapter from './adapter'
 import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition, kilobits} from './calculations'
-import {makeLoadingSessionsStale, watchLoadingSessions} from './loadingSession'
+import {makeLoadingSessionsStale, notePause, watchLoadingSessions} from './loadingSession'
 import {updatePosition} from './progress/position'
 
 // What the phone's player can be told. `manual` means that the listener pressed a control.
@@ -33,11 +33,18 @@ export const commandFromApp = (eventType: EventType, manual = false) =>
 
 // ---- Pause and resume
 
+/** Keeps silent what is still on its way into the player. */
+export const holdBack = (): AsyncAction<void> => dispatch => {
+  notePause()
+  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+}
+
 /** Rejects without an episode or a player. */
 export const pause =
   ({manual = false}: {manual?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, playerInitialized} = getState().audioPlayer
+    dispatch(holdBack())
     if (!currentEpisode) throw new Error('Attempting to pause when there is no currentEpisode')
     if (!playerInitialized) throw new Error('Attempting to call TrackPlayer.pause when player not intialized')
     dispatch(setIntentionallyPaused(true))
@@ -148,7 +155,7 @@ export const changePlaybackRate =
   async (dispatch, getState) => {
     const change = setSpeed({speed, playing: !getState().audioPlayer.paused})
     // Once more behind the events that already wait: one of them may put the old speed back.
-    setTimeout(() => void dispatch(change), 0)
+    timer.setTimeout(() => void dispatch(change), 0)
     await dispatch(change)
   }
 

@@ -2,40 +2,25 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
-import {TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
 import {queryEpisode} from '#/data/api/episodes'
 import {withFallback} from '#/data/api/failures'
-import {episodeHasAtmosTrack, isEpisodeExclusive} from '#/data/content/media'
+import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {
-  hasNetwork,
-  isCurrentEpisode,
-  isDownloaded,
-  isLocked,
-  isOffline,
-  isOnline,
-  isPaused,
-  isPhonePlaying,
-  isPlus,
-  isVideoHeldBack,
-  streamsVideo,
-} from '#/data/store/selectors'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {hasNetwork, isCurrentEpisode, isDownloaded, isLocked, isOnline, isPlus} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
+import {timer} from '#/platform/timer/timer'
 import {awaitDownloads, deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
-import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
-import {beginOpening} from './loadingSession'
+import {beginOpening, watchPause} from './loadingSession'
 import {media} from './media'
-import {saveBookmark} from './progress/bookmarks'
-import {getOrigin} from './queue'
 
-// How an episode is opened, with or without the player on the screen, and how the current one is loaded again when something else should play.
+// How an episode is opened, with or without the player on the screen.
 
 /** Where an episode comes from, which decides what plays after it. */
 type Origin = Pick<EpisodeToLoad, 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'>
@@ -55,6 +40,7 @@ const openEpisodeId =
   ({episodeID, raisesPlayer, ...origin}: Origin & View & {episodeID: string}): AsyncAction =>
   async (dispatch, getState) => {
     const isWanted = beginOpening()
+    const isPaused = watchPause()
     if (isCurrentEpisode(getState(), episodeID)) return dispatch(playOn({raisesPlayer}))
     await dispatch(awaitDownloads())
     const canFetch = isOnline(getState())
@@ -64,7 +50,7 @@ const openEpisodeId =
     if (!isWanted()) return
     const episode = download ?? fetched
     if (episode) {
-      void dispatch(open({...origin, raisesPlayer, episode, isFresh: !download}))
+      void dispatch(open({...origin, raisesPlayer, episode, isFresh: !download, autoPlayOnLoad: !isPaused()}))
       return
     }
     warn('AudioPlayerActions navigateToPlayerWithEpisodeId unable to retrieve episode')
@@ -88,7 +74,12 @@ const explainOffline =
   }
 
 /** The same with a record in hand. */
-export const navigateToPlayerWithEpisode = (opening: Origin & {episode: PlayerEpisode}): AsyncAction => open({...opening, raisesPlayer: true})
+export const navigateToPlayerWithEpisode =
+  (opening: Origin & {episode: PlayerEpisode}): AsyncAction =>
+  async dispatch => {
+    beginOpening()
+    await dispatch(open({...opening, raisesPlayer: true}))
+  }
 
 /** Opens an episode of the downloads list. It waits for no server: where the listener was on another device is asked while the file loads. */
 export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: PlayerEpisode}) => navigateToPlayerWithEpisode({episode, isFromDownloads: true})
@@ -108,13 +99,12 @@ const LONGEST_HOLD_MS = 30_000
 const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios' || !getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) return
   dispatch(pauseEngine())
-  setTimeout(() => dispatch(resumeEngine()), LONGEST_HOLD_MS)
+  timer.setTimeout(() => dispatch(resumeEngine()), LONGEST_HOLD_MS)
 }
 
 const open =
-  ({episode, raisesPlayer, ...opening}: Origin & View & Pick<EpisodeToLoad, 'isFresh'> & {episode: PlayerEpisode}): AsyncAction =>
+  ({episode, raisesPlayer, ...opening}: Origin & View & Pick<EpisodeToLoad, 'isFresh' | 'autoPlayOnLoad'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    beginOpening()
     if (isCurrentEpisode(getState(), episode.id)) return dispatch(playOn({raisesPlayer}))
     if (isLocked(getState(), episode)) {
       showPlusOnlyToast()
@@ -129,71 +119,5 @@ const open =
     if (raisesPlayer) dispatch(setPlayerVisibility(true))
     // Of what is for the plus tier a listener without it has the downloads, and nothing but downloads follows one.
     const isFromDownloads = opening.isFromDownloads || (!isPlus(getState()) && isEpisodeExclusive({episode}))
-    await dispatch(setCurrentEpisode({...opening, isFromDownloads, episode, autoPlayOnLoad: true, resetScreenMode: true}))
-  }
-
-// ---- The current episode once more
-
-/** Whoever listens, or has pressed play a moment ago, is to listen on. */
-function isWantedToPlay(state: RootState): boolean {
-  const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
-  if (playheadStartPosition == null) return autoPlayOnLoad
-  return state.chromecast.connected ? !isPaused(state) : isPhonePlaying(state)
-}
-
-/** Changes between audio and video when the other one should play. */
-export const resetEpisode =
-  ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {currentEpisode: episode, mediaTypePlaying} = getState().audioPlayer
-    if (!episode) return
-    const wantsVideo = streamsVideo(getState(), episode)
-    if (mediaTypePlaying === 'audio' && !wantsVideo) return trace('Media type playing is already Audio, skipping reset')
-    if (mediaTypePlaying === 'video' && wantsVideo) return trace('Media type playing is already Video, skipping reset')
-    trace(`Resetting the current media with shouldUseVideo set to ${wantsVideo} `)
-    void dispatch(
-      setCurrentEpisode({
-        episode,
-        autoPlayOnLoad: isWantedToPlay(getState()),
-        startLoadNewTrack: true,
-        ...dispatch(getOrigin()),
-        resetScreenMode: isVideoHeldBack(getState()) || wantsVideo,
-        audioOnly: !wantsVideo,
-        ignoreDownloadedEpisodes,
-      }),
-    )
-  }
-
-/** The network has gone and the stream has run dry, but the episode has been kept on the device since it was loaded. */
-export function canPlayOnFromDevice(state: RootState): boolean {
-  const {currentEpisode, currentSourceUrl, trackPlayerUIState} = state.audioPlayer
-  const isDry = trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING && isOffline(state) && !state.chromecast.connected
-  return isDry && !isStoredMedia(currentSourceUrl) && isDownloaded(state, currentEpisode?.id)
-}
-
-export const playOnFromDevice = (): AsyncAction => async (dispatch, getState) => {
-  const {currentEpisode: episode} = getState().audioPlayer
-  if (episode) await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: isWantedToPlay(getState()), ...dispatch(getOrigin())}))
-}
-
-/** The listener has just become a plus listener: the episode may have a picture now. */
-export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState) => {
-  trace('onSubscribeToBrimola')
-  if (!getState().audioPlayer.currentEpisode) return
-  await dispatch(saveBookmark())
-  trace('onSubscribeToBrimola -> setCurrentEpisode')
-  await dispatch(resetEpisode())
-}
-
-/** Dolby Atmos has become possible, or impossible. The sound stops unless `playsOn`: the listener may have taken their headphones off. */
-export const onToggleAtmos =
-  ({playsOn = false} = {}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {audioPlayer, settings} = getState()
-    const {currentEpisode: episode, spatialAudioEnabled} = audioPlayer
-    const {isAtmosEnabled} = settings.settings
-    trace(`[SpatialAudio] onToggleAtmos spatialAudioEnabled: ${spatialAudioEnabled}, isAtmosEnabled: ${isAtmosEnabled}, ${episode?.id}`)
-    if (!episode?.id || !episodeHasAtmosTrack({episode, isBrimolaPlus: isPlus(getState())})) return
-    trace('[SpatialAudio] onToggleAtmos - current episode has an atmos version')
-    await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: playsOn && isWantedToPlay(getState()), startLoadNewTrack: true, ...dispatch(getOrigin())}))
+    await dispatch(setCurrentEpisode({autoPlayOnLoad: true, ...opening, isFromDownloads, episode, resetScreenMode: true}))
   }

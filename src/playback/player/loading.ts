@@ -1,13 +1,10 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
-import type {Place} from '#/data/content/progress'
-import {isEpisodeComplete} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
-  AUDIOPLAYER_PLAY,
   AUDIOPLAYER_SET_CURRENT_EPISODE,
   AUDIOPLAYER_SET_CURRENT_SOURCE_URL,
   AUDIOPLAYER_SET_MARK_AS_DONE,
@@ -18,11 +15,9 @@ import {
   setLoadingTrack,
   setMediaTypePlaying,
   setOfflineMode,
-  setPercentageCompleted,
   setPlayheadStartPosition,
   setRestrictedBatteryEpisodeID,
   setRetryOnPlay,
-  setShowError,
 } from '#/data/store/slices/audioPlayer'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import {setPlaylistType} from '#/data/store/slices/playlist'
@@ -33,16 +28,15 @@ import {awaitDownloads, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playbac
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
-import {getPosition} from './calculations'
-import {applySpeed, commandFromApp, pause, reset, setPentheraDisableAutoAnalytics, setSeekPosition, stopProgressTimer} from './commands'
+import {pause, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
-import {holdBackFirstPlay} from './firstPlay'
 import * as session from './loadingSession'
-import {dropExpiredSleepTimer, putPlayerInRecoverableErrorState, setLoadingFlowUIState, showPlaybackErrorAlert} from './playerState'
+import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {findNewerPlace, getSettledPlace, settlePlace} from './progress/place'
-import {getOrigin, playlistProgramInit, takeFromQueue} from './queue'
+import {takeUp} from './progress/listening'
+import {getSettledPlace, keepPlace, settlePlace} from './progress/place'
+import {playlistProgramInit, takeFromQueue} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
 
 export type EpisodeToLoad = {
@@ -63,6 +57,8 @@ export type EpisodeToLoad = {
   resetScreenMode?: boolean
   audioOnly?: boolean
   ignoreDownloadedEpisodes?: boolean
+  /** It is the current episode, loaded again: it goes on to the second where it was. */
+  keepsPlace?: boolean
   isCuratedMix?: boolean
   curatedMixId?: string | null
 }
@@ -77,6 +73,7 @@ export const setCurrentEpisode =
   (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
   async dispatch => {
     const {episodeID = null, episode, startLoadNewTrack = true} = options
+    const isPaused = session.watchPause()
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
     dispatch(followConnectivity())
 
@@ -88,7 +85,7 @@ export const setCurrentEpisode =
     dispatch(session.setLoadingFlow({loading: true, loadingSessionID: id}))
     dispatch(setInTransition({inTransition: false}))
     try {
-      return (await dispatch(findAndStoreEpisode(options, id))) && (await dispatch(loadStoredEpisode({...options, startLoadNewTrack}, id)))
+      return (await dispatch(findAndStoreEpisode(options, id, isPaused))) && (await dispatch(loadStoredEpisode({...options, startLoadNewTrack}, id)))
     } finally {
       dispatch(session.setLoadingFlow({loading: false, loadingSessionID: id}))
     }
@@ -111,7 +108,7 @@ const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const findAndStoreEpisode =
-  (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean>> =>
+  (options: EpisodeToLoad, id: string, isPaused: () => boolean): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const {episodeID, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
@@ -133,16 +130,19 @@ const findAndStoreEpisode =
     }
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
     const stored: PlayerEpisode = {...episode, seriesSmallImage, includeQueryID: options.includeQueryID}
+    const keep = options.keepsPlace ? dispatch(keepPlace()) : null
     // From here on nothing of the former episode may sound, be saved or report its duration.
     dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())
     adapter.reset().catch(failure => warn(`setCurrentEpisode -> reset: ${errorText(failure)}`))
-    const {autoPlayOnLoad, showError = true, fromTransition, atmosDisabledForSession, resetScreenMode} = options
+    const {showError = true, fromTransition, atmosDisabledForSession, resetScreenMode} = options
+    const autoPlayOnLoad = options.autoPlayOnLoad && !isPaused()
     dispatch({
       type: AUDIOPLAYER_SET_CURRENT_EPISODE,
-      payload: {episode: stored, autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode},
+      payload: {episode: stored, autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode, isReload: Boolean(keep)},
     })
-    dispatch(settlePlace(stored, isFresh))
+    if (keep) keep(stored)
+    else dispatch(settlePlace(stored, isFresh))
     return true
   }
 
@@ -233,38 +233,6 @@ export const loadEpisode =
     else handOver()
   }
 
-/** Puts the player where the listener was, or back to the start of a finished episode. Gives that second. */
-const takeUpAt =
-  ({percentageCompleted}: Place): AsyncAction<Promise<number>> =>
-  async (dispatch, getState) => {
-    const isFinished = isEpisodeComplete({percentageCompleted})
-    const percentage = isFinished ? 0 : (percentageCompleted ?? 0)
-    const seconds = getPosition(percentage, getState().audioPlayer.duration)
-    trace(`takeUpAt: saved ${percentageCompleted} %, finished ${isFinished}, second ${seconds}`)
-    dispatch(setPercentageCompleted({percentageCompleted: percentage}))
-    await dispatch(setSeekPosition({seekTs: Math.round(seconds), isChosen: false}))
-    return seconds
-  }
-
-/**
- * While an episode waits in a paused player, the listener may go on with it elsewhere. Asks the server and moves the player there, so that
- * the next press need not wait. What they have finished there makes room, unless they are looking at it.
- */
-export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
-  const {currentEpisode, playheadStartPosition} = getState().audioPlayer
-  if (!currentEpisode || playheadStartPosition == null) return
-  const isWaiting = () => {
-    const {audioPlayer, chromecast} = getState()
-    return audioPlayer.currentEpisode === currentEpisode && audioPlayer.paused && !audioPlayer.heardAt && !chromecast.connected
-  }
-  if (!isWaiting()) return
-  const place = await dispatch(findNewerPlace(currentEpisode))
-  if (!place || !isWaiting()) return
-  const {percentageCompleted} = place
-  if (isEpisodeComplete({percentageCompleted}) && !getState().audioPlayer.playerVisible) await dispatch(reset())
-  else await dispatch(takeUpAt(place))
-}
-
 /** The player knows the track's duration: takes the episode up where the listener left it, and lets the current device play. */
 export const onLoad =
   (loadMedia?: (media: LoadedMedia) => void): AsyncAction =>
@@ -276,52 +244,19 @@ export const onLoad =
     trace(`onLoad id: ${label}`)
     trace(`onLoad - duration: ${duration}`)
 
-    const place = await getSettledPlace(currentEpisode)
+    const settled = await getSettledPlace(currentEpisode)
     if (hasBeenReplaced()) return
-    const startTime = place ? await dispatch(takeUpAt(place)) : 0
+    const startTime = await dispatch(takeUp(settled))
     if (hasBeenReplaced()) return
     dispatch(setPlayheadStartPosition(startTime))
     dispatch(removeCompletedEpisode(currentEpisode))
     dispatch(setLoadingTrack({loading: false}))
     // The next play of this episode explains a restricted battery, if there is one.
-    if (phone.os === 'android' && !fromTransition) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
+    if (phone.os === 'android' && !fromTransition && !settled.isKept) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
     // The listener may have pressed play, or connected a receiver, since the load began.
     const {autoPlayOnLoad} = getState().audioPlayer
     trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
     loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
     trace(`Finished onLoad actions for episode: ${label}`)
-  }
-
-// ---- Play
-
-/** Plays the current episode, or loads it again after an error. Rejects without an episode or a player. */
-export const play =
-  ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {audioPlayer} = getState()
-    const {currentEpisode} = audioPlayer
-    if (!currentEpisode) throw new Error('Attempting to play when there is no currentEpisode')
-    if (!audioPlayer.playerInitialized) throw new Error('Attempting to play when TrackPlayer is not initialized')
-
-    if (audioPlayer.shouldRetryOnPlay && !fromAutoplay) {
-      await dispatch(setCurrentEpisode({episodeID: currentEpisode.id, autoPlayOnLoad: true, startLoadNewTrack: true, ...dispatch(getOrigin())}))
-      return
-    }
-    if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
-    // Of an episode that came by itself nobody hears until they want it.
-    if (manual) {
-      dispatch(setShowError(true))
-      dispatch(setDontShowErrorInTransition(false))
-    }
-    const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
-    // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
-    if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
-    if (dispatch(holdBackFirstPlay())) return
-    // Between two episodes nobody has forgotten it.
-    if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return
-    dispatch(applySpeed())
-    dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
-    await adapter.play()
-    playWhenLoaded(false)
   }

@@ -48,6 +48,24 @@ export function watchOpenings(): () => boolean {
 
 export const endOpenings = openings.end
 
+// ---- A pause that is pressed while an episode is on its way holds: it is then ready, and silent
+
+let commands = 0
+let pausedAt = 0
+
+export const notePause = () => {
+  pausedAt = ++commands
+}
+export const notePlay = () => {
+  pausedAt = 0
+}
+
+/** Returns a check for later: true when pause has been pressed since, and play has not. */
+export function watchPause(): () => boolean {
+  const begun = ++commands
+  return () => pausedAt > begun
+}
+
 whenListenerLeaves({name: 'openings', end: endOpenings})
 
 export const setLoadingFlow =

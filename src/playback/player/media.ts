@@ -5,10 +5,11 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import {changePlaybackRate, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
+import {timer} from '#/platform/timer/timer'
+import {changePlaybackRate, holdBack, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
 import type {DeviceCommands, MediaAPI, ReceiverCommands} from './contexts'
-import {play} from './loading'
-import {watchLoadingSessions} from './loadingSession'
+import {notePlay, watchLoadingSessions} from './loadingSession'
+import {play} from './play'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
 import {setTrackPlayerUIState} from './playerState'
 import {savePlaceChosenInPause} from './progress/bookmarks'
@@ -18,9 +19,9 @@ import {savePlaceChosenInPause} from './progress/bookmarks'
 // ---- The phone
 
 const RESUME_AFTER_MS = 750
-let pendingResume: ReturnType<typeof setTimeout> | undefined
+let pendingResume: number | undefined
 const forgetResume = () => {
-  clearTimeout(pendingResume)
+  timer.clearTimeout(pendingResume)
   pendingResume = undefined
 }
 
@@ -32,7 +33,7 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios') return
   forgetResume()
   const hasNewLoadBegun = watchLoadingSessions()
-  pendingResume = setTimeout(() => {
+  pendingResume = timer.setTimeout(() => {
     pendingResume = undefined
     if (hasNewLoadBegun() || getState().audioPlayer.isInTransition) return
     dispatch(resume()).catch(failure => warn(`resume after a skip: ${errorText(failure)}`))
@@ -95,6 +96,9 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
   /** The phone's player reports by itself when it plays or pauses. */
   const tell = async (command: 'play' | 'pause', report: () => void) => {
     const connected = receiver()
+    // The phone's own commands note this themselves.
+    if (connected && command === 'pause') dispatch(holdBack())
+    if (connected && command === 'play') notePlay()
     try {
       await (connected ?? onPhone)[command]()
       if (connected) report()

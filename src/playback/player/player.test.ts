@@ -21,17 +21,13 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {putSearchHistory} from '#/search/history/searchHistory'
 import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
-import {
-  navigateToPlayerWithDownloadedEpisode,
-  navigateToPlayerWithEpisode,
-  navigateToPlayerWithEpisodeId,
-  onSubscribeToBrimola,
-  onToggleAtmos,
-  resetEpisode,
-} from './entry'
-import {catchUpWithOtherDevices, type EpisodeToLoad, play, setCurrentEpisode} from './loading'
+import {navigateToPlayerWithDownloadedEpisode, navigateToPlayerWithEpisode, navigateToPlayerWithEpisodeId} from './entry'
+import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {media} from './media'
+import {play} from './play'
 import {showPlaybackErrorAlert} from './playerState'
+import {catchUpWithOtherDevices} from './progress/listening'
+import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './reload'
 import {skipToNextTrack} from './stateMachine'
 
 let server: ReturnType<typeof fakeServer>
@@ -143,23 +139,44 @@ test('a press on play counts although the player has not got the waiting episode
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
 })
 
-test('a second press on an episode whose place is still looked for does not play its beginning', async () => {
+/** Opens an episode whose track is there before its place is known. Returns what lets the server tell the place. */
+async function openWithoutPlace() {
+  let tellPlace = () => {}
   server.progress['ann-a'] = 50
-  server.delays = [60]
+  server.delays = [new Promise(resolve => (tellPlace = resolve))]
   void player.dispatch(setCurrentEpisode({episode: server.episodes[0], autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration, {interval: 1}).toBe(1800)
+  return tellPlace
+}
+
+test('a second press on an episode whose place is still looked for does not play its beginning', async () => {
+  const tellPlace = await openWithoutPlace()
   await player.dispatch(media()).play()
   expect(player.element.isPlaying).toBe(false)
+  tellPlace()
   await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 900})
 })
 
+test('a pause that is pressed while an episode loads holds: it is ready at its place, and silent', async () => {
+  const tellPlace = await openWithoutPlace()
+  await player.dispatch(media()).pause()
+  tellPlace()
+  await expect.poll(isReady).toBe(true)
+  expect(player.element).toMatchObject({isPlaying: false, position: 900})
+
+  server.delays = [20]
+  const opening = player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
+  await player.dispatch(media()).pause()
+  await opening
+  await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
+  expect(player.element.isPlaying).toBe(false)
+})
+
 test('whoever moves an episode while its place is still looked for stays where they went', async () => {
-  server.progress['ann-a'] = 50
-  server.delays = [60]
-  void player.dispatch(setCurrentEpisode({episode: server.episodes[0], autoPlayOnLoad: true}))
-  await expect.poll(() => player.getState().audioPlayer.duration, {interval: 1}).toBe(1800)
+  const tellPlace = await openWithoutPlace()
   server.refused = ['SetListeningHistories']
   player.dispatch(media()).seek(300)
+  tellPlace()
   await expect.poll(() => player.element.isPlaying).toBe(true)
   expect(player.element.position).toBe(300)
 })

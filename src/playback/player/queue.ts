@@ -1,7 +1,7 @@
 import {error, errorText, trace} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {queryCuratedMix} from '#/data/api/curatedMixes'
-import {FullOrBonusEpisodeFilter, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
+import {FullOrBonusEpisodeFilter, fetchEpisode, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
 import {suitsMode} from '#/data/content/appMode'
 import {SORT_OLD_TO_NEW, sortEpisodes} from '#/data/content/episodeLists'
 import {episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
@@ -74,7 +74,11 @@ async function programOfShow({customer, episodeID, seriesID, includeQueryID}: Pr
 async function programOfCuratedMix({curatedMixId, episodeID}: ProgramOptions): Promise<Program> {
   const {episodes, title} = await queryCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
   const index = episodes.findIndex(({id}) => id === episodeID)
-  return index < 0 ? emptyProgram : {episodes: episodes.slice(index + 1, index + 1 + QUEUE_LENGTH), title}
+  if (index < 0) return emptyProgram
+  // The mix holds only part of each record: sharing, the lock screen, cars and receivers need the rest.
+  const following = episodes.slice(index + 1, index + 1 + QUEUE_LENGTH)
+  const whole = await Promise.all(following.map(({id}) => fetchEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
+  return {episodes: following.map((episode, position) => whole[position] ?? episode), title}
 }
 
 const programs: Record<PlaylistType, (options: ProgramOptions) => Program | Promise<Program>> = {

@@ -4,8 +4,7 @@ import {setCaughtUpWithBufferCount} from '#/data/store/slices/audioPlayer'
 import {networkUnstableStereoDowngradeAlert} from '#/design/alerts'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {haveCaughtUpWithBuffer} from './calculations'
-import {setCurrentEpisode} from './loading'
-import {getOrigin} from './queue'
+import {reloadEpisode} from './reload'
 
 /**
  * iOS pauses a stream that has used up its buffer and leaves it so. Plays on when that was the reason; the second time since the last seek,
@@ -14,7 +13,7 @@ import {getOrigin} from './queue'
 export const onPausedDueToBuffering = (): AsyncAction => async (dispatch, getState) => {
   if (!haveCaughtUpWithBuffer(PlayerControl.getProgress())) return
   const {audioPlayer, netInfo} = getState()
-  const {currentEpisode: episode, isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
+  const {isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
   const {isConnectionExpensive, cellularGeneration} = {...netInfo.details}
   warn('[Playback] Player paused without user direction, playback caught up to buffer', {
     isAtmosTrack: String(isAtmosTrack),
@@ -29,5 +28,5 @@ export const onPausedDueToBuffering = (): AsyncAction => async (dispatch, getSta
   }
   trace('[Playback] Disabling Atmos for current session')
   networkUnstableStereoDowngradeAlert()
-  await dispatch(setCurrentEpisode({episode, autoPlayOnLoad: true, startLoadNewTrack: true, atmosDisabledForSession: true, ...dispatch(getOrigin())}))
+  await dispatch(reloadEpisode({autoPlayOnLoad: true, atmosDisabledForSession: true}))
 }

@@ -25,7 +25,7 @@ import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
 import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
-import {noteListening} from './progress/position'
+import {beginListening} from './progress/listening'
 import {repairQueue} from './queue'
 import {onPausedDueToBuffering} from './stallHandler'
 
@@ -51,7 +51,7 @@ export const actionsOnPause = (): AsyncAction<void> => dispatch => {
 const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
-  if (!chromecast.connected) dispatch(noteListening())
+  if (!chromecast.connected) void dispatch(beginListening())
   // The lock screen plays on by itself.
   if (audioPlayer.progressTimer === null) dispatch(dropExpiredSleepTimer())
   dispatch(actionsOnPlay())
@@ -60,7 +60,7 @@ const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
 const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
   if (getState().chromecast.connected) return
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
-  dispatch(playerPlaying(true))
+  dispatch(playerPlaying(true, true))
 }
 
 const onPaused =

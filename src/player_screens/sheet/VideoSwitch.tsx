@@ -1,15 +1,15 @@
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {setModal} from '#/core/modal/modal'
-import {VIDEO_GO_ONLINE, VIDEO_WIFI_ONLY_MODAL_KEY} from '#/core/names/modalKeys'
+import {showNotice} from '#/core/modal/notices'
+import {VIDEO_GO_ONLINE} from '#/core/names/modalKeys'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {hasVideo} from '#/data/store/selectors'
 import {setPlayerScreenSelectedMode} from '#/data/store/slices/audioPlayer'
-import {resetEpisode} from '#/playback/player/entry'
+import {resetEpisode} from '#/playback/player/reload'
 import {VideoGoOnline} from './VideoGoOnline'
 import {VideoToggle} from './VideoToggle'
-import {VideoWifiOnly} from './VideoWifiOnly'
 import {askForVideo, TOGGLE_STATE, type ToggleState} from './videoMode'
 
 /** Between the episode's sound and its video, where it has one and this device plays it. */
@@ -35,7 +35,7 @@ const listen = () => setPlayerScreenSelectedMode(TOGGLE_STATE.AUDIO)
 const watch = (): AsyncAction<void> => (dispatch, getState) => {
   const answer = askForVideo(getState())
   if (answer === 'goOnline') dispatch(setModal(VIDEO_GO_ONLINE, {renderChild: () => <VideoGoOnline />}))
-  if (answer === 'wifiOnly') dispatch(setModal(VIDEO_WIFI_ONLY_MODAL_KEY, {renderChild: () => <VideoWifiOnly />}))
+  if (answer === 'wifiOnly') dispatch(showNotice('videoWifiOnly'))
   if (answer === 'show') dispatch(setPlayerScreenSelectedMode(TOGGLE_STATE.VIDEO))
   // A stored sound file has no picture.
   if (answer === 'reload') void dispatch(resetEpisode({ignoreDownloadedEpisodes: true}))

@@ -3,6 +3,7 @@ import {AndroidAutoPermissionModal} from '#/car/android_auto/AndroidAutoPermissi
 import type {Notices} from '#/core/modal/notices'
 import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
 import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
+import {VideoWifiOnly} from '#/player_screens/sheet/VideoWifiOnly'
 import {OfflineModal} from '#/shell/offline/OfflineModal'
 import {NotificationsModal} from '#/shows/follow/NotificationsModal'
 import {InsufficientStorageModal} from '#/shows/library/InsufficientStorageModal'
@@ -15,4 +16,5 @@ export const noticeViews: {[Name in keyof Notices]: ComponentType<Notices[Name]>
   notificationsBlocked: NotificationsModal,
   insufficientStorage: InsufficientStorageModal,
   androidAuto: AndroidAutoPermissionModal,
+  videoWifiOnly: VideoWifiOnly,
 }

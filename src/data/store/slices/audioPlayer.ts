@@ -162,7 +162,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_PLAY]: {autoPlayOnLoad?: boolean}
   [AUDIOPLAYER_PLAYBACK_ERROR]: Fields<'shouldRetryOnPlay'>
   [AUDIOPLAYER_PLAYBACK_ERROR_VISIBLE]: {visible: boolean}
-  [AUDIOPLAYER_PLAYING]: Fields<'isPlaying'>
+  [AUDIOPLAYER_PLAYING]: Fields<'isPlaying'> & {hasPicture?: boolean}
   [AUDIOPLAYER_RESET]: {uninitializePlayer?: boolean}
   [AUDIOPLAYER_SET_AVAILABLE_QUALITIES]: Quality[]
   [AUDIOPLAYER_SET_CAUGHT_UP_WITH_BUFFER_COUNT]: Fields<'caughtUpWithBufferCount'>
@@ -175,6 +175,8 @@ export type AudioPlayerAction = ActionsOf<{
     atmosDisabledForSession?: boolean
     /** Drops the listener's choice between audio and video. */
     resetScreenMode?: boolean
+    /** It is the episode that was there already. */
+    isReload?: boolean
   }
   [AUDIOPLAYER_SET_CURRENT_SOURCE_URL]: Fields<'currentSourceUrl'>
   [AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS]: {disable: boolean}
@@ -217,7 +219,8 @@ export type AudioPlayerAction = ActionsOf<{
 }>
 
 // The changes that leave a trace, and the sleep timer with its clock, are up to the playback engine.
-export const playerPlaying = (isPlaying: boolean) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying}}) as const
+/** `hasPicture`: not only has play been pressed, something can be seen and heard. */
+export const playerPlaying = (isPlaying: boolean, hasPicture = false) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying, hasPicture}}) as const
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
 export const setPlayheadStartPosition = (seekTo: number | null) => ({type: AUDIOPLAYER_SET_PLAYHEAD_START_DURATION, payload: {seekTo}}) as const
@@ -331,8 +334,8 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
     case AUDIOPLAYER_PLAY:
       return {...state, autoPlayOnLoad: action.payload.autoPlayOnLoad ?? false}
     case AUDIOPLAYER_PLAYING: {
-      const {isPlaying} = action.payload
-      return {...state, isPlaying, paused: !isPlaying, playbackStarted: state.playbackStarted || isPlaying}
+      const {isPlaying, hasPicture = false} = action.payload
+      return {...state, isPlaying, paused: !isPlaying, playbackStarted: state.playbackStarted || hasPicture}
     }
     // The end of a transition is the start of a load, so both values leave the player loading.
     case AUDIOPLAYER_SET_IN_TRANSITION:
@@ -375,7 +378,7 @@ function withEpisode(
   return {
     ...state,
     currentEpisode: episode,
-    percentageCompleted: getEpisodeProgress(episode),
+    percentageCompleted: payload.isReload ? state.percentageCompleted : getEpisodeProgress(episode),
     autoPlayOnLoad,
     showError,
     fromTransition,
@@ -401,6 +404,6 @@ function withEpisode(
     languages: null,
     currentSourceUrl: null,
     mediaTypePlaying: null,
-    heartbeatIntervals: noHeartbeats,
+    heartbeatIntervals: payload.isReload ? state.heartbeatIntervals : noHeartbeats,
   }
 }

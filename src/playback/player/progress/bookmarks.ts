@@ -7,7 +7,7 @@ import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
@@ -17,7 +17,7 @@ import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
-import {serverDate} from '#/platform/clock/clock'
+import {serverDate, steadyNow} from '#/platform/clock/clock'
 import {timer} from '#/platform/timer/timer'
 import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
@@ -84,8 +84,9 @@ export const storeBookmark =
     const entry = {id: getHistoryID(getUserIdSilently(), episodeID), episodeID, percentageCompleted, updatedAt}
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
-    const sendNow = isOnline(getState()) && getState().screen.appState !== 'background'
-    if (!sendNow) debug(`User ${isOnline(getState()) ? 'backgrounded' : 'offline'} - Saving listening history to async storage ${episodeID}`)
+    // Also with the phone in the pocket: another device may take over at any moment.
+    const sendNow = isOnline(getState())
+    if (!sendNow) debug(`User offline - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
     return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
   }
@@ -93,8 +94,6 @@ export const storeBookmark =
 // ---- Saving where the player stands
 
 type SaveOptions = {
-  /** The listener went there: also to the very start, which otherwise says nothing. */
-  isChosen?: boolean
   percentageOverride?: number | null
   /** Asks the player, which knows more than the store while the application is in the background. */
   usePlayerInProgress?: boolean
@@ -145,10 +144,8 @@ export const saveBookmark =
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)
       dispatch(updateEpisodeDownloadData(episode, {id: getHistoryID(getUserIdSilently(), episode.id), percentageCompleted, updatedAt}))
     }
-    if (percentageCompleted <= 0 && !options.isChosen) return
 
-    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now(), heardAt: null}})
-    if (!audioPlayer.paused) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow(), heardAt: null}})
     const {playlistType, curatedMixId} = playlist
     const {shouldSaveMostRecentHistory = !isKidsMode(state.appMode)} = options
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, updatedAt, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
@@ -157,18 +154,29 @@ export const saveBookmark =
 
 /** No pause will follow that could save it. */
 export const savePlaceChosenInPause = (): AsyncAction<void> => (dispatch, getState) => {
-  if (getState().audioPlayer.paused) void dispatch(saveBookmark({isChosen: true}))
+  if (getState().audioPlayer.paused) void dispatch(saveBookmark())
 }
 
 // ---- While the player plays
 
 const TICK_MS = 1000
 
+const isDue = ({config}: RootState, last: number | null) => last === null || steadyNow() - last > config.audioplayer_save_progress_interval_seconds * 1000
+
+const reported = remembered('listener', () => ({episodeID: '', at: null as number | null}))
+
+/** Tells analytics that an episode plays, on whichever device: from its first second, then once in each interval. */
+export const reportPlaying = (): AsyncAction<void> => (dispatch, getState) => {
+  const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
+  if (reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
+  reported.value = {episodeID, at: steadyNow()}
+  dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+}
+
 /** Saves when the last time is longer ago than the configured interval. */
 export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {
-  const {audioPlayer, config} = getState()
-  const intervalMs = config.audioplayer_save_progress_interval_seconds * 1000
-  if (Date.now() - (audioPlayer.lastSavedBookmarkTime ?? 0) > intervalMs) void dispatch(saveBookmark({usePlayerInProgress: true}))
+  const {heardAt, lastSavedBookmarkTime} = getState().audioPlayer
+  if (heardAt && isDue(getState(), lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
 /** Once a second: the sleep timer, and a save when it is due. */
@@ -183,7 +191,10 @@ const tick = (): AsyncAction => async (dispatch, getState) => {
     // The stream broke off, which comes without a pause.
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
-  } else dispatch(saveWhenDue())
+  } else {
+    dispatch(reportPlaying())
+    dispatch(saveWhenDue())
+  }
 }
 
 export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) => {
@@ -193,7 +204,7 @@ export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) 
   runTick()
   trace(`Starting new progress timer, id: ${timer.idCounter}`)
   const progressTimer = timer.setInterval(runTick, TICK_MS)
-  dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: Date.now()}})
+  dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow()}})
   dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
 }
 

@@ -113,8 +113,9 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
         ['c', 40],
       ] as const)
         await offline(episodeID, percentage)
+      const soon = new Date(Date.now() + 10_000).toISOString()
       Object.assign(server.progress, {'ann-a': 80, 'ann-b': 30})
-      Object.assign(server.dates, {'ann-a': '2999-01-01T00:00:00.000Z', 'ann-b': '2999-01-01T00:00:00.000Z'})
+      Object.assign(server.dates, {'ann-a': soon, 'ann-b': soon})
       await syncListeningHistory()
     },
     [[['c', 40]]],
@@ -147,7 +148,7 @@ test('an episode that was asked for before its figure arrived is taken up at tha
   await offline('a', 40)
   await syncListeningHistory()
   fakePlayer().dispatch(settlePlace(episode, true))
-  expect(await getSettledPlace(episode)).toMatchObject({percentageCompleted: 40})
+  expect(await getSettledPlace(episode)).toMatchObject({place: {percentageCompleted: 40}})
 })
 
 test('after a restart cards show what was heard without a network, before the server has it', async () => {

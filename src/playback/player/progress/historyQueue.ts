@@ -3,10 +3,11 @@ import {inTurn} from '#/core/order/inTurn'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
-import {getHistoryID, isNewer, isReplaced, type WaitingPlace} from '#/data/content/progress'
+import {getHistoryID, isNewer, isReplaced, timeOf, type WaitingPlace} from '#/data/content/progress'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
 import {serverNow} from '#/platform/clock/clock'
+import {timer} from '#/platform/timer/timer'
 
 // Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
 // application loses it. Each listener has a queue of their own.
@@ -70,7 +71,9 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
   const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
-  const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID], entry)}))
+  // The server dates the figure before by its arrival, which may lie after this one was heard.
+  const settled = settledSoFar.value.get(key)?.[episodeID]
+  const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID] ?? settled, entry)}))
   if (!sendNow) return queued
 
   aboutToBeSent.set(id, progress)
@@ -82,7 +85,7 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
     try {
       const {percentageCompleted, seriesID, historyEpisodeID} = progress
       await saveListeningHistory({episodeID, percentageCompleted, seriesID: seriesID ?? undefined, historyEpisodeID})
-      await removeSettled(key, {[episodeID]: progress})
+      await removeSettled(key, {[episodeID]: entry})
     } catch (failure) {
       error('storeBookmark -> saveListeningHistory failed, saving offline', {error: errorText(failure)})
       tryAgain()
@@ -122,8 +125,8 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   if (waiting.length === 0 || getUserIdSilently() !== userID) return
   trace(`Sync listening history queue ${JSON.stringify(queue)}`)
 
-  const dates = waiting.map(({entry}) => entry.updatedAt)
-  const onServer = await fetchListeningHistorySince(dates.includes(undefined) ? undefined : dates.sort()[0])
+  const earliest = Math.min(...waiting.map(({entry}) => timeOf(entry)))
+  const onServer = await fetchListeningHistorySince(earliest > 0 ? new Date(earliest).toISOString() : undefined)
   if (getUserIdSilently() !== userID) return
   // Either it was heard on elsewhere, or the figure is there already and only the answer was lost.
   const isSettled = ({episodeID, entry}: (typeof waiting)[number]) =>
@@ -160,21 +163,21 @@ let tryAgain = () => {}
 /** Sends what waits now, and after a growing pause whatever the server refused or will refuse. Gives the function that ends this. */
 export function keepSendingHistory(): () => void {
   let pause = RETRY_MS.first
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let pending: number | undefined
   const send = async () => {
-    timer = undefined
+    pending = undefined
     if (await syncListeningHistory()) pause = RETRY_MS.first
     else schedule()
   }
   function schedule() {
-    if (timer !== undefined || tryAgain !== schedule) return
-    timer = setTimeout(() => void send(), pause)
+    if (pending !== undefined || tryAgain !== schedule) return
+    pending = timer.setTimeout(() => void send(), pause)
     pause = Math.min(2 * pause, RETRY_MS.last)
   }
   tryAgain = schedule
   void send()
   return () => {
     if (tryAgain === schedule) tryAgain = () => {}
-    clearTimeout(timer)
+    timer.clearTimeout(pending)
   }
 }

@@ -3,17 +3,19 @@ import {emptyDisk} from '#/testing/fakeDisk'
 import {fakeServer} from '#/testing/fakeWorld'
 import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
 
-// Two listeners with three phones, for some days. Whatever they do, and whatever becomes of the network, each of them finds an episode
-// where they left it, and in the end the server knows that place. SEED=<number> repeats a run.
+// Two users with three phones, for some days. Whatever they do, and whatever becomes of the network and of the phones' clocks, each of them
+// finds an episode where they left it, and in the end the server knows that place. SEED=<number> repeats a run.
 
 const {SEED = String(Date.now() % 1_000_000), STEPS = '2000'} = process.env
-const LISTENERS = ['ann', 'ben'] as const
+const USERS = ['ann', 'ben'] as const
 const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800
-/** The listener's place is noted this often, in seconds. */
+/** The user's place is noted this often, in seconds. */
 const CHUNK = 5
 /** Saves are half a minute apart, give or take a tick. A phone that is switched off loses what was heard since the last one. */
 const UNSAVED = 45
+/** Less than this, in seconds, does not make an old place the newest one. */
+const PASSING = 10
 
 /** Numbers from 0 to 1, the same ones for the same seed. */
 function createChance(seed: number) {
@@ -36,16 +38,23 @@ async function loadApplication() {
   vi.resetModules()
   return {
     ...(await import('#/testing/fakeWorld')),
+    ...(await import('#/platform/clock/clock')),
     ...(await import('#/platform/keyValue/keyValue')),
+    ...(await import('#/platform/player/playerControl')),
     ...(await import('#/platform/timer/timer')),
+    ...(await import('#/data/api/listeningHistory')),
     ...(await import('#/data/session/forgetListener')),
     ...(await import('#/data/store/slices/netInfo')),
+    ...(await import('#/data/store/slices/screen')),
     ...(await import('#/playback/downloads/commands')),
+    ...(await import('#/shows/markAsPlayed')),
     ...(await import('../entry')),
-    ...(await import('../loading')),
     ...(await import('../media')),
     ...(await import('../queue')),
+    ...(await import('../reload')),
+    ...(await import('../stateMachine')),
     ...(await import('./historyQueue')),
+    ...(await import('./listening')),
     ...(await import('./opening')),
     ...(await import('./place')),
   }
@@ -57,13 +66,16 @@ type Phone = {
   texts: Map<string, string>
   files: ReturnType<typeof emptyDisk>
   isOnline: boolean
+  isInPocket: boolean
   /** Milliseconds that a request or an answer may take. */
   slowness: number
-  listener: string
+  user: string
   life: Life & {phone?: Phone}
   app: Application
   player: ReturnType<Application['fakePlayer']>
   attend: () => void
+  /** Heard of the loaded episode in passing, in seconds. */
+  passing: number
 }
 
 const server = fakeServer()
@@ -83,7 +95,12 @@ vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
   }
   await travel()
   checkNetwork()
-  const response = url.startsWith('https://host.example/') ? new Response('sound') : await answer(url, request)
+  // The server has a clock of its own.
+  const response = await live({isOver: false}, async () => {
+    const found = url.startsWith('https://host.example/') ? new Response('sound') : await answer(url, request)
+    found.headers.set('Date', new Date().toUTCString())
+    return found
+  })
   await travel()
   checkNetwork()
   return response
@@ -95,8 +112,8 @@ const on = <Result>(phone: Phone, work: () => Result) => live(phone.life, work)
 /** Whatever ran before is gone; what was written stays. */
 async function start(phone: Phone) {
   phone.life.isOver = true
-  const life = {isOver: false, phone}
-  phone.life = life
+  const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
+  Object.assign(phone, {life, isInPocket: false, passing: 0})
   await on(phone, async () => {
     const app = await loadApplication()
     phone.app = app
@@ -110,25 +127,30 @@ async function start(phone: Phone) {
     const {setInterval: repeat} = app.timer
     Object.assign(app.timer, {setInterval: (tick: () => void, ms: number) => repeat(tick, 10 * ms)})
     phone.player = app.fakePlayer()
-    // As the player's manager does while the application is in front.
+    // As the player's manager does: what was heard is sent while there is a network, the other devices are asked about only in front.
     let stopSending = () => {}
     phone.attend = () => {
+      const {dispatch} = phone.player
       stopSending()
-      phone.player.dispatch(app.setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: phone.isOnline}))
+      dispatch(app.setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: phone.isOnline}))
+      dispatch({type: app.SCREEN_SET_APP_STATE, payload: {appState: phone.isInPocket ? 'background' : 'active'}})
       stopSending = phone.isOnline ? app.keepSendingHistory() : () => {}
-      void phone.player.dispatch(app.catchUpWithOtherDevices())
-      void phone.player.dispatch(app.repairQueue())
+      if (phone.isInPocket) return
+      void dispatch(app.catchUpWithOtherDevices())
+      void dispatch(app.repairQueue())
     }
-    setInterval(() => void phone.player.dispatch(app.catchUpWithOtherDevices()), 300_000)
+    setInterval(() => phone.isInPocket || void phone.player.dispatch(app.catchUpWithOtherDevices()), 300_000)
   })
   await welcome(phone)
 }
 
-/** The listener is signed in, and the application opens. */
+/** The user is signed in, and the application opens. */
 async function welcome(phone: Phone) {
-  const {app, player, listener} = phone
+  const {app, player, user} = phone
   await on(phone, async () => {
-    await app.signIn(listener)
+    const ahead = phone.life.clockAheadMs ?? 0
+    app.assumeClockIsAhead(ahead)
+    await app.signIn(user, ahead / 1000)
     void player.dispatch(app.restoreWaitingPlaces())
     phone.attend()
     await player.dispatch(app.getDownloadedEpisodes())
@@ -142,17 +164,17 @@ async function welcome(phone: Phone) {
   await time.pass(10_000)
 }
 
-async function changeListener(phone: Phone, listener: string) {
+async function changeUser(phone: Phone, user: string) {
   const leaving = on(phone, () => phone.player.dispatch(phone.app.forgetListener(async () => undefined)))
   await time.pass(10_000)
   await leaving
-  phone.listener = listener
+  Object.assign(phone, {user, passing: 0})
   await welcome(phone)
 }
 
 // ---- What they hear
 
-/** The listener's latest places in each episode, and how much of it they had heard by then, in seconds. */
+/** The user's latest places in each episode, and how much of it they had heard by then, in seconds. */
 const heard: Record<string, {place: number; listened: number}[]> = {}
 /**
  * Heard on two phones that could not tell the server: it dates each by its arrival, so nobody can say later which was the last. What is
@@ -161,34 +183,45 @@ const heard: Record<string, {place: number; listened: number}[]> = {}
 const undecided: Record<string, number> = {}
 const faults: string[] = []
 const story: string[] = []
-const tell = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.listener} ${event}`)
+const tell = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user} ${event}`)
 
 const current = ({player}: Phone) => player.getState().audioPlayer.currentEpisode?.id
+const isTakenUp = ({player}: Phone) => player.getState().audioPlayer.playheadStartPosition != null
 const canTell = (phone: Phone) => phone.isOnline && !server.isBroken
 const waits = (phone: Phone, id: string) => {
-  const [listener, episode] = id.split('-') as [string, string]
-  return episode in JSON.parse(phone.texts.get(`listeningHistoryQueue${listener}`) ?? '{}')
+  const [user, episode] = id.split('-') as [string, string]
+  return episode in JSON.parse(phone.texts.get(`listeningHistoryQueue${user}`) ?? '{}')
 }
 const waitsElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && waits(other, id))
 const isUndecided = (id: string) => (heard[id]?.at(-1)?.listened ?? 0) <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
 const findUntold = (phone: Phone) => Object.keys(heard).filter(id => waitsElsewhere(phone, id))
 
+/** The user is there now: they chose the place, or have heard enough. */
 function note(phone: Phone, seconds = 0) {
-  const id = `${phone.listener}-${current(phone)}`
+  const id = `${phone.user}-${current(phone)}`
   const former = heard[id] ?? []
   const listened = (former.at(-1)?.listened ?? 0) + seconds
   heard[id] = [...former.filter(each => each.listened >= listened - UNSAVED), {place: phone.player.element.position, listened}]
   if (waitsElsewhere(phone, id) && (isUndecided(id) || !canTell(phone))) undecided[id] = listened
 }
 
-/** Whether the listener was there since the save before last. A finished episode starts over. */
-function isPlace(id: string, second: number): boolean {
-  return (heard[id] ?? [{place: 0}]).some(({place}) => (place >= 0.95 * LENGTH ? second === 0 || second === LENGTH : Math.abs(place - second) <= 2 * CHUNK))
+/** Heard in passing, this changes nothing for the other devices, unless it is the first that the server hears of the episode. */
+function noteChunk(phone: Phone) {
+  const id = `${phone.user}-${current(phone)}`
+  phone.passing += CHUNK
+  if (phone.passing >= PASSING || !heard[id] || !(id in server.progress)) note(phone, CHUNK)
 }
 
-/** An episode has just been opened, or has followed by itself. `untold` are those that another phone could not tell of by then. */
-function checkStart(phone: Phone, untold: string[]) {
-  const id = `${phone.listener}-${current(phone)}`
+/** Whether the user was there since the save before last. A finished episode starts over, unless it still stands at its end. */
+function isPlace(id: string, second: number): boolean {
+  return (heard[id] ?? [{place: 0}]).some(({place}) =>
+    place >= 0.95 * LENGTH && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING,
+  )
+}
+
+/** Sound has begun. `untold` are the episodes that another phone could not tell of by then. */
+function checkPlace(phone: Phone, untold: string[]) {
+  const id = `${phone.user}-${current(phone)}`
   const {position} = phone.player.element
   tell(phone, `finds ${current(phone)} at ${position}`)
   if (!canTell(phone) || phone.slowness > 1000 || isUndecided(id) || untold.includes(id) || isPlace(id, position)) return
@@ -197,20 +230,20 @@ function checkStart(phone: Phone, untold: string[]) {
 
 async function listen(phone: Phone, seconds: number) {
   const {element, hearTo, report} = phone.player
-  if (element.isPlaying) note(phone) // also when it is paused at once
   for (let left = seconds; left > 0 && element.isPlaying; left -= CHUNK) {
     await time.pass(CHUNK * 1000)
     if (!element.isPlaying) break
     on(phone, () => hearTo(Math.min(element.position + CHUNK, LENGTH)))
-    note(phone, CHUNK)
+    noteChunk(phone)
     if (element.position < LENGTH) continue
+    note(phone)
     element.isPlaying = false
     const ended = current(phone)
     const untold = findUntold(phone)
+    phone.passing = 0
     void on(phone, () => report('playback-active-track-changed'))
     await time.pass(12_000)
-    if (current(phone) && current(phone) !== ended) checkStart(phone, untold)
-    if (element.isPlaying) note(phone)
+    if (current(phone) && current(phone) !== ended) checkPlace(phone, untold)
   }
   if (current(phone)) tell(phone, `heard ${current(phone)} to ${element.position}`)
 }
@@ -221,40 +254,97 @@ const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.
 
 async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
-  const isOther = current(phone) !== episodeID
+  const isCuratedMix = chance() < 0.2
   const untold = findUntold(phone)
-  void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID})))
+  const playedAlready = current(phone) === episodeID && phone.player.element.isPlaying
+  if (current(phone) !== episodeID) phone.passing = 0
+  void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
-  if (current(phone) === episodeID && isOther) checkStart(phone, untold)
-  await listen(phone, upTo(100))
+  if (current(phone) === episodeID && !playedAlready) checkPlace(phone, untold)
+  await listen(phone, oneOf([0, CHUNK, 100, 100]))
 }
 
-const steps: ((phone: Phone) => Promise<unknown> | undefined)[] = [
-  async phone => {
-    if (!current(phone)) return
-    void on(phone, () => media(phone).play())
-    await time.pass(3000)
-    await listen(phone, upTo(300))
-  },
-  async phone => {
-    if (!current(phone) || phone.player.getState().audioPlayer.playheadStartPosition == null) return
-    on(phone, () => media(phone).seek(oneOf([0, upTo(LENGTH - 100), LENGTH - 40])))
-    await time.pass(1)
-    note(phone)
-    tell(phone, `goes to ${phone.player.element.position} in ${current(phone)}`)
-    await listen(phone, upTo(20))
-  },
-  async phone => current(phone) && on(phone, () => media(phone).pause()),
+/** With the button, on the lock screen or with headphones. */
+async function playOn(phone: Phone) {
+  if (!current(phone) || !isTakenUp(phone)) return
+  const untold = findUntold(phone)
+  const {isPlaying} = phone.player.element
+  void on(phone, () => (chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
+  const isInPassing = chance() < 0.4
+  await time.pass(isInPassing ? upTo(1500) : 3000)
+  if (isInPassing) return void on(phone, () => media(phone).pause())
+  if (!isPlaying) checkPlace(phone, untold)
+  await listen(phone, upTo(300))
+}
+
+async function choosePlace(phone: Phone) {
+  if (!current(phone) || !isTakenUp(phone)) return
+  const {seek, skipForward, skipBackward} = media(phone)
+  const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
+  on(phone, oneOf([() => seek(to), () => seek(to), () => skipForward(), () => skipBackward()]))
+  await time.pass(1)
+  phone.passing = PASSING
+  note(phone)
+  tell(phone, `goes to ${phone.player.element.position} in ${current(phone)}`)
+  await listen(phone, upTo(20))
+}
+
+/** A broken stream, the film instead of the sound, another tier: nobody notices. */
+async function reload(phone: Phone) {
+  const episode = current(phone)
+  if (!episode || !isTakenUp(phone) || !phone.isOnline || server.isBroken) return
+  const {position} = phone.player.element
+  const id = `${phone.user}-${episode}`
+  const isNewest = heard[id]?.at(-1)?.place === position && !isUndecided(id)
+  void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
+  await time.pass(12_000)
+  tell(phone, `has ${episode} loaded again at ${phone.player.element.position}`)
+  if (isNewest && current(phone) === episode && phone.player.element.position !== position)
+    faults.push(`phone ${phone.name} loads ${episode} again at ${phone.player.element.position}, not at ${position}`)
+}
+
+async function mark(phone: Phone) {
+  const episode = oneOf(server.episodes)
+  const isPlayed = chance() < 0.5
+  const wasLoaded = current(phone) === episode.id
+  await Promise.all([on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed))), time.pass(12_000)])
+  const id = `${phone.user}-${episode.id}`
+  const listened = heard[id]?.at(-1)?.listened ?? 0
+  heard[id] = [{place: isPlayed ? LENGTH : 0, listened}]
+  if (wasLoaded) phone.passing = isPlayed ? 0 : PASSING
+  if (waitsElsewhere(phone, id) && (isUndecided(id) || !canTell(phone))) undecided[id] = listened
+  tell(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
+}
+
+const HOUR = 3_600_000
+const steps: ((phone: Phone) => unknown)[] = [
+  playOn,
+  playOn,
+  choosePlace,
+  phone => void (current(phone) && on(phone, () => media(phone).pause())),
   () => time.pass(upTo(600_000)),
-  async phone => {
+  reload,
+  phone => (chance() < 0.3 ? mark(phone) : undefined),
+  phone => {
+    phone.isInPocket = !phone.isInPocket
+    on(phone, phone.attend)
+  },
+  phone => {
     phone.isOnline = !phone.isOnline || chance() < 0.6
     phone.slowness = oneOf([50, 300, 300, 4000])
     tell(phone, phone.isOnline ? `is online, ${phone.slowness} ms` : 'is offline')
     on(phone, phone.attend)
   },
-  async phone => {
+  phone => {
     server.isBroken = !server.isBroken && chance() < 0.2
     tell(phone, `server ${server.isBroken ? 'out of order' : 'well'}`)
+  },
+  async phone => {
+    // Without a network nothing tells a phone that its clock was set.
+    if (chance() < 0.7 || !canTell(phone)) return
+    phone.life.clockAheadMs = oneOf([0, 0, HOUR, -HOUR, 24 * HOUR, -24 * HOUR])
+    tell(phone, `has a clock that is ${phone.life.clockAheadMs / HOUR} hours ahead`)
+    await Promise.all([on(phone, () => phone.app.getListeningHistoryByEpisodeMinimal({episodeID: 'a'})), time.pass(12_000)])
   },
   async phone => {
     if (chance() < 0.7) return
@@ -263,22 +353,22 @@ const steps: ((phone: Phone) => Promise<unknown> | undefined)[] = [
   },
   async phone => {
     if (chance() < 0.7 || !canTell(phone)) return
-    await changeListener(phone, oneOf(LISTENERS))
+    await changeUser(phone, oneOf(USERS))
     tell(phone, 'is signed in')
+    await takeUp(phone)
   },
 ]
 
-/** A listener has one pair of ears, and needs a moment to change phones. */
+/** A user has one pair of ears. */
 async function takeUp(phone: Phone) {
   for (const other of phones) {
-    if (other.listener === phone.listener && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
+    if (other.user === phone.user && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
   }
-  await time.pass(12_000)
+  await time.pass(oneOf([2000, 12_000, 60_000]))
 }
 
 const {warn, error} = console
 afterEach(() => {
-  vi.useRealTimers()
   vi.unstubAllGlobals()
   Object.assign(console, {warn, error})
 })
@@ -286,15 +376,7 @@ afterEach(() => {
 test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   for (const name of [0, 1, 2]) {
-    const added = {
-      name,
-      texts: new Map(),
-      files: emptyDisk(),
-      isOnline: true,
-      slowness: 50,
-      listener: oneOf(LISTENERS),
-      life: {isOver: false},
-    } as unknown as Phone
+    const added = {name, texts: new Map(), files: emptyDisk(), isOnline: true, slowness: 50, user: oneOf(USERS), life: {isOver: false}} as unknown as Phone
     phones.push(added)
     await start(added)
   }
@@ -315,7 +397,7 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
     on(each, each.attend)
   }
   await time.pass(600_000)
-  for (const each of phones) for (const listener of LISTENERS) await changeListener(each, listener)
+  for (const each of phones) for (const user of USERS) await changeUser(each, user)
   await time.pass(600_000)
 
   for (const id of Object.keys(heard)) {

@@ -6,22 +6,23 @@ import {watchListener} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
+import {timer} from '#/platform/timer/timer'
 import {getLocalListeningHistory, getWaitingHistory} from './historyQueue'
 
 // Where playback takes an episode up. Whoever opens one hands over the episode, never a place.
 
-/** Nothing when the server knows of none, or does not answer while a listener waits. */
+/** Null when the server knows of none, undefined when it does not answer in time. */
 const askServer =
-  (episodeID: string): AsyncAction<Promise<Place | undefined>> =>
+  (episodeID: string, timeoutValue: number): AsyncAction<Promise<Place | null | undefined>> =>
   async (_dispatch, getState) => {
     if (!isOnline(getState())) return undefined
     const answer = await timeout({
       callback: getListeningHistoryByEpisodeMinimal,
       callbackParameters: {episodeID},
-      timeoutValue: FETCH_EPISODE_TIMEOUT,
+      timeoutValue,
       name: 'getListeningHistoryByEpisodeMinimal',
     })
-    return Array.isArray(answer) ? answer[0] : undefined
+    return Array.isArray(answer) ? (answer[0] ?? null) : undefined
   }
 
 const findOnDevice =
@@ -31,33 +32,67 @@ const findOnDevice =
     return {here: getEpisodeBookmark(getState().episodeList.episodes[episode.id]), waiting, record: getEpisodeBookmark(episode)}
   }
 
-const underWay = new WeakMap<PlayerEpisode, Promise<Place | null>>()
+export type SettledPlace = {
+  /** Null when no device has heard the episode. */
+  place: Place | null
+  /** The server has just confirmed it. */
+  isConfirmed?: boolean
+  /** The episode was loaded again and goes on to the second where it was, in its last minutes too. */
+  isKept?: boolean
+}
+
+const underWay = new WeakMap<PlayerEpisode, Promise<SettledPlace>>()
 
 /** Begins to look while the track of the new current episode still loads. `isFresh` says that the server's figure came with the record. */
 export const settlePlace =
   (episode: PlayerEpisode, isFresh: boolean): AsyncAction<void> =>
   dispatch => {
     const settle = async () => {
-      const server = isFresh ? undefined : await dispatch(askServer(episode.id))
+      const server = isFresh ? undefined : await dispatch(askServer(episode.id, FETCH_EPISODE_TIMEOUT))
       // Afterwards: the listener may have moved the episode by now.
-      return choosePlace({...(await dispatch(findOnDevice(episode))), server})
+      return {place: choosePlace({...(await dispatch(findOnDevice(episode))), server}), isConfirmed: isFresh || server !== undefined}
     }
     underWay.set(episode, settle())
   }
 
-export const getSettledPlace = (episode: PlayerEpisode): Promise<Place | null> => underWay.get(episode) ?? Promise.resolve(null)
+export const getSettledPlace = (episode: PlayerEpisode): Promise<SettledPlace> => underWay.get(episode) ?? Promise.resolve({place: null})
 
-/** What was heard on another device since the newest figure that this one knows. From then on it knows that too. */
+/** For an episode that is about to be loaded again. Call it while the player still has the former track. */
+export const keepPlace = (): AsyncAction<(reloaded: PlayerEpisode) => void> => (_dispatch, getState) => {
+  const {currentEpisode, duration, playheadStartPosition, position} = getState().audioPlayer
+  const isTakenUp = playheadStartPosition != null && duration > 0
+  const kept = isTakenUp || !currentEpisode ? {place: {percentageCompleted: (position / duration) * 100 || 0}, isKept: true} : getSettledPlace(currentEpisode)
+  return reloaded => void underWay.set(reloaded, Promise.resolve(kept))
+}
+
+/** Nobody waits for this answer: the episode sounds already, or is paused. One hiccup of the server must not cost an hour heard elsewhere. */
+const PATIENCE_MS = 20_000
+const RETRY_AFTER_MS = [2000, 5000]
+
+const askPatiently =
+  (episodeID: string): AsyncAction<Promise<Place | null | undefined>> =>
+  async (dispatch, getState) => {
+    let answer = await dispatch(askServer(episodeID, PATIENCE_MS))
+    for (const pause of RETRY_AFTER_MS) {
+      if (answer !== undefined || !isOnline(getState())) break
+      await timer.wait(pause)
+      answer = await dispatch(askServer(episodeID, PATIENCE_MS))
+    }
+    return answer
+  }
+
+/**
+ * What was heard on another device since `record`, the place where this one has put the episode, and since it was last heard here. "unheard"
+ * when the server, too, has never heard of it.
+ */
 export const findNewerPlace =
-  (episode: PlayerEpisode): AsyncAction<Promise<Place | null>> =>
+  (episode: PlayerEpisode, record: Place | null): AsyncAction<Promise<Place | 'unheard' | null>> =>
   async dispatch => {
-    const server = await dispatch(askServer(episode.id))
-    const known = await dispatch(findOnDevice(episode))
+    const server = await dispatch(askPatiently(episode.id))
+    const known = {...(await dispatch(findOnDevice(episode))), record}
     const isNews = server && choosePlace({...known, server}) === server && choosePlace(known)?.percentageCompleted !== server.percentageCompleted
-    if (!isNews) return null
-    const {percentageCompleted, updatedAt} = server
-    dispatch(setEpisodes({currentEpisode: episode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
-    return server
+    if (server === null && !choosePlace(known)) return 'unheard'
+    return isNews ? server : null
   }
 
 /** Cards and lists, too, begin with what was heard before this run and has yet to reach the server. */

@@ -13,16 +13,17 @@ import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {phone} from '#/platform/phone/phone'
+import {isStoredMedia} from '#/playback/downloads/engine'
 import {reset} from '../commands'
-import {canPlayOnFromDevice, onSubscribeToBrimola, onToggleAtmos, playOnFromDevice, resetEpisode} from '../entry'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
-import {catchUpWithOtherDevices} from '../loading'
 import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
+import {catchUpWithOtherDevices} from '../progress/listening'
 import {makeRoomForMode} from '../progress/opening'
 import {restoreWaitingPlaces} from '../progress/place'
 import {rebuildQueue, repairQueue} from '../queue'
+import {canPlayOnFromDevice, isFilmStranded, leaveWifi, onSubscribeToBrimola, onToggleAtmos, reloadEpisode, resetEpisode} from '../reload'
 
 /** Ties the player to the application and its listener, as long as somebody is signed in. */
 export function AudioPlayer() {
@@ -54,9 +55,11 @@ const ASK_OTHER_DEVICES_MS = 60_000
 function useActiveApp() {
   const dispatch = useAppDispatch()
   const isActive = useAppSelector(state => state.screen.appState === 'active')
-  const canAsk = useAppSelector(isOnline) && isActive
+  const canSend = useAppSelector(isOnline)
+  const canAsk = canSend && isActive
 
-  useEffect(() => (canAsk ? keepSendingHistory() : undefined), [canAsk])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: opening or leaving the application is a reason to try at once
+  useEffect(() => (canSend ? keepSendingHistory() : undefined), [canSend, isActive])
 
   const isWaiting = useAppSelector(isPaused)
   useEffect(() => {
@@ -139,11 +142,29 @@ function useReloads() {
   }, [headphones])
 
   const videoWifiOnly = useAppSelector(({settings}) => Boolean(settings.settings.videoWifiOnly))
-  useNonInitialEffect(() => void dispatch(resetEpisode()), [videoWifiOnly])
+  useNonInitialEffect(() => {
+    if (!videoWifiOnly) void dispatch(resetEpisode())
+  }, [videoWifiOnly])
+  const isStrandedFilm = useAppSelector(isFilmStranded)
+  useEffect(() => {
+    if (isStrandedFilm) void dispatch(leaveWifi())
+  }, [dispatch, isStrandedFilm])
+
+  // The choice on advertising goes out with the stream: what waits in a pause is loaded again.
+  const adOptOut = useAppSelector(({settings}) => Boolean(settings.settings.adOptOut))
+  const stream = useAppSelector(({audioPlayer}) => (isStoredMedia(audioPlayer.currentSourceUrl) ? null : audioPlayer.currentSourceUrl))
+  const isPausedHere = useAppSelector(({audioPlayer, chromecast}) => audioPlayer.paused && audioPlayer.playheadStartPosition != null && !chromecast.connected)
+  const loadedWith = useRef({stream, adOptOut})
+  useEffect(() => {
+    if (loadedWith.current.stream !== stream) loadedWith.current = {stream, adOptOut}
+    if (!stream || !isPausedHere || loadedWith.current.adOptOut === adOptOut) return
+    loadedWith.current = {stream, adOptOut}
+    void dispatch(reloadEpisode({autoPlayOnLoad: false}))
+  }, [dispatch, stream, adOptOut, isPausedHere])
 
   const isStranded = useAppSelector(canPlayOnFromDevice)
   useEffect(() => {
-    if (isStranded) void dispatch(playOnFromDevice())
+    if (isStranded) void dispatch(reloadEpisode())
   }, [dispatch, isStranded])
 }
 

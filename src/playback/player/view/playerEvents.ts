@@ -16,6 +16,7 @@ import {phone} from '#/platform/phone/phone'
 import type {Handlers} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
+import {timer} from '#/platform/timer/timer'
 import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playback/downloads/commands'
 import {sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
@@ -25,6 +26,7 @@ import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
 import {savePlaceChosenInPause} from '../progress/bookmarks'
 import {updatePosition} from '../progress/position'
+import {playStreamInstead} from '../reload'
 import {handlePlaybackStateChange} from '../stateMachine'
 import {recallLanguages} from './languages'
 
@@ -91,7 +93,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onPlaying() {
       changeState(AVPlayerEvents.Playing)
       dispatch(setPentheraDisableAutoAnalytics(false))
-      if (phone.os === 'ios') setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
+      if (phone.os === 'ios') timer.setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
     },
     onPause() {
       const {pauseSource, waitingForMetadata} = getState().audioPlayer
@@ -116,7 +118,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     },
     onError(failure) {
       error('[Theoplayer] Error', failure)
-      dispatch(showPlaybackErrorAlert())
+      if (!dispatch(playStreamInstead())) dispatch(showPlaybackErrorAlert())
     },
     onDurationChange({duration}) {
       if (duration === 0) return
