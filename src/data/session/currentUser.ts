@@ -96,9 +96,9 @@ export async function clearCachedUserData(): Promise<void> {
 
 // ---- Tokens that sign the requests
 
-async function readSession(caller: string): Promise<PoolSession | undefined> {
+async function readSession(caller: string, o?: {renewAnyway: boolean}): Promise<PoolSession | undefined> {
   try {
-    return await userPool.currentSession()
+    return await userPool.currentSession(o)
   } catch (failure) {
     const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
     warn(`${caller} error: ${errorText(failure)}`, {userPoolWebClientId, userPoolId, identityPoolId})
@@ -113,3 +113,6 @@ async function readSession(caller: string): Promise<PoolSession | undefined> {
 export const getJwtToken = async (): Promise<string> => (await readSession('getJwtToken'))?.idToken.jwtToken ?? ''
 
 export const getAccessJwtToken = async (): Promise<string | undefined> => (await readSession('getAccessJwtToken'))?.accessToken.jwtToken
+
+/** After a server refused a token that still looks valid, for instance because the phone's clock was wrong. True when there are new tokens. */
+export const renewTokens = async (): Promise<boolean> => Boolean(await readSession('renewTokens', {renewAnyway: true}))

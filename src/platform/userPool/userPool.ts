@@ -34,7 +34,7 @@ export const userPool: UserPool = {
       throw failure
     })
   },
-  currentSession: async () => (await freshSession(settings)) ?? Promise.reject('No current user'),
+  currentSession: async o => (await freshSession(settings, o)) ?? Promise.reject('No current user'),
   signIn: (...o) => signIn(settings, ...o),
   signInCustom: username => signInCustom(settings, username),
   answerChallenge: (...o) => answerChallenge(settings, ...o),
