@@ -2,9 +2,10 @@ import {createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, 
 import app from '../../app.json' with {type: 'json'}
 import {type Call, Refusal} from './http.ts'
 import {settings} from './settings.ts'
+import {findSignatureFault, type GuestKeys} from './signature.ts'
 import {store} from './store.ts'
 
-// Who is calling: listeners prove it with a token of the user pool, guests with a key that anybody gets for an hour.
+// Who is calling: listeners prove it with a token of the user pool, guests sign with keys that anybody gets for an hour.
 
 type Claims = Record<string, unknown>
 export type Provider = 'Google' | 'SignInWithApple' | 'LoginWithAmazon'
@@ -12,7 +13,7 @@ type ProviderAccount = {sub: string; email: string; name: string | null}
 
 const {USER_POOL_ID = '', USER_POOL_CLIENT_ID = ''} = settings.build
 const GUEST_KEY_LIFE = 3_600_000
-const guestKeys = new Map<string, number>()
+const guestKeys = new Map<string, GuestKeys>()
 
 let keys: {private: KeyObject; public: KeyObject} | undefined
 
@@ -75,18 +76,21 @@ export function listenerOf({headers: {authorization = ''}}: Call, use: 'id' | 'a
   return claims.sub
 }
 
-export function issueGuestKey(): {key: string; expires: number} {
-  for (const [key, expires] of guestKeys) if (expires < Date.now()) guestKeys.delete(key)
-  const key = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
-  const expires = Date.now() + GUEST_KEY_LIFE
-  guestKeys.set(key, expires)
-  return {key, expires}
+export function issueGuestKeys(): GuestKeys {
+  for (const {id, expires} of guestKeys.values()) if (expires < Date.now()) guestKeys.delete(id)
+  const id = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
+  const keys = {id, secret: randomUUID(), token: randomUUID(), expires: Date.now() + GUEST_KEY_LIFE}
+  guestKeys.set(id, keys)
+  return keys
 }
 
-/** Anybody gets a guest key, so its signature proves nothing and is not looked at. */
-export function isGuest(authorization = ''): boolean {
-  const key = /^AWS4-HMAC-SHA256 Credential=([^/]+)\//.exec(authorization)?.[1]
-  return (guestKeys.get(key ?? '') ?? 0) > Date.now()
+/** Whether a guest has signed the call. A signature that does not hold is refused with 403. */
+export async function isGuest(call: Call): Promise<boolean> {
+  if (!call.headers.authorization?.startsWith('AWS4-HMAC-SHA256')) return false
+  const fault = await findSignatureFault(call, id => guestKeys.get(id))
+  if (!fault) return true
+  call.response.setHeader('x-amzn-errortype', fault.errorType)
+  throw new Refusal(403, {errors: [fault]})
 }
 
 const AUTHORIZATION_CODE_LIFE = 10 * 60_000
