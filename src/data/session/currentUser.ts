@@ -66,7 +66,14 @@ export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
 const failureProperties = (failure: unknown) => ({error: errorText(failure), code: (failure as {code?: unknown} | null)?.code})
 
 // A user's write must not end after the emptying that a sign-out began later.
-const write = (text: string): Promise<void> => inTurn(CACHED_USER_KEY, () => protectedStore.write(CACHED_USER_KEY, text))
+const write = (text: string): Promise<void> =>
+  inTurn(CACHED_USER_KEY, () =>
+    protectedStore.write(CACHED_USER_KEY, text).catch(failure => {
+      // A full store refuses even an empty text, and the next start would find the former listener.
+      if (!text) return protectedStore.remove(CACHED_USER_KEY)
+      throw failure
+    }),
+  )
 
 export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
   const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username

@@ -12,6 +12,7 @@ export function hasPassed(ms: number, since: number): boolean {
 
 const read = (server: number) => ({server, wall: Date.now(), steady: steadyNow()})
 let last: ReturnType<typeof read> | undefined
+let hasServerAnswered = false
 
 /** Now, in milliseconds, by the servers' clock. */
 export function serverNow(): number {
@@ -28,9 +29,10 @@ export function noteServerTime(date: number, earliest: number): void {
   if (!Number.isFinite(date)) return
   const latest = date + 1000 + steadyNow() - earliest
   last = read(Math.min(Math.max(serverNow(), date), latest))
+  hasServerAnswered = true
 }
 
 /** At a start, until a server answers: what an earlier run knew of this phone's clock. */
 export function assumeClockIsAhead(ms: number): void {
-  last ??= read(Date.now() - ms)
+  if (!hasServerAnswered) last = read(Date.now() - ms)
 }

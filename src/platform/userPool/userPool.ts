@@ -1,6 +1,7 @@
+import {onAuthEvent} from './authEvents'
 import type {PoolSettings, PoolUser, UserPool} from './contract'
 import {guestHeaders} from './guest'
-import {freshSession, isRefusal, onAuthEvent} from './renewal'
+import {freshSession, isRefusal} from './renewal'
 import {askService} from './service'
 import {readSession} from './session'
 import {answerChallenge, closeSession, signIn, signInCustom, signOut} from './signIn'
