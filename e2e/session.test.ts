@@ -83,3 +83,28 @@ journey('a session that ended in the background is explained, and signing in wor
   await page.reload()
   await tab(page, 'Home').waitFor()
 })
+
+const clockIsAhead = () => {
+  const System = Date
+  const now = () => System.now() + 5 * 3_600_000
+  window.Date = new Proxy(System, {
+    construct: (target, given) => Reflect.construct(target, given.length > 0 ? given : [now()]),
+    get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
+  })
+}
+const storeIsFull = () => {
+  Storage.prototype.setItem = () => {
+    throw new DOMException('No room', 'QuotaExceededError')
+  }
+}
+
+journey.for([
+  ['whose clock is five hours ahead', clockIsAhead],
+  ['whose storage is full', storeIsFull],
+] as const)('a phone %s lets its listener in, also at the next start', async ([_what, happens], {page}) => {
+  await page.addInitScript(happens)
+  await openSignedIn(page)
+  await page.reload()
+  await tab(page, 'Home').waitFor()
+  await lastHeard(page).waitFor()
+})

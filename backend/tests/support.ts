@@ -1,27 +1,16 @@
 import {type ChildProcess, spawn} from 'node:child_process'
-import {createHash, createHmac} from 'node:crypto'
 import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import type {Readable} from 'node:stream'
 import {fileURLToPath} from 'node:url'
+import {Sha256} from '@smithy/core/checksum'
 import {SignatureV4} from '@smithy/signature-v4'
 import {vi} from 'vitest'
 
 // A program starts for each file, maybe while the whole machine is busy.
 vi.setConfig({testTimeout: 60_000, hookTimeout: 60_000})
-
-/** Node's own hashing, as the library wants it. */
-class Sha256 {
-  private readonly hash
-  constructor(secret?: string | ArrayBuffer | ArrayBufferView) {
-    this.hash = secret === undefined ? createHash('sha256') : createHmac('sha256', secret as Uint8Array)
-  }
-  update = (data: Uint8Array) => void this.hash.update(data)
-  digest = async () => new Uint8Array(this.hash.digest())
-  reset() {}
-}
 
 const SERVER = fileURLToPath(new URL('../src/server.ts', import.meta.url))
 export const PASSWORD = 'Listen-1234'
