@@ -12,10 +12,13 @@ async function emptyIfNew({read, write, remove}: ProtectedStore, installedAt: In
   // A store that cannot be read says nothing: better the listener stays.
   const marks = await Promise.all([MARK, EARLIER_MARK].map(keyValue.read)).catch(() => [MARK])
   if (marks[0]) return
-  const installation = String((await installedAt()).getTime())
-  if (!marks[1] && (await read('installation')) !== installation) await Promise.all(PROTECTED_NAMES.map(remove))
-  // On a full phone the protected store may still have room for a mark. It outlives the installation, so it names it.
-  await keyValue.write(MARK, 'true').catch(() => write('installation', installation).catch(() => undefined))
+  const [installation, marked] = await Promise.all([installedAt().then(date => String(date.getTime())), read('installation')]).catch(() => [])
+  if (!marks[1] && (!installation || installation !== marked)) await Promise.all(PROTECTED_NAMES.map(remove))
+  // A full ordinary store cannot be marked. The protected one outlives the installation, so there the mark says which one it is.
+  await keyValue
+    .write(MARK, 'true')
+    .catch(() => (installation ? write('installation', installation) : undefined))
+    .catch(() => undefined)
 }
 
 /**

@@ -8,13 +8,19 @@ import {userPool} from './userPool'
 
 // The local back end and this client were written together. Here the client meets an emulator that somebody else wrote.
 
-const start = createRequire(import.meta.url).resolve('cognito-local/lib/bin/start.js')
+const program = createRequire(import.meta.url).resolve('cognito-local/lib/bin/start.js')
+/** It ends with this process, also when that is killed. */
+const script = `process.once('disconnect', () => process.exit()); require(${JSON.stringify(program)})`
 const folder = mkdtempSync(join(tmpdir(), 'emulator-'))
 let emulator: ChildProcess
 let userPoolEndpoint = ''
 
 beforeAll(async () => {
-  emulator = spawn(process.execPath, [start], {cwd: folder, env: {...process.env, HOST: '127.0.0.1', PORT: '0'}})
+  emulator = spawn(process.execPath, ['-e', script], {
+    cwd: folder,
+    env: {...process.env, HOST: '127.0.0.1', PORT: '0'},
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+  })
   userPoolEndpoint = await new Promise((resolve, reject) => {
     let printed = ''
     const read = (text: Buffer) => {
