@@ -15,6 +15,19 @@ test('a phone whose clock runs behind is told how far, in seconds and with the r
   expect(signInUserSession.clockDrift).toBeCloseTo(-600, -1)
 })
 
+test.each([5, -5])('tokens are renewed in time after a clock that was %i hours off is put right', async hours => {
+  vi.useFakeTimers({toFake: ['Date', 'performance']})
+  fakeUserPool({clockAheadSeconds: -hours * 3600})
+  const {signInUserSession} = await userPool.signIn('ann', 'right')
+  vi.setSystemTime(Date.now() - hours * 3_600_000)
+  vi.advanceTimersByTime(3_599_000)
+  fakeUserPool()
+  await userPool.currentSession()
+  const renewed = (await userPool.currentUser({bypassCache: false})).signInUserSession
+  expect(renewed.accessToken.payload.exp).toBeGreaterThan(signInUserSession.accessToken.payload.exp + 3000)
+  vi.useRealTimers()
+})
+
 test('a refused sign-in leaves the former session in place, an accepted one replaces it', async () => {
   await userPool.signIn('ann', 'right')
   await expect(userPool.signIn('ben', 'wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
