@@ -1,5 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
 import {button, chooseEmail, field, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
@@ -84,25 +85,19 @@ journey('a session that ended in the background is explained, and signing in wor
   await tab(page, 'Home').waitFor()
 })
 
-const clockIsAhead = () => {
-  const System = Date
-  const now = () => System.now() + 5 * 3_600_000
-  window.Date = new Proxy(System, {
-    construct: (target, given) => Reflect.construct(target, given.length > 0 ? given : [now()]),
-    get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
+const clockIsAhead = (_page: Page, backEnd: BackEnd) => backEnd.control('PUT', '/test/clock', {aheadSeconds: -5 * 3600})
+const storageIsFull = (page: Page) =>
+  page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('No room', 'QuotaExceededError')
+    }
   })
-}
-const storeIsFull = () => {
-  Storage.prototype.setItem = () => {
-    throw new DOMException('No room', 'QuotaExceededError')
-  }
-}
 
 journey.for([
   ['whose clock is five hours ahead', clockIsAhead],
-  ['whose storage is full', storeIsFull],
-] as const)('a phone %s lets its listener in, also at the next start', async ([_what, happens], {page}) => {
-  await page.addInitScript(happens)
+  ['whose storage is full', storageIsFull],
+] as const)('a phone %s lets its listener in, also at the next start', async ([_what, happens], {page, backEnd}) => {
+  await happens(page, backEnd)
   await openSignedIn(page)
   await page.reload()
   await tab(page, 'Home').waitFor()

@@ -1,5 +1,6 @@
 import {createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, randomUUID, sign, verify} from 'node:crypto'
 import app from '../../app.json' with {type: 'json'}
+import {now} from './clock.ts'
 import {type Call, Refusal} from './http.ts'
 import {settings} from './settings.ts'
 import {findSignatureFault, type GuestKeys} from './signature.ts'
@@ -34,11 +35,11 @@ function signingKeys() {
 }
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
-const now = () => Math.floor(Date.now() / 1000)
+const nowInSeconds = () => Math.floor(now() / 1000)
 
 /** A token signed with RS256; `expiresIn` in seconds. */
 export function signToken(claims: Claims, expiresIn: number): string {
-  const text = `${encode({alg: 'RS256', typ: 'JWT', kid: 'current'})}.${encode({iat: now(), exp: now() + expiresIn, jti: randomUUID(), ...claims})}`
+  const text = `${encode({alg: 'RS256', typ: 'JWT', kid: 'current'})}.${encode({iat: nowInSeconds(), exp: nowInSeconds() + expiresIn, jti: randomUUID(), ...claims})}`
   return `${text}.${sign('RSA-SHA256', Buffer.from(text), signingKeys().private).toString('base64url')}`
 }
 
@@ -47,12 +48,12 @@ function readToken(token: string): Claims | undefined {
   const [head = '', body = '', signature = '', ...more] = token.split('.')
   if (more.length || !verify('RSA-SHA256', Buffer.from(`${head}.${body}`), signingKeys().public, Buffer.from(signature, 'base64url'))) return undefined
   const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims
-  return Number(claims.exp) > now() ? claims : undefined
+  return Number(claims.exp) > nowInSeconds() ? claims : undefined
 }
 
 /** The two tokens of a signed-in listener. */
 export function signPoolTokens(user: string, session: string, attributes: Claims, seconds: number) {
-  const common = {sub: user, iss: USER_POOL_ID, auth_time: now(), origin_jti: session}
+  const common = {sub: user, iss: USER_POOL_ID, auth_time: nowInSeconds(), origin_jti: session}
   return {
     IdToken: signToken({...common, ...attributes, 'cognito:username': user, aud: USER_POOL_CLIENT_ID, token_use: 'id'}, seconds),
     AccessToken: signToken({...common, username: user, client_id: USER_POOL_CLIENT_ID, scope: 'aws.cognito.signin.user.admin', token_use: 'access'}, seconds),
@@ -77,9 +78,9 @@ export function listenerOf({headers: {authorization = ''}}: Call, use: 'id' | 'a
 }
 
 export function issueGuestKeys(): GuestKeys {
-  for (const {id, expires} of guestKeys.values()) if (expires < Date.now()) guestKeys.delete(id)
+  for (const {id, expires} of guestKeys.values()) if (expires < now()) guestKeys.delete(id)
   const id = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
-  const keys = {id, secret: randomUUID(), token: randomUUID(), expires: Date.now() + GUEST_KEY_LIFE}
+  const keys = {id, secret: randomUUID(), token: randomUUID(), expires: now() + GUEST_KEY_LIFE}
   guestKeys.set(id, keys)
   return keys
 }

@@ -4,6 +4,7 @@ import {createServer, type IncomingMessage, type Server, type ServerResponse} fr
 import type {AddressInfo} from 'node:net'
 import {fileURLToPath} from 'node:url'
 import {seed} from '../seed/listeners.ts'
+import {now} from './clock.ts'
 import {claimFolder, FolderInUse} from './dataFolder.ts'
 import {documents} from './documents.ts'
 import {applyFault, takeFault} from './faults.ts'
@@ -70,6 +71,7 @@ async function respond(call: Call): Promise<void> {
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
   for (const [name, value] of Object.entries(FOR_PAGES)) response.setHeader(name, value)
+  response.setHeader('date', new Date(now()).toUTCString())
   try {
     await respond(createCall(request, response, settings.publicUrl))
   } catch (failure) {

@@ -1,4 +1,5 @@
 import {createHash, createHmac} from 'node:crypto'
+import {now} from './clock.ts'
 import type {Call} from './http.ts'
 
 // Signature Version 4, checked as the hosted services do.
@@ -29,14 +30,14 @@ export async function findSignatureFault(call: Call, keysOf: (id: string) => Gue
   if (!keys || headers['x-amz-security-token'] !== keys.token) {
     return {errorType: 'UnrecognizedClientException', message: 'The security token included in the request is invalid.'}
   }
-  if (keys.expires < Date.now()) return {errorType: 'ExpiredTokenException', message: 'The security token included in the request is expired'}
+  const moment = now()
+  if (keys.expires < moment) return {errorType: 'ExpiredTokenException', message: 'The security token included in the request is expired'}
 
-  const now = Date.now()
-  if (!(momentOf(date) >= now - TOLERANCE_MS)) {
-    return invalid(`Signature expired: ${date} is now earlier than ${compact(now - TOLERANCE_MS)} (${compact(now)} - 5 min.)`)
+  if (!(momentOf(date) >= moment - TOLERANCE_MS)) {
+    return invalid(`Signature expired: ${date} is now earlier than ${compact(moment - TOLERANCE_MS)} (${compact(moment)} - 5 min.)`)
   }
-  if (momentOf(date) > now + TOLERANCE_MS) {
-    return invalid(`Signature not yet current: ${date} is still later than ${compact(now + TOLERANCE_MS)} (${compact(now)} + 5 min.)`)
+  if (momentOf(date) > moment + TOLERANCE_MS) {
+    return invalid(`Signature not yet current: ${date} is still later than ${compact(moment + TOLERANCE_MS)} (${compact(moment)} + 5 min.)`)
   }
 
   const body = sha256(await call.text())

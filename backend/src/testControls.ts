@@ -3,6 +3,7 @@ import {type Provider, signProviderToken, subjectOf} from './access.ts'
 import {releaseBrake} from './brake.ts'
 import {catalogue} from './catalogue.ts'
 import {changeCatalogue} from './catalogueChanges.ts'
+import {clockControls} from './clock.ts'
 import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {type Call, type Controls, type Service, sendJson} from './http.ts'
@@ -31,6 +32,7 @@ async function reset(): Promise<void> {
   clearFaults()
   clearRequests()
   releaseBrake()
+  clockControls.reset()
   documentControls.reset()
   poolControls.reset()
   serviceControls.reset()
@@ -49,6 +51,7 @@ const ownRoutes: Controls['routes'] = {
 const routes = Object.entries<Controls['routes'][string]>({
   ...ownRoutes,
   ...listenerControls,
+  ...clockControls.routes,
   ...documentControls.routes,
   ...poolControls.routes,
   ...serviceControls.routes,
