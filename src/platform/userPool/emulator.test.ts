@@ -6,7 +6,7 @@ import {join} from 'node:path'
 import {afterAll, beforeAll, expect, test, vi} from 'vitest'
 import {userPool} from './userPool'
 
-// The local back end and this client were written together. Here the client meets an emulator that somebody else wrote.
+// The local back end and this client were written together. Here the client talks to an independent emulator.
 
 const program = createRequire(import.meta.url).resolve('cognito-local/lib/bin/start.js')
 /** It ends with this process, also when that is killed. */

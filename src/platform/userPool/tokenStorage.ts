@@ -12,7 +12,7 @@ const known = new Map<TokenName, string | null>()
 
 /**
  * A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay.
- * What the store refuses still holds until the end of this run, so that a full phone keeps nobody from signing in or out.
+ * What the store refuses still holds until the end of this run: listeners can sign in and out on a full phone.
  */
 const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write).catch(() => tell('tokenStorage_failure'))
 
