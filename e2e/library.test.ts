@@ -49,6 +49,7 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
   const published: {id: string; title: string}[] = []
   for (const seriesID of shows) published.push((await backEnd.control('POST', '/test/catalogue', {publish: {seriesID}})) as (typeof published)[number])
   const [first, second, third] = published as [(typeof published)[number], (typeof published)[number], (typeof published)[number]]
+  await backEnd.control('PUT', '/test/clock', {aheadSeconds: 3660})
   await page.clock.fastForward('01:01:00')
   await button(page, 'Close').click()
   await openDownloads(page)

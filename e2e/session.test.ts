@@ -1,5 +1,6 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
 import {button, chooseEmail, field, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
@@ -82,4 +83,23 @@ journey('a session that ended in the background is explained, and signing in wor
   await signIn(page)
   await page.reload()
   await tab(page, 'Home').waitFor()
+})
+
+const clockIsAhead = (_page: Page, backEnd: BackEnd) => backEnd.control('PUT', '/test/clock', {aheadSeconds: -5 * 3600})
+const storageIsFull = (page: Page) =>
+  page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('No room', 'QuotaExceededError')
+    }
+  })
+
+journey.for([
+  ['whose clock is five hours ahead', clockIsAhead],
+  ['whose storage is full', storageIsFull],
+] as const)('a phone %s lets its listener in, also at the next start', async ([_what, happens], {page, backEnd}) => {
+  await happens(page, backEnd)
+  await openSignedIn(page)
+  await page.reload()
+  await tab(page, 'Home').waitFor()
+  await lastHeard(page).waitFor()
 })

@@ -32,14 +32,21 @@ const forgetStoredUser = (page: Page) =>
       }),
   )
 
-const confirms = async () => {}
+const isBusyAtFirst = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'busy'})
 const refuses = (backEnd: BackEnd) => backEnd.changeListener('free@example.com', {revoke: true})
+/** The token is used up, and the answer with the next one does not arrive. */
+async function losesRenewal(backEnd: BackEnd) {
+  await backEnd.control('PUT', '/test/token-rotation', {isOn: true})
+  await backEnd.fault({match: 'userpool.GetUser', mode: 'status', status: 400, body: {__type: 'NotAuthorizedException'}, times: 0})
+  await backEnd.fault({match: 'userpool.GetTokensFromRefreshToken', mode: 'cut'})
+}
 const isSilent = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'hang', times: 0})
 const isOutOfReach = (backEnd: BackEnd) => backEnd.fault({match: '/', mode: 'drop', times: 0})
 
 journey.for([
-  ['the user pool confirms the listener', confirms, {isStored: true, opens: 'Home', isForcedOffline: false}],
+  ['the user pool is busy and then confirms the listener', isBusyAtFirst, {isStored: true, opens: 'Home', isForcedOffline: false}],
   ['the user pool refuses the listener', refuses, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
+  ['the next refresh token is lost on its way', losesRenewal, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
   ['the user pool is silent', isSilent, {isStored: true, opens: 'Home', isForcedOffline: true}],
   ['the user pool is silent about somebody unknown', isSilent, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
   ['there is no network', isOutOfReach, {isStored: true, opens: 'Home', isForcedOffline: false}],

@@ -1,10 +1,12 @@
 import {createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject, randomUUID, sign, verify} from 'node:crypto'
 import app from '../../app.json' with {type: 'json'}
+import {now} from './clock.ts'
 import {type Call, Refusal} from './http.ts'
 import {settings} from './settings.ts'
+import {findSignatureFault, type GuestKeys} from './signature.ts'
 import {store} from './store.ts'
 
-// Who is calling: listeners prove it with a token of the user pool, guests with a key that anybody gets for an hour.
+// Who is calling: listeners prove it with a token of the user pool, guests sign with keys that anybody gets for an hour.
 
 type Claims = Record<string, unknown>
 export type Provider = 'Google' | 'SignInWithApple' | 'LoginWithAmazon'
@@ -12,7 +14,7 @@ type ProviderAccount = {sub: string; email: string; name: string | null}
 
 const {USER_POOL_ID = '', USER_POOL_CLIENT_ID = ''} = settings.build
 const GUEST_KEY_LIFE = 3_600_000
-const guestKeys = new Map<string, number>()
+const guestKeys = new Map<string, GuestKeys>()
 
 let keys: {private: KeyObject; public: KeyObject} | undefined
 
@@ -33,11 +35,11 @@ function signingKeys() {
 }
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
-const now = () => Math.floor(Date.now() / 1000)
+const nowInSeconds = () => Math.floor(now() / 1000)
 
 /** A token signed with RS256; `expiresIn` in seconds. */
 export function signToken(claims: Claims, expiresIn: number): string {
-  const text = `${encode({alg: 'RS256', typ: 'JWT', kid: 'current'})}.${encode({iat: now(), exp: now() + expiresIn, jti: randomUUID(), ...claims})}`
+  const text = `${encode({alg: 'RS256', typ: 'JWT', kid: 'current'})}.${encode({iat: nowInSeconds(), exp: nowInSeconds() + expiresIn, jti: randomUUID(), ...claims})}`
   return `${text}.${sign('RSA-SHA256', Buffer.from(text), signingKeys().private).toString('base64url')}`
 }
 
@@ -46,12 +48,12 @@ function readToken(token: string): Claims | undefined {
   const [head = '', body = '', signature = '', ...more] = token.split('.')
   if (more.length || !verify('RSA-SHA256', Buffer.from(`${head}.${body}`), signingKeys().public, Buffer.from(signature, 'base64url'))) return undefined
   const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims
-  return Number(claims.exp) > now() ? claims : undefined
+  return Number(claims.exp) > nowInSeconds() ? claims : undefined
 }
 
 /** The two tokens of a signed-in listener. */
 export function signPoolTokens(user: string, session: string, attributes: Claims, seconds: number) {
-  const common = {sub: user, iss: USER_POOL_ID, auth_time: now(), origin_jti: session}
+  const common = {sub: user, iss: USER_POOL_ID, auth_time: nowInSeconds(), origin_jti: session}
   return {
     IdToken: signToken({...common, ...attributes, 'cognito:username': user, aud: USER_POOL_CLIENT_ID, token_use: 'id'}, seconds),
     AccessToken: signToken({...common, username: user, client_id: USER_POOL_CLIENT_ID, scope: 'aws.cognito.signin.user.admin', token_use: 'access'}, seconds),
@@ -75,18 +77,21 @@ export function listenerOf({headers: {authorization = ''}}: Call, use: 'id' | 'a
   return claims.sub
 }
 
-export function issueGuestKey(): {key: string; expires: number} {
-  for (const [key, expires] of guestKeys) if (expires < Date.now()) guestKeys.delete(key)
-  const key = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
-  const expires = Date.now() + GUEST_KEY_LIFE
-  guestKeys.set(key, expires)
-  return {key, expires}
+export function issueGuestKeys(): GuestKeys {
+  for (const {id, expires} of guestKeys.values()) if (expires < now()) guestKeys.delete(id)
+  const id = `ASIA${randomUUID().replaceAll('-', '').slice(0, 16).toUpperCase()}`
+  const keys = {id, secret: randomUUID(), token: randomUUID(), expires: now() + GUEST_KEY_LIFE}
+  guestKeys.set(id, keys)
+  return keys
 }
 
-/** Anybody gets a guest key, so its signature proves nothing and is not looked at. */
-export function isGuest(authorization = ''): boolean {
-  const key = /^AWS4-HMAC-SHA256 Credential=([^/]+)\//.exec(authorization)?.[1]
-  return (guestKeys.get(key ?? '') ?? 0) > Date.now()
+/** Whether a guest has signed the call. A signature that does not hold is refused with 403. */
+export async function isGuest(call: Call): Promise<boolean> {
+  if (!call.headers.authorization?.startsWith('AWS4-HMAC-SHA256')) return false
+  const fault = await findSignatureFault(call, id => guestKeys.get(id))
+  if (!fault) return true
+  call.response.setHeader('x-amzn-errortype', fault.errorType)
+  throw new Refusal(403, {errors: [fault]})
 }
 
 const AUTHORIZATION_CODE_LIFE = 10 * 60_000

@@ -1,10 +1,11 @@
 import type {ServerResponse} from 'node:http'
 import {setTimeout as wait} from 'node:timers/promises'
 import {type Call, Refusal, sendJson} from './http.ts'
+import {refuse} from './pool.ts'
 
 // Failures on demand, so that tests see what the application makes of them.
 
-const MODES = ['error', 'status', 'delay', 'hang', 'drop', 'cut', 'slow'] as const
+const MODES = ['error', 'busy', 'status', 'delay', 'hang', 'drop', 'cut', 'slow'] as const
 
 export type Fault = {
   /** A GraphQL operation, "userpool.<operation>", or the start of a path. */
@@ -56,14 +57,20 @@ export function takeFault({path, operation, variables}: Target): Fault | undefin
   return fault
 }
 
+const isPool = ({url}: Call) => url.pathname === '/userpool' || url.pathname === '/identitypool'
+
 /** True when the call needs no other answer. */
 export async function applyFault(fault: Fault, call: Call): Promise<boolean> {
   const {message = 'A fault was asked for.', status = 500, body = {message}, ms = 0, bytesPerSecond = 10_000} = fault
   switch (fault.mode) {
     case 'error':
       if (call.url.pathname === '/graphql') sendJson(call, 200, {data: null, errors: [{message}]})
-      else if (call.url.pathname === '/userpool') sendJson(call, 400, {__type: 'InternalErrorException', message})
+      else if (isPool(call)) refuse(call, 500, 'InternalErrorException', message)
       else sendJson(call, 500, {message})
+      return true
+    case 'busy':
+      if (isPool(call)) refuse(call, 400, 'TooManyRequestsException', 'Rate exceeded')
+      else sendJson(call, 429, {message: 'Too Many Requests'})
       return true
     case 'status':
       sendJson(call, status, body)

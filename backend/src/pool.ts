@@ -1,7 +1,7 @@
 import {createHash, randomBytes, randomUUID} from 'node:crypto'
-import {issueGuestKey, readPoolToken, signPoolTokens} from './access.ts'
+import {issueGuestKeys, readPoolToken, signPoolTokens} from './access.ts'
 import {mayTry, passed} from './brake.ts'
-import type {Call, Service} from './http.ts'
+import type {Call, Controls, Service} from './http.ts'
 import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createListener, hashPassword, isEmail, passwordMatches} from './listeners.ts'
 import {ownEntry} from './ownEntry.ts'
 import {settings} from './settings.ts'
@@ -22,10 +22,11 @@ type Body = {
   Username?: string
   Password?: string
   UserAttributes?: {Name: string; Value: string}[]
+  Session?: string
   IdentityId?: string
 }
 /** A sign-in that can be renewed. Its refresh token is "<id>.<secret>"; only the secret's hash is kept. */
-type Session = {id: string; user: string; secretHash: string; expires: number}
+type Session = {id: string; user: string; secretHash: string; expires: number; replaced?: {secretHash: string; until: number}[]}
 
 class PoolError extends Error {
   constructor(
@@ -36,6 +37,22 @@ class PoolError extends Error {
   }
 }
 
+/** The hosted client's setting, off like there: each renewal replaces the refresh token, which then works for the grace period only. */
+type Rotation = {isOn: boolean; graceSeconds: number}
+const NO_ROTATION: Rotation = {isOn: false, graceSeconds: 0}
+let rotation = NO_ROTATION
+
+export const poolControls: Controls = {
+  routes: {
+    'PUT /test/token-rotation': async call => {
+      rotation = {...NO_ROTATION, ...(await call.json<Partial<Rotation>>())}
+    },
+  },
+  reset() {
+    rotation = NO_ROTATION
+  },
+}
+
 const REFRESH_TOKEN_LIFE = 30 * 86_400_000
 const CODE_LIFE = 3 * 60_000
 const WRONG_PASSWORD = 'Incorrect username or password.'
@@ -43,21 +60,29 @@ const refused = (message = WRONG_PASSWORD) => new PoolError('NotAuthorizedExcept
 const invalid = (message: string) => new PoolError('InvalidParameterException', message)
 const hash = (text: string) => createHash('sha256').update(text).digest('base64')
 
-const oneTimeCodes = new Map<string, {user: string; expires: number}>()
-
-/** The answer to the custom challenge: works once, within three minutes, for this user. */
-export function issueOneTimeCode(user: string): string {
-  const code = randomUUID()
-  oneTimeCodes.set(code, {user, expires: Date.now() + CODE_LIFE})
-  return code
+/** Codes that work once, within three minutes, for the user they were issued to. */
+function oneTimeCodes() {
+  const issued = new Map<string, {user: string; expires: number}>()
+  return {
+    issue(user: string): string {
+      for (const [code, {expires}] of issued) if (expires < Date.now()) issued.delete(code)
+      const code = randomUUID()
+      issued.set(code, {user, expires: Date.now() + CODE_LIFE})
+      return code
+    },
+    redeem(code: string, user: string): boolean {
+      const found = issued.get(code)
+      if (found?.user !== user) return false
+      issued.delete(code)
+      return found.expires > Date.now()
+    },
+  }
 }
 
-function redeemOneTimeCode(code: string, user: string): boolean {
-  const issued = oneTimeCodes.get(code)
-  if (issued?.user !== user) return false
-  oneTimeCodes.delete(code)
-  return issued.expires > Date.now()
-}
+/** Anybody begins a challenge; only the code that answers it proves who it is. */
+const challenges = oneTimeCodes()
+const answers = oneTimeCodes()
+export const issueOneTimeCode = answers.issue
 
 /** Ends every sign-in of the user. */
 export function revokeSessions(user: string): void {
@@ -71,9 +96,11 @@ function tokensFor(account: Account, session: string) {
   return {...signPoolTokens(account.id, session, claimsOf(account), account.tokenSeconds), ExpiresIn: account.tokenSeconds, TokenType: 'Bearer'}
 }
 
+const newSecret = () => randomBytes(32).toString('base64url')
+
 function openSession(account: Account) {
   const id = randomUUID()
-  const secret = randomBytes(32).toString('base64url')
+  const secret = newSecret()
   store.put<Session>('session', id, {id, user: account.id, secretHash: hash(secret), expires: Date.now() + REFRESH_TOKEN_LIFE})
   return {ChallengeParameters: {}, AuthenticationResult: {...tokensFor(account, id), RefreshToken: `${id}.${secret}`}}
 }
@@ -81,15 +108,27 @@ function openSession(account: Account) {
 function sessionOf(refreshToken = ''): Session | undefined {
   const [id = '', secret = ''] = refreshToken.split('.')
   const session = store.get<Session>('session', id)
-  return session?.secretHash === hash(secret) ? session : undefined
+  const replaced = session?.replaced?.find(({secretHash}) => secretHash === hash(secret))
+  if (replaced && replaced.until <= Date.now()) throw new PoolError('RefreshTokenReuseException', 'Refresh token has already been used')
+  return replaced || session?.secretHash === hash(secret) ? session : undefined
+}
+
+/** The session's next refresh token, where tokens rotate. */
+function rotate(session: Session): {RefreshToken?: string} {
+  if (!rotation.isOn) return {}
+  const secret = newSecret()
+  const replaced = [...(session.replaced ?? []), {secretHash: session.secretHash, until: Date.now() + rotation.graceSeconds * 1000}]
+  store.put<Session>('session', session.id, {...session, secretHash: hash(secret), replaced})
+  return {RefreshToken: `${session.id}.${secret}`}
 }
 
 function renew(refreshToken?: string) {
   const session = sessionOf(refreshToken)
-  if (!session || session.expires < Date.now()) throw refused('Refresh Token has been revoked')
+  if (!session) throw refused('Refresh Token has been revoked')
+  if (session.expires < Date.now()) throw refused('Refresh Token has expired')
   const account = accountOf(session.user)
   if (!account || account.deletion) throw refused('User does not exist.')
-  return {AuthenticationResult: tokensFor(account, session.id)}
+  return {AuthenticationResult: {...tokensFor(account, session.id), ...rotate(session)}}
 }
 
 /** The account of an access token whose sign-in has not been revoked. */
@@ -159,15 +198,18 @@ type Operations = Record<string, (body: Body, caller: string) => object | Promis
 const operations: Operations = {
   InitiateAuth({AuthFlow, AuthParameters = {}}, caller) {
     if (AuthFlow === 'USER_PASSWORD_AUTH') return signInWithPassword(AuthParameters, caller)
-    if (AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN') return renew(AuthParameters.REFRESH_TOKEN)
+    const isRenewal = AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN'
+    if (isRenewal && !rotation.isOn) return renew(AuthParameters.REFRESH_TOKEN)
     if (AuthFlow !== 'CUSTOM_AUTH') throw invalid('This sign-in flow is not enabled for the client.')
     // The same for an unknown user: the code decides.
-    return {ChallengeName: 'CUSTOM_CHALLENGE', Session: randomUUID(), ChallengeParameters: {USERNAME: AuthParameters.USERNAME}}
+    const {USERNAME = ''} = AuthParameters
+    return {ChallengeName: 'CUSTOM_CHALLENGE', Session: challenges.issue(USERNAME), ChallengeParameters: {USERNAME}}
   },
-  RespondToAuthChallenge({ChallengeName, ChallengeResponses: {USERNAME = '', ANSWER = ''} = {}}) {
+  RespondToAuthChallenge({ChallengeName, Session = '', ChallengeResponses: {USERNAME = '', ANSWER = ''} = {}}) {
     if (ChallengeName !== 'CUSTOM_CHALLENGE') throw invalid('Unknown challenge.')
+    if (!challenges.redeem(Session, USERNAME)) throw refused('Invalid session for the user.')
     const account = accountNamed(USERNAME)
-    if (!account || !redeemOneTimeCode(ANSWER, account.id) || account.deletion) throw refused()
+    if (!account || !answers.redeem(ANSWER, account.id) || account.deletion) throw refused()
     return openSession(account)
   },
   GetTokensFromRefreshToken: ({RefreshToken}) => renew(RefreshToken),
@@ -192,8 +234,8 @@ const operations: Operations = {
 const guestOperations: Operations = {
   GetId: () => ({IdentityId: `${settings.build.IDENTITY_POOL_ID?.split(':')[0]}:${randomUUID()}`}),
   GetCredentialsForIdentity({IdentityId}) {
-    const {key, expires} = issueGuestKey()
-    return {IdentityId, Credentials: {AccessKeyId: key, SecretKey: randomUUID(), SessionToken: randomUUID(), Expiration: expires / 1000}}
+    const {id, secret, token, expires} = issueGuestKeys()
+    return {IdentityId, Credentials: {AccessKeyId: id, SecretKey: secret, SessionToken: token, Expiration: expires / 1000}}
   },
 }
 
@@ -223,16 +265,23 @@ async function answer(call: Call, table: Operations, service: string): Promise<v
   const name = target.startsWith(service) ? target.slice(service.length) : ''
   try {
     const operation = ownEntry(table, name)
-    if (!operation) throw new PoolError('UnknownOperationException', 'There is no such operation.')
+    if (!operation) throw new PoolError('com.amazon.coral.service#UnknownOperationException', 'There is no such operation.')
     const body = readBody(await call.json())
-    if (table === operations && body.ClientId !== undefined && body.ClientId !== settings.build.USER_POOL_CLIENT_ID) {
+    if (table === operations && !body.AccessToken && body.ClientId !== settings.build.USER_POOL_CLIENT_ID) {
       throw new PoolError('ResourceNotFoundException', 'This user pool client does not exist.')
     }
     send(call, 200, await operation(body, call.request.socket.remoteAddress ?? ''))
   } catch (failure) {
     if (!(failure instanceof PoolError)) throw failure
-    send(call, 400, {__type: failure.code, message: failure.message})
+    refuse(call, 400, failure.code, failure.message)
   }
+}
+
+/** The service's own failures have plain names. Those of the layer before it, which is the first to refuse, have a longer one. */
+export function refuse(call: Call, status: number, code: string, message: string): void {
+  call.response.setHeader('x-amzn-errortype', `${code}:`)
+  call.response.setHeader('x-amzn-errormessage', message)
+  send(call, status, {__type: code, message})
 }
 
 function send(call: Call, status: number, body: object): void {

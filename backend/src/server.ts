@@ -4,6 +4,7 @@ import {createServer, type IncomingMessage, type Server, type ServerResponse} fr
 import type {AddressInfo} from 'node:net'
 import {fileURLToPath} from 'node:url'
 import {seed} from '../seed/listeners.ts'
+import {now} from './clock.ts'
 import {claimFolder, FolderInUse} from './dataFolder.ts'
 import {documents} from './documents.ts'
 import {applyFault, takeFault} from './faults.ts'
@@ -33,6 +34,9 @@ const asked: Service[] = [ping, graphql, pool, rest, search, media, pictures, do
 
 /** On every answer: the application's pages come from another origin. */
 const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}
+/** What pages may read of the answers of the user pool, the identity pool and GraphQL. */
+const HOSTED = /^\/(userpool|identitypool|graphql)$/
+const EXPOSED_BY_HOSTED = 'x-amzn-RequestId,x-amzn-ErrorType,x-amzn-ErrorMessage,Date'
 
 class StartFailure extends Error {}
 
@@ -52,6 +56,7 @@ async function respond(call: Call): Promise<void> {
     response.end()
     return
   }
+  if (HOSTED.test(call.url.pathname)) response.setHeader('access-control-expose-headers', EXPOSED_BY_HOSTED)
   const started = performance.now()
   const operation = settings.test ? await operationOf(call) : {}
   const entry = logRequest({method: call.method, path: request.url ?? '', headers: request.headers, ...operation})
@@ -66,6 +71,7 @@ async function respond(call: Call): Promise<void> {
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
   for (const [name, value] of Object.entries(FOR_PAGES)) response.setHeader(name, value)
+  response.setHeader('date', new Date(now()).toUTCString())
   try {
     await respond(createCall(request, response, settings.publicUrl))
   } catch (failure) {

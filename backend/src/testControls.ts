@@ -3,11 +3,13 @@ import {type Provider, signProviderToken, subjectOf} from './access.ts'
 import {releaseBrake} from './brake.ts'
 import {catalogue} from './catalogue.ts'
 import {changeCatalogue} from './catalogueChanges.ts'
+import {clockControls} from './clock.ts'
 import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {type Call, type Controls, type Service, sendJson} from './http.ts'
 import {listenerControls} from './listenerControls.ts'
 import {seedListeners} from './listeners.ts'
+import {poolControls} from './pool.ts'
 import {clearRequests, requestsAfter} from './requestLog.ts'
 import {serviceControls} from './services.ts'
 import {settings} from './settings.ts'
@@ -30,7 +32,9 @@ async function reset(): Promise<void> {
   clearFaults()
   clearRequests()
   releaseBrake()
+  clockControls.reset()
   documentControls.reset()
+  poolControls.reset()
   serviceControls.reset()
   store.clear(['signingKey', 'session']) // tokens in hand stay valid
   await seedListeners(seed)
@@ -44,7 +48,14 @@ const ownRoutes: Controls['routes'] = {
   'POST /test/catalogue': async call => changeCatalogue(await call.json()),
   'POST /test/provider-token': async call => ({token: providerToken(await call.json())}),
 }
-const routes = Object.entries<Controls['routes'][string]>({...ownRoutes, ...listenerControls, ...documentControls.routes, ...serviceControls.routes})
+const routes = Object.entries<Controls['routes'][string]>({
+  ...ownRoutes,
+  ...listenerControls,
+  ...clockControls.routes,
+  ...documentControls.routes,
+  ...poolControls.routes,
+  ...serviceControls.routes,
+})
 
 /** A page can send requests without reading the answer, so whatever comes from a browser is turned away. */
 function isTest({request, headers}: Call): boolean {

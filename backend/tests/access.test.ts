@@ -90,17 +90,7 @@ it('answers 401 to whoever proves nothing', async () => {
   const {IdToken, AccessToken} = await expired()
   const provider = await (await backend.send('/test/provider-token', {body: {provider: 'Google', email: 'free@example.com'}})).json()
 
-  for (const wrong of [
-    '',
-    'nonsense',
-    `Bearer ${free.IdToken}`,
-    IdToken,
-    forged,
-    unsigned,
-    free.AccessToken,
-    provider.token,
-    'AWS4-HMAC-SHA256 Credential=ASIAMADEUP/x',
-  ]) {
+  for (const wrong of ['', 'nonsense', `Bearer ${free.IdToken}`, IdToken, forged, unsigned, free.AccessToken, provider.token]) {
     const answer = await backend.send('/graphql', {body: {query: '{getSeries(id: "1001") {id}}'}, headers: {authorization: wrong}})
     expect([wrong, answer.status, await answer.json()]).toEqual([wrong, 401, {errors: [expect.objectContaining({errorType: 'UnauthorizedException'})]}])
     expect(answer.headers.get('access-control-allow-origin')).toBe('*')
@@ -109,6 +99,51 @@ it('answers 401 to whoever proves nothing', async () => {
     expect((await backend.send('/rest/getEOYStats', {headers: {authorization: wrong}})).status).toBe(401)
     expect((await backend.send('/rest/saveCustomerTimezone', {body: {timezone: 'Europe/Berlin'}, headers: {authorization: wrong}})).status).toBe(401)
   }
+})
+
+it('refuses a guest’s signature that the hosted service would refuse', async () => {
+  const guest = await backend.guest()
+  const stranger = await backend.guest()
+  const body = JSON.stringify({query: '{lookupUser(email: "free@example.com")}'})
+  const minutes = (n: number) => guest(body, new Date(Date.now() + n * 60_000))
+  const ask = async (headers: Record<string, string>) => (await fetch(`${backend.address}/graphql`, {method: 'POST', body, headers})).headers
+  const answers = {
+    'four minutes late': await ask(await minutes(-4)),
+    'six minutes late': await ask(await minutes(-6)),
+    'six minutes early': await ask(await minutes(6)),
+    'for another body': await ask(await guest('{}')),
+    'with a part of another one': await ask({...(await minutes(0)), authorization: String((await stranger(body)).authorization)}),
+    'without a signature': await ask({authorization: 'AWS4-HMAC-SHA256 Credential=ASIAMADEUP/x'}),
+  }
+  expect(Object.fromEntries(Object.entries(answers).map(([how, headers]) => [how, headers.get('x-amzn-errortype')]))).toEqual({
+    'four minutes late': null,
+    'six minutes late': 'InvalidSignatureException',
+    'six minutes early': 'InvalidSignatureException',
+    'for another body': 'InvalidSignatureException',
+    'with a part of another one': 'UnrecognizedClientException',
+    'without a signature': 'IncompleteSignatureException',
+  })
+})
+
+it('replaces refresh tokens where that is switched on, and tells a used one from a revoked one', async () => {
+  const ClientId = process.env.EXPO_PUBLIC_USER_POOL_CLIENT_ID
+  const rotate = (setting: object) => backend.send('/test/token-rotation', {method: 'PUT', body: setting})
+  const renew = async (RefreshToken: string) => {
+    type Renewal = {AuthenticationResult?: Partial<Tokens>; __type?: string}
+    const {AuthenticationResult, __type} = await backend.pool<Renewal>('GetTokensFromRefreshToken', {ClientId, RefreshToken})
+    return AuthenticationResult ? AuthenticationResult.RefreshToken : __type
+  }
+  const {RefreshToken: first} = await backend.signIn('free@example.com')
+  expect(await renew(first)).toBeUndefined()
+  await rotate({isOn: true, graceSeconds: 60})
+  await renew(first) // the answer is lost
+  const second = String(await renew(first))
+  await rotate({isOn: true})
+  const third = String(await renew(second))
+  expect(await renew(second)).toBe('RefreshTokenReuseException')
+  await backend.pool('RevokeToken', {ClientId, Token: third})
+  expect(await renew(third)).toBe('NotAuthorizedException')
+  await rotate({})
 })
 
 it('slows down whoever guesses a password, and nobody else', async () => {

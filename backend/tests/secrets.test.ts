@@ -17,7 +17,8 @@ it('logs no password, token, code or credential', async () => {
   const exchange = 'query Swap($provider: IdentityProvider!, $token: String!) {federatedTokenSignIn(provider: $provider, token: $token) {code user}}'
   const {data} = await backend.ask<{federatedTokenSignIn: {code: string; user: string}}>(exchange, {provider: 'Google', token: known}, guest)
   const {code = '', user} = data?.federatedTokenSignIn ?? {}
-  const challenge = {ChallengeName: 'CUSTOM_CHALLENGE', ClientId, ChallengeResponses: {USERNAME: user, ANSWER: code}}
+  const initiated = await backend.pool<{Session: string}>('InitiateAuth', {AuthFlow: 'CUSTOM_AUTH', ClientId, AuthParameters: {USERNAME: user}})
+  const challenge = {ChallengeName: 'CUSTOM_CHALLENGE', ClientId, Session: initiated.Session, ChallengeResponses: {USERNAME: user, ANSWER: code}}
   const answered = await backend.pool<{AuthenticationResult?: Tokens}>('RespondToAuthChallenge', challenge)
   expect(answered.AuthenticationResult).toBeDefined()
   expect(await backend.pool('RespondToAuthChallenge', challenge)).toMatchObject({__type: 'NotAuthorizedException'})
@@ -35,7 +36,8 @@ it('logs no password, token, code or credential', async () => {
 
   const log = await (await backend.send('/test/requests')).text()
   expect(log).toContain('userpool.RespondToAuthChallenge')
-  for (const secret of [PASSWORD, IdToken, AccessToken, RefreshToken, guest, known, linked, code, authCode]) {
+  const signed = await guest('')
+  for (const secret of [PASSWORD, IdToken, AccessToken, RefreshToken, String(signed['x-amz-security-token']), known, linked, code, authCode]) {
     const leaks = [log, backend.output].filter(text => text.includes(secret))
     expect([secret, leaks.length]).toEqual([secret, 0])
   }

@@ -5,6 +5,8 @@ import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import type {Readable} from 'node:stream'
 import {fileURLToPath} from 'node:url'
+import {Sha256} from '@smithy/core/checksum'
+import {SignatureV4} from '@smithy/signature-v4'
 import {vi} from 'vitest'
 
 // A program starts for each file, maybe while the whole machine is busy.
@@ -16,6 +18,8 @@ export const FREE = '00000000-0000-4000-8000-000000000001'
 export const PLUS = '00000000-0000-4000-8000-000000000002'
 
 export type Tokens = {IdToken: string; AccessToken: string; RefreshToken: string}
+/** Gives the headers of a request with this body. */
+export type Guest = (body: string, signingDate?: Date) => Promise<Record<string, string>>
 type Answer<Data> = {data: Data | null; errors?: {message: string}[]}
 
 /** The back end as a program of its own, with a folder that lasts as long as the test file. */
@@ -70,14 +74,27 @@ export class Backend {
     return answer.AuthenticationResult
   }
 
-  async guest(): Promise<string> {
-    const {Credentials} = await this.pool<{Credentials: {AccessKeyId: string}}>('GetCredentialsForIdentity', {IdentityId: 'any'}, 'identitypool')
-    return `AWS4-HMAC-SHA256 Credential=${Credentials.AccessKeyId}/20240105/us-west-2/appsync/aws4_request`
+  /** A caller without an account, whose requests the vendor's own library signs. */
+  async guest(): Promise<Guest> {
+    const {Credentials} = await this.pool<{Credentials: {AccessKeyId: string; SecretKey: string; SessionToken: string}}>(
+      'GetCredentialsForIdentity',
+      {IdentityId: 'any'},
+      'identitypool',
+    )
+    const credentials = {accessKeyId: Credentials.AccessKeyId, secretAccessKey: Credentials.SecretKey, sessionToken: Credentials.SessionToken}
+    const signer = new SignatureV4({credentials, region: 'us-west-2', service: 'appsync', sha256: Sha256})
+    const {hostname, port, host} = new URL(this.address)
+    return async (body, signingDate = new Date()) => {
+      const request = {method: 'POST', protocol: 'http:', hostname, port: Number(port), path: '/graphql', headers: {host}, body}
+      return (await signer.sign(request, {signingDate})).headers
+    }
   }
 
-  /** `authorization`: an ID token or a guest's signature. */
-  async ask<Data = object>(query: string, variables: object, authorization: string): Promise<Answer<Data>> {
-    const answer = await this.send('/graphql', {body: {query, variables}, headers: {authorization}})
+  /** `caller`: an ID token or a guest. */
+  async ask<Data = object>(query: string, variables: object, caller: string | Guest): Promise<Answer<Data>> {
+    const body = JSON.stringify({query, variables})
+    const headers = typeof caller === 'string' ? {authorization: caller} : await caller(body)
+    const answer = await fetch(`${this.address}/graphql`, {method: 'POST', body, headers})
     return (await answer.json()) as Answer<Data>
   }
 }

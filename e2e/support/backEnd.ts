@@ -2,7 +2,7 @@ import {spawn} from 'node:child_process'
 
 export type Fault = {
   match: string
-  mode: 'error' | 'status' | 'delay' | 'hang' | 'drop' | 'cut' | 'slow'
+  mode: 'error' | 'busy' | 'status' | 'delay' | 'hang' | 'drop' | 'cut' | 'slow'
   times?: number
   skip?: number
   variables?: object

@@ -44,10 +44,11 @@ export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
       return release
     },
   }
-  vi.stubGlobal('fetch', async (_url: unknown, {headers, body}: {headers: Record<string, string>; body: string}) => {
-    const target = Object.entries(headers).find(([name]) => name.toLowerCase() === 'x-amz-target')?.[1] ?? ''
+  vi.stubGlobal('fetch', async (_url: unknown, {headers: sent, body}: {headers: Record<string, string>; body: string}) => {
+    const target = Object.entries(sent).find(([name]) => name.toLowerCase() === 'x-amz-target')?.[1] ?? ''
     const answer = await service.operations[target.split('.')[1] ?? '']?.(JSON.parse(body))
-    return new Response(JSON.stringify(answer), {status: answer && '__type' in answer ? 400 : 200})
+    const headers = {date: new Date(Date.now() + clockAheadSeconds * 1000).toUTCString()}
+    return new Response(JSON.stringify(answer), {status: answer && '__type' in answer ? 400 : 200, headers})
   })
   return service
 }

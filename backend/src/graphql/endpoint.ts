@@ -4,7 +4,7 @@ import {type Request, run} from './engine.ts'
 
 export const graphql: Service = async call => {
   if (call.method !== 'POST' || call.url.pathname !== '/graphql') return false
-  const guest = isGuest(call.headers.authorization)
+  const guest = await isGuest(call)
   const caller = guest ? ({kind: 'guest'} as const) : ({kind: 'listener', user: listenerOf(call, 'id', '')} as const)
   const request = await call.json<Request | null>()
   if (typeof request?.query !== 'string') throw new Refusal(400, {errors: [{errorType: 'MalformedHttpRequestException', message: 'The body has no query.'}]})

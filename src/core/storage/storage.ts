@@ -2,14 +2,23 @@ import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {listenersKeys, type StoredKey} from './keys'
 
-// No storage failure reaches a caller: a read gives the caller's default, a write is lost after its log line.
+// No storage failure reaches a caller: a read returns the caller's default, a write or removal is logged and lasts until the end of this run.
+
+/** What the store has not taken yet, or never will since the phone is full. Null: removed. */
+const pending = new Map<string, string | null>()
+
+async function change(key: StoredKey, text: string | null): Promise<void> {
+  pending.set(key, text)
+  await (text === null ? keyValue.remove(key) : keyValue.write(key, text))
+  if (pending.get(key) === text) pending.delete(key)
+}
 
 export async function getAsyncStorageItem<Value>(key: StoredKey | null | undefined, defaultValue: Value, shouldParse?: boolean): Promise<Value>
 export async function getAsyncStorageItem<Value = unknown>(key: StoredKey | null | undefined, defaultValue?: null, shouldParse?: boolean): Promise<Value | null>
 export async function getAsyncStorageItem(key: StoredKey | null | undefined, defaultValue: unknown = null, shouldParse = true): Promise<unknown> {
   if (!key) return defaultValue
   try {
-    const text = await keyValue.read(key)
+    const text = pending.has(key) ? pending.get(key) : await keyValue.read(key)
     if (!text) return defaultValue
     return shouldParse ? JSON.parse(text) : text
   } catch (failure) {
@@ -21,19 +30,22 @@ export async function getAsyncStorageItem(key: StoredKey | null | undefined, def
 export async function setAsyncStorageItem(key: StoredKey | null | undefined, value: unknown, shouldStringify = true): Promise<void> {
   if (!key) return
   try {
-    await keyValue.write(key, shouldStringify ? (JSON.stringify(value) ?? '') : (value as string))
+    await change(key, shouldStringify ? (JSON.stringify(value) ?? '') : (value as string))
   } catch (failure) {
     error(`setAsyncStorageItem ${key}`, {error: errorText(failure)})
   }
 }
 
 /** For whoever has to hear that the disk is full. */
-export const writeStoredText = (key: StoredKey, text: string): Promise<void> => keyValue.write(key, text)
+export function writeStoredText(key: StoredKey, text: string): Promise<void> {
+  pending.delete(key)
+  return keyValue.write(key, text)
+}
 
 export async function removeAsyncStorageItem(key: StoredKey | null | undefined): Promise<void> {
   if (!key) return
   try {
-    await keyValue.remove(key)
+    await change(key, null)
   } catch (failure) {
     error(`removeAsyncStorageItem ${key}`, {error: errorText(failure)})
   }
@@ -43,7 +55,8 @@ export const forgetListenersEntries = () => Promise.all(listenersKeys.map(remove
 
 export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
   try {
-    return (await keyValue.keys()) as StoredKey[]
+    const keys = new Set([...(await keyValue.keys()), ...pending.keys()])
+    return [...keys].filter(key => pending.get(key) !== null) as StoredKey[]
   } catch (failure) {
     error('getAllAsyncStorageKeys error', {error: errorText(failure)})
     return null
@@ -52,5 +65,6 @@ export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
 
 /** Removes every entry, whoever it belongs to. For developers: a failure reaches them. */
 export async function clearAsyncStorage(): Promise<void> {
+  pending.clear()
   await Promise.all((await keyValue.keys()).map(key => keyValue.remove(key)))
 }

@@ -66,7 +66,14 @@ export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
 const failureProperties = (failure: unknown) => ({error: errorText(failure), code: (failure as {code?: unknown} | null)?.code})
 
 // A user's write must not end after the emptying that a sign-out began later.
-const write = (text: string): Promise<void> => inTurn(CACHED_USER_KEY, () => protectedStore.write(CACHED_USER_KEY, text))
+const write = (text: string): Promise<void> =>
+  inTurn(CACHED_USER_KEY, () =>
+    protectedStore.write(CACHED_USER_KEY, text).catch(failure => {
+      // A full store refuses even an empty text, and the next start would find the former listener.
+      if (!text) return protectedStore.remove(CACHED_USER_KEY)
+      throw failure
+    }),
+  )
 
 export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
   const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username
@@ -96,9 +103,9 @@ export async function clearCachedUserData(): Promise<void> {
 
 // ---- Tokens that sign the requests
 
-async function readSession(caller: string): Promise<PoolSession | undefined> {
+async function readSession(caller: string, o?: {renewAnyway: boolean}): Promise<PoolSession | undefined> {
   try {
-    return await userPool.currentSession()
+    return await userPool.currentSession(o)
   } catch (failure) {
     const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
     warn(`${caller} error: ${errorText(failure)}`, {userPoolWebClientId, userPoolId, identityPoolId})
@@ -113,3 +120,6 @@ async function readSession(caller: string): Promise<PoolSession | undefined> {
 export const getJwtToken = async (): Promise<string> => (await readSession('getJwtToken'))?.idToken.jwtToken ?? ''
 
 export const getAccessJwtToken = async (): Promise<string | undefined> => (await readSession('getAccessJwtToken'))?.accessToken.jwtToken
+
+/** After a server refused a token that still looks valid, for instance because the phone's clock was wrong. True when there are new tokens. */
+export const renewTokens = async (): Promise<boolean> => Boolean(await readSession('renewTokens', {renewAnyway: true}))

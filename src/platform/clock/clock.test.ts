@@ -20,6 +20,7 @@ test.each<[what: string, happens: () => unknown, serverTime: number]>([
   ['a clock that is put back changes nothing', () => setClock(-30 * MINUTE), 0],
   ['a phone that slept knows how late it is', () => setClock(30 * MINUTE), 30 * MINUTE],
   ['an answer corrects a clock that is a day ahead', () => [setClock(1440 * MINUTE), answerSays(0)], 0],
+  ['what an earlier run knew of the clock counts until a server answers', () => clock.assumeClockIsAhead(60 * MINUTE), -60 * MINUTE],
   ['an answer that fits changes nothing', () => answerSays(-700), 0],
 ])('%s', (_what, happens, serverTime) => {
   happens()

@@ -18,6 +18,7 @@ let last: ReturnType<typeof read> | undefined
 let leaps: {to: number; by: number}[] = []
 /** Dates that this phone noted while it was wrong about the time. */
 let mistakes: {from: number; to: number; ahead: number}[] = []
+let hasServerAnswered = false
 
 /** Now, in milliseconds, by the servers' clock. */
 export function serverNow(): number {
@@ -46,6 +47,7 @@ export function noteServerTime(date: number, earliest: number): void {
   const cause = leaps.find(({by}) => by > ahead - LEAP_MS)
   if (cause && Math.abs(ahead) > LEAP_MS) mistakes.push({from: cause.to, to: believed, ahead})
   leaps = []
+  hasServerAnswered = true
 }
 
 /** When a date that this phone wrote really was, in milliseconds: it may have been wrong about the time, as an answer has shown since. */
@@ -57,7 +59,7 @@ export function correctedTime(date: number): number {
 
 /** At a start, until a server answers: what an earlier run knew of this phone's clock. */
 export function assumeClockIsAhead(ms: number): void {
-  if (last) return
+  if (hasServerAnswered) return
   last = read(Date.now() - ms)
   leaps = [{to: last.server, by: Number.POSITIVE_INFINITY}]
 }

@@ -4,9 +4,10 @@ export const PROTECTED_NAMES = [
   'userPool.accessToken',
   'userPool.idToken',
   'userPool.refreshToken',
-  'userPool.clockDrift',
   'userPool.identityId',
+  'installation',
   // Earlier versions left these.
+  'userPool.clockDrift',
   'userPool.signInDetails',
   'userPool.LastAuthUser',
 ] as const

@@ -1,4 +1,4 @@
-import {expect, test} from 'vitest'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {keyValue} from '../keyValue/keyValue'
 import {emptyForNewInstallation} from './installation'
 
@@ -12,14 +12,28 @@ function keptStore() {
   }
 }
 
+const installedAt = async () => new Date('2027-01-01')
+
+beforeEach(async () => {
+  for (const key of await keyValue.keys()) await keyValue.remove(key)
+})
+afterEach(() => vi.restoreAllMocks())
+
 test.each([
   ['a new installation finds nothing of the former one', [], null],
   ['a later start finds everything', ['isInstalled'], 'ann’s'],
   ['an update finds everything', ['versionName'], 'ann’s'],
 ])('%s', async (_promise, marks, expected) => {
-  for (const key of await keyValue.keys()) await keyValue.remove(key)
   for (const mark of marks) await keyValue.write(mark, '"1.0.0"')
   const kept = keptStore()
-  expect(await emptyForNewInstallation(kept).read('userPool.accessToken')).toBe(expected)
-  expect(await emptyForNewInstallation(kept).read('userPool.accessToken')).toBe(expected)
+  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe(expected)
+  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe(expected)
+})
+
+test('on a full phone a listener stays signed in, until the application is installed again', async () => {
+  vi.spyOn(keyValue, 'write').mockRejectedValue(new Error('The disk is full'))
+  const kept = keptStore()
+  await emptyForNewInstallation(kept, installedAt).write('userPool.accessToken', 'ben’s')
+  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe('ben’s')
+  expect(await emptyForNewInstallation(kept, async () => new Date('2027-02-01')).read('userPool.accessToken')).toBeNull()
 })

@@ -1,3 +1,4 @@
+import {getInstallationTimeAsync} from 'expo-application'
 import * as SecureStore from 'expo-secure-store'
 import type {ProtectedStore} from './contract'
 import {emptyForNewInstallation} from './installation'
@@ -8,8 +9,10 @@ const systemKey = (key: string) => key.replace(/[^A-Za-z0-9.-]/g, character => `
 // Tokens are renewed while the phone is locked in a pocket.
 const options = {keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK}
 
-export const protectedStore: ProtectedStore = emptyForNewInstallation({
+const store: ProtectedStore = {
   read: key => SecureStore.getItemAsync(systemKey(key), options),
   write: (key, text) => SecureStore.setItemAsync(systemKey(key), text, options),
   remove: key => SecureStore.deleteItemAsync(systemKey(key), options),
-})
+}
+
+export const protectedStore = emptyForNewInstallation(store, getInstallationTimeAsync)

@@ -1,12 +1,11 @@
 import {sharedAttempt} from '#/core/order/sharedAttempt'
 import type {ProtectedStore} from './contract'
-import {emptyForNewInstallation} from './installation'
 
 type SealedText = {iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer}
 
-// Unit tests and pages on a plain http address have no encryption: nothing is written there, texts last as long as the page.
+// Unit tests and pages on a plain http address have no encryption, some private windows no database: there, texts last as long as the page.
 const remembered = new Map<string, string>()
-const sealed = () => typeof indexedDB !== 'undefined' && globalThis.crypto?.subtle !== undefined
+const canSeal = () => typeof indexedDB !== 'undefined' && globalThis.crypto?.subtle !== undefined
 
 const answer = <T>(request: IDBRequest<T>) =>
   new Promise<T>((resolve, reject) => {
@@ -44,24 +43,25 @@ async function open(): Promise<Opened> {
 }
 
 const store = sharedAttempt(open)
+const opened = async () => (canSeal() ? store().catch(() => undefined) : undefined)
 
-export const protectedStore: ProtectedStore = emptyForNewInstallation({
+export const protectedStore: ProtectedStore = {
   async read(name) {
-    if (!sealed()) return remembered.get(name) ?? null
-    return (await store()).texts.get(name) ?? null
+    const texts = (await opened())?.texts ?? remembered
+    return texts.get(name) ?? null
   },
   async write(name, text) {
-    if (!sealed()) return void remembered.set(name, text)
-    const {db, key, texts} = await store()
+    const to = await opened()
+    if (!to) return void remembered.set(name, text)
     const iv = crypto.getRandomValues(new Uint8Array(12))
-    const data = await crypto.subtle.encrypt({name: 'AES-GCM', iv}, key, new TextEncoder().encode(text))
-    await answer(objects(db, 'texts', 'readwrite').put({iv, data} satisfies SealedText, name))
-    texts.set(name, text)
+    const data = await crypto.subtle.encrypt({name: 'AES-GCM', iv}, to.key, new TextEncoder().encode(text))
+    await answer(objects(to.db, 'texts', 'readwrite').put({iv, data} satisfies SealedText, name))
+    to.texts.set(name, text)
   },
   async remove(name) {
-    if (!sealed()) return void remembered.delete(name)
-    const {db, texts} = await store()
-    await answer(objects(db, 'texts', 'readwrite').delete(name))
-    texts.delete(name)
+    const from = await opened()
+    if (!from) return void remembered.delete(name)
+    await answer(objects(from.db, 'texts', 'readwrite').delete(name))
+    from.texts.delete(name)
   },
-})
+}

@@ -29,8 +29,8 @@ export type UserPool = {
   settings(): Partial<PoolSettings>
   /** Rejects with the text "The user is not authenticated", or with a network failure. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
-  /** Renews the tokens when needed. Rejects with the text "No current user". */
-  currentSession(): Promise<PoolSession>
+  /** Renews the tokens when they are about to expire, or in any case with `renewAnyway`. Rejects with the text "No current user". */
+  currentSession(o?: {renewAnyway?: boolean}): Promise<PoolSession>
   /**
    * The failures of this and the next four carry `code` and `message`. An attempt that was given up, or that another one or a sign-out has
    * followed, opens no session.

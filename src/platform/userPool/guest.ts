@@ -1,5 +1,6 @@
+import {serverNow} from '../clock/clock'
 import type {PoolSettings} from './contract'
-import {askIdentityPool, regionOf} from './service'
+import {askIdentityPool, isPassing, regionOf} from './service'
 import {signedHeaders} from './signature'
 import {tokenStorage} from './tokenStorage'
 
@@ -11,14 +12,14 @@ const IDENTITY = 'identityId'
 let keys: Keys | undefined
 
 async function guestKeys(settings: Partial<PoolSettings>): Promise<Keys> {
-  if (keys && keys.Expiration - RENEWAL_AHEAD_S > Date.now() / 1000) return keys
-  const known = await tokenStorage.getItem(IDENTITY)
+  if (keys && keys.Expiration - RENEWAL_AHEAD_S > serverNow() / 1000) return keys
+  const known = await tokenStorage.getItem(IDENTITY).catch(() => null)
   const IdentityId = known ?? (await askIdentityPool<{IdentityId: string}>(settings, 'GetId', {IdentityPoolId: settings.identityPoolId})).IdentityId
   try {
     keys = (await askIdentityPool<{Credentials: Keys}>(settings, 'GetCredentialsForIdentity', {IdentityId})).Credentials
   } catch (failure) {
     // The service may have forgotten the device: the next attempt introduces it anew.
-    if (known && (failure as {code: string}).code !== 'NetworkError') await tokenStorage.removeItem(IDENTITY)
+    if (known && !isPassing(failure)) await tokenStorage.removeItem(IDENTITY)
     throw failure
   }
   await tokenStorage.setItem(IDENTITY, IdentityId)

@@ -1,15 +1,17 @@
-import {createListeners} from '../listeners'
+import {tell} from './authEvents'
 import type {PoolSettings} from './contract'
 import {askService} from './service'
 import {dropSession, keepSession, readSession, type Session, type Tokens} from './session'
 
-type AuthEvent = {payload: {event: string}}
-
-const listeners = createListeners<[event: AuthEvent]>()
-export const onAuthEvent = listeners.add
-const tell = (event: string) => listeners.tell({payload: {event}})
-
-const ENDS = ['NotAuthorizedException', 'TokenRevokedException', 'UserNotFoundException', 'PasswordResetRequiredException', 'UserNotConfirmedException']
+const ENDS = [
+  'NotAuthorizedException',
+  'TokenRevokedException',
+  'UserNotFoundException',
+  'PasswordResetRequiredException',
+  'UserNotConfirmedException',
+  // Each renewal replaces the refresh token, and the answer with the new one was lost.
+  'RefreshTokenReuseException',
+]
 
 /** Any other failure, a lost network above all, says nothing about the listener. */
 export const isRefusal = (failure: unknown): boolean => ENDS.includes((failure as {code: string}).code)

@@ -1,4 +1,5 @@
 import {claimsOf} from '../claims'
+import {serverNow} from '../clock/clock'
 import type {PoolSession, PoolUser} from './contract'
 import {type TokenName, tokenStorage} from './tokenStorage'
 
@@ -12,20 +13,17 @@ const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number
 /** As the service gives them after a sign-in. */
 export type Tokens = {AccessToken: string; IdToken: string; RefreshToken: string}
 
-/** Milliseconds that the service is ahead of the phone, as a new token tells. */
-const driftOf = ({AccessToken}: Tokens): number => Number(claimsOf(AccessToken).iat) * 1000 - Date.now() || 0
-
-function describe(accessToken: string, idToken: string | null | undefined, clockDrift: number): PoolUser {
+function describe(accessToken: string, idToken: string): PoolUser {
   const access = claimsOf(accessToken)
-  const claims = idToken ? claimsOf(idToken) : {}
+  const claims = claimsOf(idToken)
   return {
     username: String(access.username),
     attributes: Object.fromEntries(ATTRIBUTES.flatMap(name => (name in claims ? [[name, String(claims[name])]] : []))),
-    signInUserSession: {clockDrift: Math.round(clockDrift / -1000), accessToken: {payload: {exp: Number(access.exp)}}},
+    signInUserSession: {clockDrift: Math.round((Date.now() - serverNow()) / 1000), accessToken: {payload: {exp: Number(access.exp)}}},
   }
 }
 
-export const userOf = (tokens: Tokens): PoolUser => describe(tokens.AccessToken, tokens.IdToken, driftOf(tokens))
+export const userOf = ({AccessToken, IdToken}: Tokens): PoolUser => describe(AccessToken, IdToken)
 
 export type Session = PoolSession & {
   /** False once the tokens must be renewed. */
@@ -35,34 +33,30 @@ export type Session = PoolSession & {
 
 /** Nothing when nobody is signed in. */
 export async function readSession(): Promise<Session | undefined> {
-  const accessToken = await tokenStorage.getItem('accessToken')
-  const [idToken, refreshToken, drift] = await Promise.all((['idToken', 'refreshToken', 'clockDrift'] as const).map(tokenStorage.getItem))
+  const [accessToken, idToken, refreshToken] = await Promise.all((['accessToken', 'idToken', 'refreshToken'] as const).map(tokenStorage.getItem))
   if (!accessToken || !refreshToken) return undefined
-  const clockDrift = Number(drift ?? 0)
   const lastsUntil = Math.min(...[accessToken, idToken ?? ''].map(token => Number(claimsOf(token).exp))) * 1000
   return {
     idToken: {jwtToken: idToken ?? ''},
     accessToken: {jwtToken: accessToken},
     refreshToken: {token: refreshToken},
-    isFresh: Date.now() + clockDrift + RENEWAL_AHEAD_MS <= lastsUntil,
-    user: describe(accessToken, idToken, clockDrift),
+    isFresh: serverNow() + RENEWAL_AHEAD_MS <= lastsUntil,
+    user: describe(accessToken, idToken ?? ''),
   }
 }
 
-/** All texts change at once for whoever reads them. */
-export async function keepSession(tokens: Tokens): Promise<void> {
-  const {AccessToken, IdToken, RefreshToken} = tokens
+/** All texts change at once for whoever reads them. The refresh token is stored first: a renewal may have used up the former one. */
+export async function keepSession({AccessToken, IdToken, RefreshToken}: Tokens): Promise<void> {
   await Promise.all([
-    tokenStorage.setItem('idToken', IdToken),
     tokenStorage.setItem('refreshToken', RefreshToken),
-    tokenStorage.setItem('clockDrift', String(driftOf(tokens))),
+    tokenStorage.setItem('idToken', IdToken),
     tokenStorage.setItem('accessToken', AccessToken),
   ])
 }
 
-/** An end of the application between two writes must not leave a mixture of two listeners, so the former access token goes before anything comes. */
+/** The end of the application between two writes must not leave a mixture of two listeners, so the former tokens go before new ones come. */
 export async function replaceSession(tokens: Tokens): Promise<void> {
-  await Promise.all([tokenStorage.removeItem('accessToken'), keepSession(tokens)])
+  await Promise.all([tokenStorage.removeItem('accessToken'), tokenStorage.removeItem('refreshToken'), keepSession(tokens)])
 }
 
 const OF_SESSION: TokenName[] = ['accessToken', 'idToken', 'refreshToken', 'clockDrift', 'signInDetails', 'LastAuthUser']

@@ -48,7 +48,7 @@ export async function answerChallenge(settings: Settings, user: ChallengedUser, 
 
 /** The listener does not wait for the service: offline, the token ends by itself. */
 export async function closeSession(settings: Settings): Promise<void> {
-  const session = await readSession()
+  const session = await readSession().catch(() => undefined) // the session ends also when the store cannot be read
   await dropSession()
   if (!session) return
   const revocation = {ClientId: settings.userPoolWebClientId, Token: session.refreshToken.token}

@@ -1,19 +1,23 @@
-import {expect, test, vi} from 'vitest'
+import {Sha256} from '@smithy/core/checksum'
+import {SignatureV4} from '@smithy/signature-v4'
+import {afterEach, expect, test, vi} from 'vitest'
+import {noteServerTime, steadyNow} from '../clock/clock'
 import {signedHeaders} from './signature'
 
-test('a guest’s question carries the signature that the service computes for it', async () => {
-  vi.useFakeTimers({now: new Date('2027-01-02T03:04:05.678Z'), toFake: ['Date']})
-  const signer = {accessKeyId: 'ASIAGUEST', secretAccessKey: 'not-a-secret', sessionToken: 'token/+=', region: 'us-west-2', service: 'appsync'}
-  const headers = await signedHeaders('https://abc.appsync-api.us-west-2.amazonaws.com/graphql', '{"query":"héllo"}', signer)
-  vi.useRealTimers()
-  // As the service's own kit signs it.
-  expect(headers).toEqual({
-    'content-type': 'application/json',
-    'x-amz-date': '20270102T030405Z',
-    'x-amz-security-token': 'token/+=',
-    authorization:
-      'AWS4-HMAC-SHA256 Credential=ASIAGUEST/20270102/us-west-2/appsync/aws4_request, ' +
-      'SignedHeaders=content-type;host;x-amz-date;x-amz-security-token, ' +
-      'Signature=ea17caf7f8067cda7f052f73597c9ac7fd7315fc242348dd19caa1cfa6fec3fa',
-  })
+afterEach(() => vi.useRealTimers())
+
+test('a guest’s request is signed as the vendor’s own library does, and dated by the server’s clock', async () => {
+  vi.useFakeTimers({now: new Date('2027-01-02T08:04:05Z'), toFake: ['Date']})
+  noteServerTime(Date.parse('2027-01-02T03:04:05Z'), steadyNow())
+  const credentials = {accessKeyId: 'ASIAGUEST', secretAccessKey: 'not-a-secret', sessionToken: 'token/+='}
+  const place = {region: 'us-west-2', service: 'appsync'}
+  const body = '{"query":"héllo"}'
+  const headers = await signedHeaders('https://abc.appsync-api.us-west-2.amazonaws.com/graphql', body, {...credentials, ...place})
+  expect(headers['x-amz-date']).toMatch(/^20270102T03040\dZ$/)
+
+  const hostname = 'abc.appsync-api.us-west-2.amazonaws.com'
+  const request = {method: 'POST', protocol: 'https:', hostname, path: '/graphql', headers: {host: hostname, 'content-type': 'application/json'}, body}
+  const signer = new SignatureV4({...place, credentials, sha256: Sha256, applyChecksum: false})
+  const signingDate = new Date(headers['x-amz-date'].replace(/^(....)(..)(.....)(..)/, '$1-$2-$3:$4:'))
+  expect({host: hostname, ...headers}).toEqual((await signer.sign(request, {signingDate})).headers)
 })

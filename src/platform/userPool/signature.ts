@@ -1,4 +1,5 @@
 // Signature Version 4 of Amazon's services, for the one kind of request that guests send: a POST of JSON to an address without a query.
+import {serverDate} from '../clock/clock'
 import {sha256} from '../sha256'
 
 type Signer = {accessKeyId: string; secretAccessKey: string; sessionToken: string; region: string; service: string}
@@ -20,7 +21,8 @@ async function hmac(key: Bytes, text: string): Promise<Bytes> {
 /** The headers that go with the body. */
 export async function signedHeaders(url: string, body: string, {accessKeyId, secretAccessKey, sessionToken, region, service}: Signer) {
   const {host, pathname} = new URL(url)
-  const moment = new Date().toISOString().replace(/[-:]|\.\d+/g, '')
+  // The service refuses dates that are more than five minutes off, and many phones' clocks are.
+  const moment = serverDate().replace(/[-:]|\.\d+/g, '')
   const day = moment.slice(0, 8)
   const sent = {'content-type': 'application/json', 'x-amz-date': moment, 'x-amz-security-token': sessionToken}
 

@@ -1,6 +1,7 @@
 import {inTurn} from '#/core/order/inTurn'
 import type {ProtectedName} from '../protectedStore/contract'
 import {protectedStore} from '../protectedStore/protectedStore'
+import {tell} from './authEvents'
 
 export type TokenName = ProtectedName extends infer Name ? (Name extends `userPool.${infer Own}` ? Own : never) : never
 
@@ -9,8 +10,11 @@ const storedName = (name: TokenName) => `userPool.${name}` as const
 // Each request asks for the tokens: only the first question of each reaches the store.
 const known = new Map<TokenName, string | null>()
 
-/** A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay. */
-const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write)
+/**
+ * A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay.
+ * What the store refuses still holds until the end of this run: listeners can sign in and out on a full phone.
+ */
+const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write).catch(() => tell('tokenStorage_failure'))
 
 /** Whoever reads sees a change at once, also while it is still being written. */
 export const tokenStorage = {

@@ -1,5 +1,6 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
+import {protectedStore} from '../protectedStore/protectedStore'
 import {userPool} from './userPool'
 
 beforeEach(async () => {
@@ -12,6 +13,19 @@ test('a phone whose clock runs behind is told how far, in seconds and with the r
   fakeUserPool({clockAheadSeconds: 600})
   const {signInUserSession} = await userPool.signIn('ann', 'right')
   expect(signInUserSession.clockDrift).toBeCloseTo(-600, -1)
+})
+
+test.each([5, -5])('tokens are renewed in time after a clock that was %i hours off is put right', async hours => {
+  vi.useFakeTimers({toFake: ['Date', 'performance']})
+  fakeUserPool({clockAheadSeconds: -hours * 3600})
+  const {signInUserSession} = await userPool.signIn('ann', 'right')
+  vi.setSystemTime(Date.now() - hours * 3_600_000)
+  vi.advanceTimersByTime(3_599_000)
+  fakeUserPool()
+  await userPool.currentSession()
+  const renewed = (await userPool.currentUser({bypassCache: false})).signInUserSession
+  expect(renewed.accessToken.payload.exp).toBeGreaterThan(signInUserSession.accessToken.payload.exp + 3000)
+  vi.useRealTimers()
 })
 
 test('a refused sign-in leaves the former session in place, an accepted one replaces it', async () => {
@@ -79,6 +93,7 @@ test.each([
 test.each([
   ['has ended', 'NotAuthorizedException'],
   ['knows no account for any more', 'UserNotFoundException'],
+  ['has given another refresh token, in an answer that was lost', 'RefreshTokenReuseException'],
 ])('a sign-in that the service %s counts as none', async (_reason, __type) => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
@@ -98,4 +113,33 @@ test('the service is asked anew for each question, and about the listener of the
   expect([await name(), await name()]).toEqual(['answer 1 about ann', 'answer 2 about ann'])
   await userPool.signIn('ben', 'right')
   expect(await name()).toBe('answer 3 about ben')
+})
+
+const account = {username: 'zoe', password: 'right', attributes: {name: 'Zoe'}, clientMetadata: {platform: 'ios'}}
+
+test.each<[what: string, operation: string, act: () => Promise<unknown>, requests: number]>([
+  ['a question', 'GetUser', () => userPool.currentUser({bypassCache: true}), 3],
+  ['a renewal', 'GetTokensFromRefreshToken', () => userPool.currentSession({renewAnyway: true}), 3],
+  ['a password', 'InitiateAuth', () => userPool.signIn('ann', 'right'), 1],
+  ['a new account', 'SignUp', () => userPool.signUp(account), 1],
+  ['a phone number', 'UpdateUserAttributes', () => userPool.updateAttributes({phone_number: '+49123'}), 1],
+])('while the service is busy, %s is sent as often as does no harm', async (_what, operation, act, requests) => {
+  const service = fakeUserPool()
+  await userPool.signIn('ann', 'right')
+  vi.useFakeTimers({toFake: ['setTimeout', 'clearTimeout']})
+  const busy = vi.fn(() => ({__type: 'com.amazonaws.cognito#TooManyRequestsException'}))
+  service.operations[operation] = busy
+  const failure = act().catch(({code}) => code)
+  await vi.runAllTimersAsync()
+  expect([await failure, busy.mock.calls.length]).toEqual(['TooManyRequestsException', requests])
+  vi.useRealTimers()
+})
+
+test('a phone that can store nothing still lets its listener in and out', async () => {
+  const refusing = (['write', 'remove'] as const).map(change => vi.spyOn(protectedStore, change).mockRejectedValue(new Error('The disk is full')))
+  await userPool.signIn('ann', 'right')
+  expect((await userPool.currentUser({bypassCache: true})).username).toBe('ann')
+  await userPool.signOut()
+  await expect(userPool.currentSession()).rejects.toBe('No current user')
+  for (const spy of refusing) spy.mockRestore()
 })

@@ -1,6 +1,7 @@
+import {onAuthEvent} from './authEvents'
 import type {PoolSettings, PoolUser, UserPool} from './contract'
 import {guestHeaders} from './guest'
-import {freshSession, isRefusal, onAuthEvent} from './renewal'
+import {freshSession, isRefusal} from './renewal'
 import {askService} from './service'
 import {readSession} from './session'
 import {answerChallenge, closeSession, signIn, signInCustom, signOut} from './signIn'
@@ -34,7 +35,7 @@ export const userPool: UserPool = {
       throw failure
     })
   },
-  currentSession: async () => (await freshSession(settings)) ?? Promise.reject('No current user'),
+  currentSession: async o => (await freshSession(settings, o)) ?? Promise.reject('No current user'),
   signIn: (...o) => signIn(settings, ...o),
   signInCustom: username => signInCustom(settings, username),
   answerChallenge: (...o) => answerChallenge(settings, ...o),

@@ -96,6 +96,7 @@ export const kits: StandIns = {
       nativeBuildVersion: '1',
       androidId: 'phone-1',
       getIosIdForVendorAsync: done(phone, 'phone-1'),
+      getInstallationTimeAsync: done(phone, 1_700_000_000_000),
     }),
   ExpoAsset: phone => kit(phone, {downloadAsync: (_uri: string, hash: string) => phone.engine.promise(Promise.resolve(phone.asset(hash)))}),
   ExpoCrypto: phone =>
