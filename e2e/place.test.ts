@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
+import {carOf} from './support/car'
+import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle, stop} from './support/player'
 import {button, logOut, openSignedIn, signIn} from './support/signIn'
@@ -99,3 +101,44 @@ journey('a drag counts on a slow network too, and during a pause', async ({page,
   await mini(page).getByText(OPENING).waitFor()
   await expect.poll(() => second(page)).toBeGreaterThan(26)
 })
+
+journey(
+  'however an episode is played on, it goes on where another phone has gone meanwhile, and one second of it changes nothing',
+  async ({page, device, backEnd}) => {
+    await page.goto(`${withDevices}&os=ios`)
+    await signIn(page)
+    await raisePlayer(page)
+    await hide(page)
+    await pressDevice(page, 'carplay', 'connect')
+    const car = carOf(page, 'carplay')
+    await car.shows('Continue Listening')
+    const {page: another} = await device()
+    await openSignedIn(another)
+    await raisePlayer(another)
+
+    const row = page.getByRole('button', {name: new RegExp(`^${OPENING}`)}).first()
+    const roads: [string, number, () => Promise<unknown>][] = [
+      ['the lock screen', 0.2, () => pressDevice(page, 'player', 'play')],
+      ['the mini player', 0.7, () => play(page).first().click()],
+      ['a row', 0.3, () => row.click()],
+      ['the car', 0.8, async () => [await car.press('Continue Listening'), await car.press(OPENING)]],
+    ]
+    for (const [road, share, playOn] of roads) {
+      await dragTo(another, share)
+      await another.waitForTimeout(2000) // nobody changes phones any faster
+      await expect.poll(() => onServer(backEnd), road).toEqual(about(share * 100))
+      await playOn()
+      await expect.poll(async () => Math.abs((await second(page)) - share * 40) < 4, {message: road}).toBe(true)
+      await pressDevice(page, 'player', 'pause')
+      expect(await onServer(backEnd), road).toEqual(about(share * 100))
+    }
+
+    // A stream that breaks off in the last minutes goes on there.
+    await dragTo(another, 0.97)
+    await pressDevice(page, 'player', 'fail')
+    await play(another).click()
+    await pressDevice(another, 'player', 'fail')
+    await play(another).click()
+    await expect.poll(() => second(another)).toBeGreaterThan(38)
+  },
+)

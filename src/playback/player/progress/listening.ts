@@ -37,8 +37,8 @@ export const takeUp =
     return place ? dispatch(moveTo(place, isKept)) : 0
   }
 
-/** After a skip, a stall or a short pause no other device can have gone far. */
-const SHORT_PAUSE_MS = 10_000
+/** After a skip or a stall, or right after the question of an opening, no other device can have gone on. */
+const SHORT_PAUSE_MS = 2000
 
 /** Sound begins. It does not wait for the question whether the user has gone on with the episode elsewhere. */
 export const beginListening = (): AsyncAction => async (dispatch, getState) => {
