@@ -47,6 +47,8 @@ export const configuration = () => ({
       taskRefillSize: 6,
       taskRefillLimit: 3,
     },
+    // The last year that is over.
+    new_listening_stats: {year: new Date().getFullYear() - 1},
     forgot_password_urls: {DEV: page('password-reset'), STAGE: page('password-reset'), PROD: page('password-reset')},
     privacy_policy_url: page('privacy'),
     terms_of_service_url: page('terms'),
