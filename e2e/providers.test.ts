@@ -107,7 +107,16 @@ journey('a listener links one provider at a time, and the former one leads in no
   await expect.poll(() => toggle('Apple').isDisabled()).toBe(true)
   await toggle('Google').click()
   await button(page, 'Unlink Account').click()
-  await link('Apple')
+
+  // Who leaves meanwhile and comes back sees the outcome.
+  await toggle('Apple').click()
+  await backEnd.fault({match: 'LinkFederatedIdentity', mode: 'delay', ms: 2000})
+  await choose(page, 'Link Account', 'Nora')
+  await button(page, 'Back').click()
+  await text(page, 'My Account').click()
+  await text(page, 'Apple Account Linked!').waitFor()
+  await button(page, 'Close').click()
+  await expect.poll(() => toggle('Apple').isChecked()).toBe(true)
   expect(await identitiesOf(backEnd, 'free@example.com')).toEqual(['SignInWithApple'])
   expect(await text(page, 'Something went wrong.').count()).toBe(0)
 
@@ -118,3 +127,32 @@ journey('a listener links one provider at a time, and the former one leads in no
   await choose(page, 'Sign In Google', 'Nora')
   await text(page, 'Almost there!').waitFor()
 })
+
+journey(
+  'what happens on the signed-out screens belongs to no listener: not after a log-out, nor after a sign-up that failed half-way',
+  async ({page, backEnd}) => {
+    await openSignedIn(page)
+    const {id} = await backEnd.listener('free@example.com')
+    await logOut(page)
+    await button(page, "Let's Go!").click()
+    await choose(page, 'Sign In Google', 'Nora')
+    await backEnd.fault({match: 'userpool.RespondToAuthChallenge', mode: 'drop', times: 0})
+    await button(page, 'Create Account').click()
+    await text(page, 'Something went wrong').waitFor()
+    await button(page, 'Back').click()
+
+    const sinceLogOut = async () => {
+      const events = await backEnd.records({service: 'analytics', kind: 'event'})
+      return events
+        .slice(events.findIndex(({name}) => name === 'Log-Out'))
+        .filter(({name}) => ['Log-Out', 'Screen-Viewed'].includes(name))
+        .map(({properties, user}) => [properties.screen_name, user])
+    }
+    const [logOutEvent, welcome, options] = [
+      [undefined, id],
+      ['Welcome', null],
+      ['Login or Signup', null],
+    ]
+    await expect.poll(sinceLogOut).toEqual([logOutEvent, welcome, options, options])
+  },
+)

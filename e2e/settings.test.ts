@@ -90,6 +90,7 @@ journey.for([[false], [true]])(
     await backEnd.clearFaults()
     await button(page, 'Try Again').click()
 
+    if (isNewer) await text(page, `YOUR ${new Date().getFullYear() - 1}`).waitFor()
     const share = button(page, 'Share My Stats')
     await backEnd.fault({match: STICKERS, mode: 'status', status: 500})
     await share.click()

@@ -97,4 +97,5 @@ journey('the details and the shows that a new listener chooses reach the account
   await button(page, 'App Settings').click()
   await text(page, 'My Account').click()
   await text(page, 'Date Of Birth: 1990-05-03').waitFor()
+  await text(page, 'Gender: Non-Binary').waitFor()
 })

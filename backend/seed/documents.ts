@@ -1,4 +1,5 @@
 import {wordmarkSize} from '../src/artwork/brand.ts'
+import {now} from '../src/clock.ts'
 import {settings} from '../src/settings.ts'
 
 // The two documents that the application asks for at start. Only what has to differ here; everything else is built into it.
@@ -47,6 +48,8 @@ export const configuration = () => ({
       taskRefillSize: 6,
       taskRefillLimit: 3,
     },
+    // The last year that is over.
+    new_listening_stats: {year: new Date(now()).getFullYear() - 1},
     forgot_password_urls: {DEV: page('password-reset'), STAGE: page('password-reset'), PROD: page('password-reset')},
     privacy_policy_url: page('privacy'),
     terms_of_service_url: page('terms'),

@@ -89,13 +89,15 @@ onPhones('who refused notifications and follows a show is shown where to allow t
   await expect.poll(() => phone.opened).toEqual(['settings:'])
 })
 
-onPhones('whoever does not see the screen hears why a log-in fails', async ({me, phone, backEnd}) => {
+onPhones('whoever does not see the screen hears why a log-in fails, at each press', async ({me, phone, backEnd}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', FREE)
   await me.press('Continue')
-  await me.press('Log In')
-  await expect.poll(() => phone.announced).toContain('Enter your password')
+  for (const presses of [1, 2]) {
+    await me.press('Log In')
+    await expect.poll(() => phone.announced.filter(words => words === 'Enter your password')).toHaveLength(presses)
+  }
   await me.type('Password Input', 'Wrong-1234')
   await me.press('Log In')
   await expect.poll(() => phone.announced).toContain('Login Unsuccessful. Incorrect username and/or password.')

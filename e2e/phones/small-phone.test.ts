@@ -20,17 +20,28 @@ onPhones(
 )
 
 onPhones(
-  'whoever scrolled down to the button sees why a password will not do',
-  async ({me}) => {
+  'whoever has the keyboard open, or scrolled down to the button, sees why a form is refused',
+  async ({me, phone}) => {
+    const expectReason = (reason: string) => expect.poll(() => me.texts()).toContainEqual(expect.stringContaining(reason))
     await me.press("Let's Go!")
     await me.press('Sign In email')
+    await me.press('Email Input')
+    phone.keyboard.submit()
+    await expectReason('Enter a valid email address')
+    await me.type('Email Input', 'free@example.com')
+    await me.press('Continue')
+    await me.press('Password Input')
+    phone.keyboard.submit()
+    await expectReason('Enter your password')
+
+    await me.press('Back')
     await me.type('Email Input', 'zoe@example.com')
     await me.press('Continue')
     await me.type('Name Input', 'Zoe')
     await me.press('Next')
     await me.type('Password Input', 'short')
     await me.press('Create Account')
-    await expect.poll(() => me.texts()).toContainEqual(expect.stringContaining('Your password must be'))
+    await expectReason('Your password must be')
   },
   {width: 320, height: 568, fontScale: 2},
 )

@@ -1,6 +1,7 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
+import {getDisplayGender} from '#/accounts/signup/pickers/values'
 import {capitalize} from '#/core/text'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -40,13 +41,14 @@ export function MyAccountScreen() {
 
 function Profile() {
   const user = useAppSelector(state => state.settings.user)
+  const gender = useAppSelector(state => getDisplayGender(state.config.onboarding.gender_options, state.settings.user?.gender))
   return (
     <>
       <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER} testID="account-name">
         {capitalize(user?.name)}
       </Text>
       {user?.birthdate && <Text textStyle="body16" style={styles.fact}>{`Date Of Birth: ${user.birthdate}`}</Text>}
-      {user?.gender && <Text textStyle="body16" style={styles.fact}>{`Gender: ${capitalize(user.gender)}`}</Text>}
+      {gender && <Text textStyle="body16" style={styles.fact}>{`Gender: ${gender}`}</Text>}
       <Divider />
       <Text textStyle="body16" testID="account-email">{`Email: ${user?.email ?? ''}`}</Text>
       <Text textStyle="body16" style={styles.fact} testID="account-password">

@@ -109,8 +109,10 @@ export class Keyboard {
   private rise(height: number): void {
     // iOS tells of it for each field, Android only when it rises or falls.
     if (this.height === height && (height === 0 || this.phone.os === 'android')) return
-    const {width, height: screen} = this.phone.screen
-    const at = (covered: number) => ({screenX: 0, screenY: screen - covered, width, height: covered})
+    const {width, height: screen, insets} = this.phone.screen
+    // Android counts from the upper edge of the system's bar.
+    const bar = this.phone.os === 'android' ? insets.bottom : 0
+    const at = (covered: number) => ({screenX: 0, screenY: screen - covered, width, height: Math.max(covered - bar, 0)})
     const event = {startCoordinates: at(this.height), endCoordinates: at(height), duration: 250, easing: 'keyboard', isEventFromThisApp: true}
     this.height = height
     const what = height > 0 ? 'Show' : 'Hide'

@@ -8,12 +8,17 @@ import {KeyboardAvoid} from './KeyboardAvoid'
 /** On Android the whole application stands clear of the system's bars already. */
 export const screenEdges: Edge[] = phone.os === 'ios' ? ['top', 'bottom'] : []
 
-type FormScreenProps = {onBack?: () => void; children: ReactNode}
+type FormScreenProps = {
+  onBack?: () => void
+  /** Of `useSubmit`. */
+  refusals?: number
+  children: ReactNode
+}
 
 /** The frame of every form of the signed-out screens, with the way back at its top left. */
-export const FormScreen = ({onBack, children}: FormScreenProps) => (
+export const FormScreen = ({onBack, refusals, children}: FormScreenProps) => (
   <SafeAreaView edges={screenEdges} style={styles.screen}>
-    <KeyboardAvoid>
+    <KeyboardAvoid refusals={refusals}>
       <View style={styles.column}>
         {onBack && <Header onPress={onBack} containerStyle={styles.back} />}
         <View style={[styles.content, !onBack && styles.withoutBack]}>{children}</View>

@@ -1,27 +1,43 @@
-import {type ComponentRef, useCallback, useEffect, useRef, useState} from 'react'
+import {type ComponentRef, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, ScrollView, StyleSheet, View} from 'react-native'
 import {phone} from '#/platform/phone/phone'
-import {RevealContext} from './useShownError'
+import {FormContext} from './useShownError'
 
 const isAndroid = phone.os === 'android'
 
+/** The line below a field takes no room in the layout, and wants some air. */
+const BELOW_FIELD = 28
+
+type KeyboardAvoidProps = KeyboardAvoidingViewProps & {refusals?: number}
+
 /** Keeps a form above the keyboard. */
-export function KeyboardAvoid({children, ...frame}: KeyboardAvoidingViewProps) {
+export function KeyboardAvoid({children, refusals = 0, ...frame}: KeyboardAvoidProps) {
   const coveredHeight = useCoveredHeight()
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
   const content = useRef<ComponentRef<typeof View>>(null)
   const scrolled = useRef(0)
+  // With the keyboard's part: it goes before a form is checked.
+  const frameHeight = useRef(0)
   const reveal = useCallback((part: ComponentRef<typeof View>) => {
     if (!content.current) return
-    part.measureLayout(content.current, (_x, y) => {
-      if (y >= scrolled.current) return
-      // Of several parts the uppermost counts.
+    part.measureLayout(content.current, (_x, top, _width, height) => {
+      const lowest = top + height + BELOW_FIELD - frameHeight.current
+      const y = Math.min(top, Math.max(lowest, scrolled.current))
+      if (y === scrolled.current) return
       scrolled.current = y
       scroll.current?.scrollTo({y})
     })
   }, [])
+  const form = useMemo(() => ({reveal, refusals}), [reveal, refusals])
   return (
-    <KeyboardAvoidingView behavior={isAndroid ? undefined : 'padding'} {...frame} style={[styles.frame, {paddingBottom: coveredHeight}]}>
+    <KeyboardAvoidingView
+      behavior={isAndroid ? undefined : 'padding'}
+      {...frame}
+      onLayout={({nativeEvent}) => {
+        frameHeight.current = nativeEvent.layout.height
+      }}
+      style={[styles.frame, {paddingBottom: coveredHeight}]}
+    >
       {/* A press on a button counts at once, also while the keyboard is up. */}
       <ScrollView
         ref={scroll}
@@ -34,7 +50,7 @@ export function KeyboardAvoid({children, ...frame}: KeyboardAvoidingViewProps) {
         contentContainerStyle={styles.content}
       >
         <View ref={content} style={styles.content}>
-          <RevealContext value={reveal}>{children}</RevealContext>
+          <FormContext value={form}>{children}</FormContext>
         </View>
       </ScrollView>
     </KeyboardAvoidingView>

@@ -1,19 +1,26 @@
 import {type ComponentRef, createContext, useContext, useEffect, useRef} from 'react'
 import type {View} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {speak} from '#/design/accessibility/useSpoken'
 
 type Place = ComponentRef<typeof View>
 
-/** Scrolls the form up to a part of it that has been left behind. */
-export const RevealContext = createContext<(part: Place) => void>(() => {})
+type FormContextValue = {
+  /** Scrolls a part of the form into view. */
+  reveal: (part: Place) => void
+  /** How often the form was not sent because something is wrong with it. */
+  refusals: number
+}
 
-/** What is wrong is said, and comes into sight: whoever pressed the button below it may have scrolled it away. */
+export const FormContext = createContext<FormContextValue>({reveal: () => {}, refusals: 0})
+
+/** What is wrong is said and comes into view when it appears, and again after each press that it stops. */
 export function useShownError(error?: string | null | false) {
   const place = useRef<Place>(null)
-  const reveal = useContext(RevealContext)
-  useSpoken(error)
+  const form = useContext(FormContext)
   useEffect(() => {
-    if (error && place.current) reveal(place.current)
-  }, [error, reveal])
+    if (!error) return
+    speak(error)
+    if (place.current) form.reveal(place.current)
+  }, [error, form])
   return place
 }

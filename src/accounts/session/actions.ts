@@ -1,6 +1,6 @@
 import {ATTRIBUTES, EVENTS} from '#/core/analytics/events'
 import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/core/analytics/identity'
-import {trackEvent} from '#/core/analytics/track'
+import {sendEvent} from '#/core/analytics/track'
 import {errorText, info, warn} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
 import {type CurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from '#/data/session/currentUser'
@@ -89,7 +89,9 @@ export const signUp =
     } catch (failure) {
       return {error: getSignUpError(failure)}
     }
-    return dispatch(signIn({...credentials, customerId, isSignUp: true}))
+    const result = await dispatch(signIn({...credentials, customerId, isSignUp: true}))
+    if ('error' in result) analyticsLogout() // it has known the listener since before the sign-in
+    return result
   }
 
 let signOutUnderWay: Promise<boolean> | undefined
@@ -111,7 +113,6 @@ async function leave(dispatch: AppDispatch): Promise<boolean> {
       return true
     }
     await dispatch(forgetListener(closeSession))
-    analyticsLogout()
     return true
   } catch (failure) {
     warn('signOut', {error: errorText(failure)})
@@ -121,7 +122,7 @@ async function leave(dispatch: AppDispatch): Promise<boolean> {
 
 async function closeSession() {
   await userPool.signOut()
-  trackEvent(EVENTS.LOGOUT)
+  await sendEvent(EVENTS.LOGOUT)
   clearUserIdentifiers()
 }
 

@@ -10,7 +10,7 @@ import {EMAIL, federatedAnd3pMapping, type ThirdPartyName} from './onboardingTex
 const IDENTITIES_TIMEOUT_MS = 3000
 
 /** Reminds the listener of the last way in, on the screen with the sign-in options. */
-export type LastLoginMessage = {type: ThirdPartyName | typeof EMAIL; message: string; email?: string}
+export type LastLoginMessage = {type: ThirdPartyName; message: string} | {type: typeof EMAIL; message: string; email: string}
 
 /** "a*****l@example.com". The number of asterisks says nothing about the address. */
 export function maskEmail(email: string): string {
@@ -22,12 +22,9 @@ export function maskEmail(email: string): string {
 export async function saveLastLoginMessage({thirdPartyNameParam, email}: {thirdPartyNameParam?: ThirdPartyName; email?: string}): Promise<void> {
   const address = removeSpaces(email)
   if (!thirdPartyNameParam && !address) return warn('User signed in, but did not set last login info')
-  const lastLogin: LastLoginMessage = {
-    ...(thirdPartyNameParam
-      ? {type: thirdPartyNameParam, message: `Last logged in with ${thirdPartyNameParam}`}
-      : {type: EMAIL, message: `Last Log In: ${maskEmail(address)}`}),
-    ...(address && {email: address}),
-  }
+  const lastLogin: LastLoginMessage = thirdPartyNameParam
+    ? {type: thirdPartyNameParam, message: `Last logged in with ${thirdPartyNameParam}`}
+    : {type: EMAIL, message: `Last Log In: ${maskEmail(address)}`, email: address}
   await setAsyncStorageItem(LAST_LOGIN_KEY, lastLogin)
 }
 

@@ -41,7 +41,7 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
       return navigation.replace(SCREEN_3P_RETURN_TO_LOGIN, {currentLinkedProvider: outcome.linkedProvider})
     }
     if (!outcome || outcome.status === LinkStatus.ALREADY_LINKED_TO_OTHER) return setFailure({alreadyExists: outcome !== null})
-    await saveLastLoginMessage({thirdPartyNameParam: provider, email: username})
+    await saveLastLoginMessage({thirdPartyNameParam: provider})
     trackEvent(EVENTS.LOGIN_AUTH_SUCCESS, {screen_name: SCREEN_3P_EXISTING_ACCOUNT, email_address: username, login_method: provider})
     navigation.navigate(SCREEN_3P_ACCOUNT_LINK_SUCCESS, {provider})
   }
@@ -54,7 +54,7 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
 
   if (failure) return <ThirdPartyError thirdPartyNameParam={provider} onReturnCallback={navigateToNextScreen} {...failure} />
   return (
-    <FormScreen onBack={goBack}>
+    <FormScreen onBack={goBack} refusals={form.refusals}>
       <AccountHeading text={texts.headerExistingAccountText} testID="Existing Account Header Text" />
       <Text textStyle="linkProviderText" testID="Existing Account CTA">
         {texts.continueWith}

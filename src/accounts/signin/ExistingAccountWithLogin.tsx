@@ -34,7 +34,7 @@ export const ExistingAccountWithLogin = withBackground(({navigation, route}: Scr
   })
 
   return (
-    <FormScreen onBack={() => !form.isBusy && navigation.pop()}>
+    <FormScreen onBack={() => !form.isBusy && navigation.pop()} refusals={form.refusals}>
       <AccountHeading text="Existing Account Found" />
       <Text textStyle="body16" style={styles.warning}>
         {newCustomersOnlyText}

@@ -1,5 +1,5 @@
-import {useContext, useEffect, useState} from 'react'
-import {Keyboard, StyleSheet} from 'react-native'
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {StyleSheet} from 'react-native'
 import {LookupUserDeletionStatus, LookupUserStatus, submittedEmailFromDeletingAccountAlert} from '#/accounts/session/credentials'
 import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
 import {ERROR_TYPE_EMAIL_FORMAT_INVALID, isValidEmail, PLACEHOLDER_EMAIL, validateInputs} from '#/accounts/session/validation'
@@ -20,6 +20,7 @@ import {EmailInput} from '../form/EmailInput'
 import type {ErrorState} from '../form/Field'
 import {FormScreen} from '../form/FormScreen'
 import {useErrorMessage} from '../form/useErrorMessage'
+import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
 import {SignInHeading} from './SignInHeading'
 
@@ -35,27 +36,20 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
   const invalidFormat = useErrorMessage(ERROR_TYPE_EMAIL_FORMAT_INVALID)
   const supportUrl = useAppSelector(state => state.config.support_url)
   const [error, setError] = useState<ErrorState>(false)
-  const [isProcessing, setIsProcessing] = useState(false)
   useCurrentScreen(SCREEN_AUTH_SIGNIN_EMAIL)
-
-  // The button is at work until the next screen has taken over. A browser reports no end of a transition.
-  useEffect(() => {
-    const rest = () => setIsProcessing(false)
-    const offs = [navigation.addListener('transitionEnd', rest), navigation.addListener('focus', rest)]
-    return () => offs.forEach(off => void off())
-  }, [navigation])
 
   const edit = (text: string) => {
     setEmail(removeSpaces(text))
     if (error && isValidEmail(text)) setError(false)
   }
 
-  const lookUp = async () => {
+  const check = () => {
+    // The sign-in options need not explain any more why the last session ended.
     dispatch(setShowTokenRefreshFailedMessage(false))
-    if (!validateInputs({email, handleEmailError: () => setError(invalidFormat ?? true)})) return
-    Keyboard.dismiss()
+    return validateInputs({email, handleEmailError: () => setError(invalidFormat ?? true)})
+  }
+  const lookUp = async () => {
     setError(false)
-    setIsProcessing(true)
     try {
       await userPool.signOut()
     } catch (failure) {
@@ -63,32 +57,44 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
     }
     const account = await lookUpAccount(email)
     // Whoever has gone back meanwhile stays there.
-    if (navigation.isFocused()) lead(account ?? {})
+    return navigation.isFocused() && lead(account ?? {})
   }
 
-  const lead = ({status, deletionStatus}: {status?: string; deletionStatus?: string}) => {
+  /** Returns whether another screen goes on from here. */
+  const lead = ({status, deletionStatus}: {status?: string; deletionStatus?: string}): boolean => {
     if (deletionStatus === LookupUserDeletionStatus.DELETING) {
       submittedEmailFromDeletingAccountAlert(supportUrl)
-      setIsProcessing(false)
       trackEvent(EVENTS.SUBMITTED_EMAIL_FROM_DELETING_ACCOUNT, EVENT_PROPERTIES)
-      return
+      return false
     }
     if (status === LookupUserStatus.OK) {
       trackEvent(EVENTS.CREATE_ACCOUNT_STARTED, EVENT_PROPERTIES)
-      return navigation.navigate(SCREEN_AUTH_SIGNUP)
+      navigation.navigate(SCREEN_AUTH_SIGNUP)
+      return true
     }
     if (status === LookupUserStatus.NATIVE) {
       trackEvent(EVENTS.LOGIN_STARTED, EVENT_PROPERTIES)
-      return navigation.navigate(SCREEN_AUTH_SIGNIN)
+      navigation.navigate(SCREEN_AUTH_SIGNIN)
+      return true
     }
-    setIsProcessing(false)
-    if (status === LookupUserStatus.FEDERATED) return setError('This address signs in with Google, Apple or Amazon.')
-    setError('Something went wrong.')
-    warn('handleCreateAccount userStatus returned unhandled LookupUserStatus', {status})
+    if (status === LookupUserStatus.FEDERATED) setError('This address signs in with Google, Apple or Amazon.')
+    else {
+      setError('Something went wrong.')
+      warn('handleCreateAccount userStatus returned unhandled LookupUserStatus', {status})
+    }
+    return false
   }
 
+  const {isBusy, refusals, submit, stopWaiting} = useSubmit({check, send: lookUp})
+  // The button is busy until the next screen has taken over. A browser reports no end of a transition.
+  const rest = useEffectEvent(stopWaiting)
+  useEffect(() => {
+    const offs = [navigation.addListener('transitionEnd', () => rest()), navigation.addListener('focus', () => rest())]
+    return () => offs.forEach(off => void off())
+  }, [navigation])
+
   return (
-    <FormScreen onBack={() => navigation.pop()}>
+    <FormScreen onBack={() => navigation.pop()} refusals={refusals}>
       <SignInHeading />
       <EmailInput
         value={email}
@@ -96,15 +102,15 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
         error={error}
         hint={hint}
         // The answer is about the address that was sent.
-        editable={!isProcessing}
-        onSubmitEditing={lookUp}
+        editable={!isBusy}
+        onSubmitEditing={submit}
         returnKeyType="next"
       />
       <ButtonFilled
-        title={isProcessing ? 'Processing' : toSignUpButtonText}
-        onPress={lookUp}
-        isProcessing={isProcessing}
-        disabled={isProcessing}
+        title={isBusy ? 'Processing' : toSignUpButtonText}
+        onPress={submit}
+        isProcessing={isBusy}
+        disabled={isBusy}
         style={styles.button}
         accessible
         accessibilityLabel={toSignUpButtonText}

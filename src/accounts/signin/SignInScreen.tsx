@@ -38,7 +38,7 @@ function SignIn({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN>) {
   useCurrentScreen(SCREEN_AUTH_SIGNIN)
 
   return (
-    <FormScreen onBack={() => !form.isBusy && navigation.pop()}>
+    <FormScreen onBack={() => !form.isBusy && navigation.pop()} refusals={form.refusals}>
       <FormHeading text="Log In" />
       <PasswordForm form={form}>
         <LogInButton form={form} busyTitle="Processing" />

@@ -1,5 +1,5 @@
 import {useContext, useState} from 'react'
-import {Keyboard, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {signOut, signUp} from '#/accounts/session/actions'
 import {TokenSwapStatus} from '#/accounts/session/credentials'
 import {useEmailConfirmText, useLinkingEnabled} from '#/accounts/session/onboardingTexts'
@@ -26,6 +26,7 @@ import {PageLink} from '../form/PageLink'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {useNoWayBack} from '../form/useNoWayBack'
 import {useScreenName} from '../form/useScreenName'
+import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
@@ -42,9 +43,6 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
   const {showToastNotification} = useContext(ToastContext)
   const {navigateToNextScreen} = useNavigateToNextScreen()
   const [emailError, setEmailError] = useState<ErrorState>(false)
-  // Stays on after a success, until the next screen takes over.
-  const [isBusy, setIsBusy] = useState(false)
-  useNoWayBack(isBusy)
   useScreenName(SCREEN_AUTH, SCREEN_3P_CONFIRM)
 
   const edit = (text: string) => {
@@ -70,31 +68,32 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
     else navigateToNextScreen()
   }
 
-  const submit = async () => {
-    if (isBusy) return
-    if (!validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})) return
-    Keyboard.dismiss()
-    setIsBusy(true)
+  const check = () => validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})
+  const send = async () => {
     try {
       const answer = await exchangeToken({params, confirmedEmail: email})
-      if (answer?.status === TokenSwapStatus.NEW_USER) return await createAccount(answer)
       if (!answer?.status) throw new Error('Invalid Token')
-      await dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+      if (answer.status === TokenSwapStatus.NEW_USER) await createAccount(answer)
+      else await dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+      return true
     } catch (failure) {
       logError('handleError received error', {error: errorText(failure)})
       showToastNotification({text: failed ?? '', type: 'error', key: email})
       await signOut(dispatch)
-      setIsBusy(false)
+      return false
     }
   }
+  const {isBusy, refusals, submit} = useSubmit({check, send})
+  useNoWayBack(isBusy)
 
   return (
-    <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)}>
+    <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)} refusals={refusals}>
       <FormHeading text={texts.confirmHeaderText} />
       <Text textStyle="body16" style={styles.body}>
         {texts.confirmBodyText}
       </Text>
-      <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} onSubmitEditing={submit} returnKeyType="next" />
+      {/* Its last key only puts the keyboard away: the listener agrees to the text below by pressing the button that it names. */}
+      <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} returnKeyType="next" />
       <Text textStyle="bodyMuted14" style={styles.legal}>
         {`${texts.confirmLegalText} `}
         <PageLink title="Terms of Service" path="app-terms" />

@@ -1,5 +1,4 @@
 import {useContext, useState} from 'react'
-import {Keyboard} from 'react-native'
 import {signIn} from '#/accounts/session/actions'
 import {
   ERROR_TYPE_EMAIL_FORMAT_INVALID,
@@ -21,6 +20,7 @@ import {ToastContext} from '#/design/toasts/contexts'
 import type {ErrorState} from '../form/Field'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {useNoWayBack} from '../form/useNoWayBack'
+import {useSubmit} from '../form/useSubmit'
 
 type PasswordSignIn = {
   email: string
@@ -46,9 +46,6 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
   const [emailError, setEmailError] = useState<ErrorState>(false)
   const [passwordError, setPasswordError] = useState<ErrorState>(false)
   const [isRefused, setIsRefused] = useState(false)
-  // Stays on after a success, until the signed-in screens take over.
-  const [isBusy, setIsBusy] = useState(false)
-  useNoWayBack(isBusy)
 
   const showRefusal = (refused: boolean) => {
     setIsRefused(refused)
@@ -74,31 +71,33 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
     openUrl(resetPage)
   }
 
-  const submit = async () => {
-    if (isBusy) return
-    const isComplete = validateInputs({
+  const check = () =>
+    validateInputs({
       email,
       password,
       handleEmailError: () => setEmailError(invalidFormat ?? true),
       handlePasswordError: () => setPasswordError(missingPassword ?? true),
     })
-    if (!isComplete) return
-    Keyboard.dismiss()
 
+  const send = async () => {
     showRefusal(false)
-    setIsBusy(true)
     onSubmit?.()
     const username = email.trim().toLowerCase()
     const result = await dispatch(signIn({username, password: password.trim()}))
-    if (!('error' in result)) return onSignedIn(username)
+    if (!('error' in result)) {
+      onSignedIn(username)
+      return true
+    }
     trackEvent(EVENTS.LOGIN_AUTH_FAILURE, {screen_name: screenName})
     if (result.error === ERROR_TYPE_SIGNIN) showRefusal(true)
     else if (result.error === ERROR_TYPE_SIGNIN_RESET_REQUIRED) signinResetRequiredAlert(resetForgottenPassword)
     else showToastNotification({text: failed ?? '', type: 'error', key: email})
-    setIsBusy(false)
+    return false
   }
 
-  return {email, password, emailError, passwordError, isRefused, isBusy, editEmail, editPassword, submit, resetForgottenPassword}
+  const {isBusy, refusals, submit} = useSubmit({check, send})
+  useNoWayBack(isBusy)
+  return {email, password, emailError, passwordError, isRefused, isBusy, refusals, editEmail, editPassword, submit, resetForgottenPassword}
 }
 
 export type PasswordSignInForm = ReturnType<typeof usePasswordSignIn>

@@ -1,5 +1,5 @@
 import {useContext, useState} from 'react'
-import {Keyboard, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {signUp} from '#/accounts/session/actions'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {
@@ -29,6 +29,7 @@ import {FormScreen} from '../form/FormScreen'
 import {PasswordInput} from '../form/PasswordInput'
 import {useErrorMessage} from '../form/useErrorMessage'
 import {useNoWayBack} from '../form/useNoWayBack'
+import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from './contexts'
 import {NextButton} from './NextButton'
 import {Terms} from './Terms'
@@ -58,9 +59,6 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
   const [emailError, setEmailError] = useState<ErrorState>(false)
   const [passwordError, setPasswordError] = useState<ErrorState>(false)
   const [isRefused, setIsRefused] = useState(false)
-  // Stays on after a success, until the next screen takes over.
-  const [isSubmitting, setIsSubmitting] = useState(false)
-  useNoWayBack(isSubmitting)
   useCurrentScreen(SCREEN_SIGNUP_EMAIL)
 
   const showRefusal = (refused: boolean) => {
@@ -86,13 +84,9 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     else setPasswordError(false)
   }
 
+  const check = () => validateInputs({email, password, isSignUp: true, handleEmailError: refuseEmail, handlePasswordError: refusePassword})
   const createAccount = async () => {
-    if (isSubmitting) return
-    if (!validateInputs({email, password, isSignUp: true, handleEmailError: refuseEmail, handlePasswordError: refusePassword})) return
-    Keyboard.dismiss()
-
     showRefusal(false)
-    setIsSubmitting(true)
     trackEvents([
       {eventName: EVENTS.CREATE_ACCOUNT_SUBMITTED, props: EVENT_PROPERTIES},
       {
@@ -103,12 +97,16 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     const result = await dispatch(signUp({attributes: {email, name}, password, username: email}))
     if (!('error' in result)) {
       trackEvent(EVENTS.CREATE_ACCOUNT_SUCCESS, {...EVENT_PROPERTIES, email_address: email})
-      return asksForDetails ? navigation.navigate(SCREEN_SIGNUP_OPTIONAL_INFO) : navigateToNextScreen()
+      if (asksForDetails) navigation.navigate(SCREEN_SIGNUP_OPTIONAL_INFO)
+      else navigateToNextScreen()
+      return true
     }
     trackEvent(EVENTS.CREATE_ACCOUNT_FAILURE, {...EVENT_PROPERTIES, error_details: result.error})
     showFailure(result.error)
-    setIsSubmitting(false)
+    return false
   }
+  const {isBusy, refusals, submit} = useSubmit({check, send: createAccount})
+  useNoWayBack(isBusy)
 
   const showFailure = (type: string) => {
     if (type === ERROR_TYPE_SIGNUP_INVALID) return showRefusal(true)
@@ -119,14 +117,14 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
   }
 
   return (
-    <FormScreen onBack={() => !isSubmitting && navigation.popTo(SCREEN_SIGNUP_NAME)}>
+    <FormScreen onBack={() => !isBusy && navigation.popTo(SCREEN_SIGNUP_NAME)} refusals={refusals}>
       <FormHeading text="Let's set up your account." testID="Landing Email Text" />
       {isRefused && <ErrorBanner text={texts.refused} containerStyle={styles.banner} />}
       {asksForEmail && <EmailInput value={typedEmail} onChange={editEmail} error={emailError} hint={texts.emailHint} />}
       <PasswordInput
         value={password}
         onChange={editPassword}
-        onSubmitEditing={createAccount}
+        onSubmitEditing={submit}
         error={passwordError}
         errorStyle={styles.longError}
         placeholder={password ? undefined : texts.passwordHint}
@@ -134,7 +132,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
         returnKeyType="done"
       />
       <Terms />
-      <NextButton customTitle="Create Account" isSubmitting={isSubmitting} onPress={createAccount} containerStyle={styles.next} />
+      <NextButton customTitle="Create Account" isSubmitting={isBusy} onPress={submit} containerStyle={styles.next} />
     </FormScreen>
   )
 }

@@ -12,6 +12,7 @@ import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {TextInput} from '../form/TextInput'
 import {useErrorMessage} from '../form/useErrorMessage'
+import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from './contexts'
 import {NextButton} from './NextButton'
 
@@ -27,8 +28,12 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
     if (isValidName(stripped)) setError(null)
   }
 
+  const check = () => {
+    const isValid = isValidName(name)
+    if (!isValid) setError(missingName ?? null)
+    return isValid
+  }
   const goOn = () => {
-    if (!isValidName(name)) return setError(missingName ?? null)
     const {first, last} = parseName(name)
     trackEvents([
       {eventName: EVENTS.CREATE_ACCOUNT_ADD_NAME, props: {first_name: first, last_name: last, screen_name: 'Add Name'}},
@@ -38,16 +43,18 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
       },
     ])
     navigation.navigate(SCREEN_SIGNUP_EMAIL)
+    return false // the listener may come back to it
   }
+  const {refusals, submit} = useSubmit({check, send: goOn})
 
   return (
-    <FormScreen onBack={() => navigation.popTo(SCREEN_AUTH_SIGNIN_EMAIL)}>
+    <FormScreen onBack={() => navigation.popTo(SCREEN_AUTH_SIGNIN_EMAIL)} refusals={refusals}>
       <FormHeading text="Hi there! What's your name?" testID="Landing Name Text" />
       <TextInput
         label="Name"
         value={name}
         onChange={edit}
-        onSubmitEditing={goOn}
+        onSubmitEditing={submit}
         error={error}
         autoCapitalize="words"
         autoCorrect={false}
@@ -57,7 +64,7 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
         testIdInput="Name Input"
         testIdError="Name Error"
       />
-      <NextButton onPress={goOn} containerStyle={styles.next} />
+      <NextButton onPress={submit} containerStyle={styles.next} />
     </FormScreen>
   )
 }

@@ -74,7 +74,8 @@ function forwardToMarketing(eventName: string, properties: Record<string, string
   }
 }
 
-async function sendEvent(eventName: string, properties: EventProperties, queryIdType?: QueryIdType) {
+/** Completes once the event has been handed over. It never rejects. */
+export async function sendEvent(eventName: string, properties: EventProperties = {}, queryIdType?: QueryIdType) {
   try {
     // The defaults win, and an empty one removes the caller's value.
     const merged = {...properties, ...getDefaultProps(eventName, queryIdType), ...getMemoryProperties(await phone.memory())}

@@ -60,7 +60,7 @@ export const defaultConfig = {
   },
   new_listening_stats: {
     year: 2024,
-    promotional_text: 'Follow @brimola, share your sticker on social media and tag us for a chance to win a free year of Brimola+!',
+    promotional_text: 'Share your sticker on social media and tag @brimola for a chance to win a free year of Brimola+! Must be following us to qualify.',
     fallback_image: hostedPicture('app/show.png'),
     highlights_first_fallback_image: hostedPicture('app/highlight-1.png'),
     highlights_second_fallback_image: hostedPicture('app/highlight-2.png'),

@@ -1,3 +1,4 @@
+import {analyticsLogout} from '#/core/analytics/identity'
 import {FORGET_LISTENER} from '../store/ownership'
 import type {AsyncAction} from '../store/rootReducer'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently} from './currentUser'
@@ -13,6 +14,7 @@ export const forgetListener =
     const saved = closeSession && runLeaving('save', dispatch)
     await Promise.all([saved, runLeaving('end', dispatch)])
     await closeSession?.()
+    analyticsLogout() // what happens on the signed-out screens is not theirs
     const cleared = clearCachedUserData()
     dispatch({type: FORGET_LISTENER})
     await cleared

@@ -3,6 +3,7 @@ import {
   generateEpisodeAccessibilityLabel,
   generatePlayPauseButtonAccessibilitylabel,
   generatePromoRowAccessibilityLabel,
+  generateSeasonListAccessibilityLabel,
   generateSeriesAccessibilityLabel,
 } from './labels'
 
@@ -16,6 +17,7 @@ test.each([
     generateEpisodeAccessibilityLabel({episode: {id: '1', title: 'Bread &amp; Roses', series: {id: '2', title: 'It&#8217;s Us'}}}),
     'Bread & Roses, It’s Us',
   ],
+  ['those of seasons too', generateSeasonListAccessibilityLabel({items: [{id: '1', seasonNumber: 1, title: 'Salt &amp; Rope'}]}), 'Season 1 Salt & Rope, '],
   [
     'who has not paid hears what is exclusive',
     generatePromoRowAccessibilityLabel({series: show, episodeCountDisplay: '8 Episodes'}),

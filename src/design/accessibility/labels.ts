@@ -65,4 +65,4 @@ export function generatePlayPauseButtonAccessibilitylabel(button: PlayPause): st
 }
 
 export const generateSeasonListAccessibilityLabel = ({items}: {items?: Season[] | null}): string =>
-  (items ?? []).map(({seasonNumber, title}) => `Season ${seasonNumber} ${title}, `).join('')
+  (items ?? []).map(({seasonNumber, title}) => `Season ${seasonNumber} ${decode(title)}, `).join('')

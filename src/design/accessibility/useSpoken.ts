@@ -1,9 +1,14 @@
 import {useEffect} from 'react'
 import {phone} from '#/platform/phone/phone'
 
-/** Says why something has appeared. Browsers read an alert out by its role; phones want to be told. */
+/** Browsers read an alert out by its role; phones want to be told. */
+export function speak(alert: string) {
+  if (typeof document === 'undefined') phone.announce(alert)
+}
+
+/** Says why something has appeared. */
 export function useSpoken(alert?: string | null | false) {
   useEffect(() => {
-    if (alert && typeof document === 'undefined') phone.announce(alert)
+    if (alert) speak(alert)
   }, [alert])
 }

@@ -1,17 +1,18 @@
 import {inTurn} from '#/core/order/inTurn'
 import {services} from '../services'
-import {discard} from '../services/records'
+import {connection} from '../services/connection'
+import {discard, record} from '../services/records'
 import type {Analytics, Plugin} from './contract'
 
 const plugins: Plugin[] = []
 let deviceId: string | undefined
 let optedOut = false
 
-async function send(name: string, properties: Record<string, string>) {
+async function send(name: string, properties: Record<string, string>, user: string | null) {
   const id = deviceId ?? (await services.device())
   const event = {idfv: id, adid: id, device_id: id}
   for (const plugin of plugins) Object.assign(event, await plugin.execute(event))
-  if (!optedOut) services.record('analytics', 'event', name, properties)
+  if (!optedOut) record('analytics', 'event', name, properties, user)
 }
 
 export const analytics: Analytics = {
@@ -25,8 +26,9 @@ export const analytics: Analytics = {
   },
   track(name, properties) {
     if (optedOut) return
-    // Plugins take their time, events keep their order.
-    inTurn('analytics', () => send(name, properties)).catch(failure => console.warn(`Event ${name} is lost`, failure))
+    // Plugins take their time, events keep their order and their listener.
+    const {user} = connection
+    inTurn('analytics', () => send(name, properties, user)).catch(failure => console.warn(`Event ${name} is lost`, failure))
   },
   async identify(values) {
     if (!optedOut) services.record('analytics', 'identify', 'identify', values)

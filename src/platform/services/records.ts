@@ -65,9 +65,9 @@ function sendSoon() {
   timers.send ??= setTimeout(() => void flush(), waitMs)
 }
 
-export function record(service: string, kind: string, name: string, properties?: object) {
+export function record(service: string, kind: string, name: string, properties?: object, user = connection.user) {
   if (!connection.address) return
-  waiting.push({service, kind, name, properties, user: connection.user, time: Date.now()})
+  waiting.push({service, kind, name, properties, user, time: Date.now()})
   storeSoon()
   if (!sending) sendSoon()
 }

@@ -5,6 +5,7 @@ import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/
 import {trackEvent} from '#/core/analytics/track'
 import {removeModal, setModal} from '#/core/modal/modal'
 import {FIRST_TIME_DOWNLOAD_MODAL_KEY} from '#/core/names/modalKeys'
+import {decode} from '#/core/text'
 import type {Episode} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -133,7 +134,7 @@ function EpisodeButton({
       {...pressable}
       onPress={() => void press()}
       accessibilityLabel={accessibilityLabel}
-      accessibilityHint={noAccessibilityHint ? '' : `Download ${episode.title}`}
+      accessibilityHint={noAccessibilityHint ? '' : `Download ${decode(episode.title)}`}
       testID="download"
     >
       {draw(<Download />, 'Download')}

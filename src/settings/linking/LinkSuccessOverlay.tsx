@@ -42,7 +42,7 @@ const styles = StyleSheet.create({
     top: 88,
     width: '85%',
     maxWidth: 480,
-    height: 52,
+    minHeight: 52,
     alignSelf: 'center',
     flexDirection: 'row',
     alignItems: 'center',
@@ -51,6 +51,6 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: colors.ModalBackground,
   },
-  text: {flex: 1, color: colors.Black, fontFamily: DEFAULT_FONT.FONT_700, fontSize: 14, lineHeight: 20},
-  close: {width: 52, height: 52, padding: 18},
+  text: {flex: 1, marginVertical: 8, color: colors.Black, fontFamily: DEFAULT_FONT.FONT_700, fontSize: 14, lineHeight: 20},
+  close: {alignSelf: 'flex-start', width: 52, height: 52, padding: 18},
 })

@@ -1,3 +1,4 @@
+import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet} from 'react-native'
 import {type ThirdPartyName, useSettingsLinkText, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
 import {useAnswer} from '#/core/hooks/useAnswer'
@@ -5,6 +6,7 @@ import {getFederatedIdentities} from '#/data/api/identity'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {Text} from '#/design/Text'
+import {onOutcome} from './outcome'
 import {ThirdPartyToggle} from './ThirdPartyToggle'
 
 const readIdentities = async () => (await getFederatedIdentities()) ?? []
@@ -14,6 +16,11 @@ export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName)
   const {settingsLinkText} = useSettingsLinkText()
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
   const {answer: identities, askAgain} = useAnswer(readIdentities)
+  const show = useEffectEvent((linked?: ThirdPartyName) => {
+    if (linked) onLinked(linked)
+    return askAgain()
+  })
+  useEffect(() => onOutcome(linked => show(linked)), [])
   const providers = [amazonSignInEnabled && 'Amazon', googleSignInEnabled && 'Google', appleSignInEnabled && 'Apple'] as const
   return (
     <>
@@ -33,8 +40,6 @@ export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName)
               testID={`Link Toggle ${provider}`}
               currentEnabledProvider={identities?.[0]}
               loading={!identities}
-              onChanged={askAgain}
-              onLinkSuccessCallback={() => onLinked(provider)}
             />
           ),
       )}

@@ -17,15 +17,12 @@ type ThirdPartyToggleProps = {
   /** What the account is linked to, if anything. */
   currentEnabledProvider?: FederatedIdentity
   loading: boolean
-  /** Called after every attempt: the server knows what has become of it. */
-  onChanged: () => Promise<unknown>
-  onLinkSuccessCallback: () => void
 }
 
-export function ThirdPartyToggle({provider, testID, currentEnabledProvider, loading, ...callbacks}: ThirdPartyToggleProps) {
+export function ThirdPartyToggle({provider, testID, currentEnabledProvider, loading}: ThirdPartyToggleProps) {
   const isOther = currentEnabledProvider !== undefined && currentEnabledProvider.provider !== federatedAnd3pMapping[provider]
   const identity = isOther ? undefined : currentEnabledProvider
-  const {isOn, isBusy, toggle} = useLinkSwitch({provider, identity, ...callbacks})
+  const {isOn, isBusy, toggle} = useLinkSwitch({provider, identity})
   const isLinking = useAppSelector(state => state.thirdParty.linkProcessing)
   const isLinked = identity !== undefined && !isBusy
   const isDisabled = isOther || isLinking || isBusy || loading

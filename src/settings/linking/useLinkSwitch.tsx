@@ -14,16 +14,12 @@ import {ToastContext} from '#/design/toasts/contexts'
 import {SCREEN_SETTINGS_MY_ACCOUNT} from '#/navigation/screens'
 import {LinkDialog} from './LinkDialog'
 import {hasPassword, link, unlink} from './linkActions'
+import {showOutcome} from './outcome'
 
-type LinkSwitch = {
-  provider: ThirdPartyName
-  identity?: FederatedIdentity
-  onChanged: () => Promise<unknown>
-  onLinkSuccessCallback: () => void
-}
+type LinkSwitch = {provider: ThirdPartyName; identity?: FederatedIdentity}
 
 /** A switch that asks before it links or unlinks, and then shows what the server says. */
-export function useLinkSwitch({provider, identity, onChanged, onLinkSuccessCallback}: LinkSwitch) {
+export function useLinkSwitch({provider, identity}: LinkSwitch) {
   const dispatch = useAppDispatch()
   const texts = useSettingsLinkText(provider)
   const {showToastNotification} = useContext(ToastContext)
@@ -45,10 +41,10 @@ export function useLinkSwitch({provider, identity, onChanged, onLinkSuccessCallb
     dispatch(setModal(key, {renderChild: () => <LinkDialog {...dialog} onConfirm={onConfirm} onCancel={onCancel} close={close} />}))
   }
 
-  const work = async (attempt: () => Promise<void>) => {
+  /** `attempt` returns what has been linked. */
+  const work = async (attempt: () => Promise<ThirdPartyName | undefined>) => {
     setIsBusy(true)
-    await attempt()
-    await onChanged()
+    await showOutcome(await attempt())
     setIsBusy(false)
   }
 
@@ -66,18 +62,18 @@ export function useLinkSwitch({provider, identity, onChanged, onLinkSuccessCallb
     work(async () => {
       const outcome = await dispatch(link(provider))
       if (outcome === null) fail('3p-linking')
-      if (!outcome || !('status' in outcome)) return
-      if (outcome.status === LinkStatus.LINKED) {
-        report('3p linking')
-        onLinkSuccessCallback()
-      }
+      if (!outcome || !('status' in outcome)) return undefined
       if (outcome.status === LinkStatus.ALREADY_LINKED_TO_OTHER) showLinkedToOther()
+      if (outcome.status !== LinkStatus.LINKED) return undefined
+      report('3p linking')
+      return provider
     })
 
   const confirmUnlink = (id: string) =>
     work(async () => {
       if (!(await unlink(id))) fail('3p-unlinking')
       report('3p unlinking')
+      return undefined
     })
 
   const askToUnlink = async (id: string) => {

@@ -5,6 +5,7 @@ import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/navigation/screens'
+import {screenEdges} from '../../form/FormScreen'
 import {PageLink} from '../../form/PageLink'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
 
@@ -17,7 +18,7 @@ export function AlexaLink({navigation, route: {params}}: ScreenProps<typeof SCRE
     navigation.goBack()
   }
   return (
-    <SafeAreaView edges={['top', 'bottom']} style={styles.screen}>
+    <SafeAreaView edges={screenEdges} style={styles.screen}>
       <ScrollView contentContainerStyle={styles.content}>
         <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER}>
           {texts.header}

@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {getPhoneNumber, tidyNumber} from './values'
+import {getDisplayGender, getPhoneNumber, tidyNumber} from './values'
 
 test.each([
   ['typed', '5550100', '5550100', '+15550100'],
@@ -12,3 +12,10 @@ test.each([
   const number = tidyNumber('1', typed)
   expect([number, getPhoneNumber('1', number)]).toEqual([shown, kept])
 })
+
+test.each([
+  ['the words in which it was chosen', 'nonBinary', 'Enby'],
+  ['those of an earlier choice that is offered no more', 'other', 'Other'],
+  ['nothing for a listener who would rather not say', 'noResponse', ''],
+  ['what another service has written', 'agender', 'Agender'],
+])('a gender shows as %s', (_what, gender, shown) => expect(getDisplayGender([{label: 'Enby', value: 'nonBinary'}], gender)).toBe(shown))

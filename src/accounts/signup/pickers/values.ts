@@ -1,3 +1,6 @@
+import {onboarding} from '#/core/config/texts'
+import {capitalize} from '#/core/text'
+
 export type PickerItem = {label?: string; value?: string}
 
 const DISPLAYED_DATE = {month: 'long', day: 'numeric', year: 'numeric'} as const
@@ -7,6 +10,14 @@ export const getDisplayDate = (selectedValue?: Date | null): string => (selected
 
 export const getDisplaySelect = (items?: PickerItem[], selectedValue?: string | null): string =>
   (selectedValue && items?.find(({value}) => value === selectedValue)?.label) || ''
+
+const NOT_SAID = 'noResponse'
+
+/** The gender in the words in which it was chosen. Nothing for a listener who would rather not say. */
+export function getDisplayGender(items?: PickerItem[], gender?: string | null): string {
+  if (!gender || gender === NOT_SAID) return ''
+  return getDisplaySelect(items, gender) || getDisplaySelect(onboarding.gender_options, gender) || capitalize(gender)
+}
 
 /** Phones fill in their own number with blanks and brackets, often with its country in front. Some keyboards write Arabic or Persian digits. */
 export function tidyNumber(callingCode: string, typed: string): string {
