@@ -29,7 +29,9 @@ export type MediaAPI = {
   play(): Promise<void>
   trackAnalytics(event: EventName): void
   pause(): Promise<void>
+  /** Analytics count it as a drag of the scrub bar. */
   seek(positionSeconds: number): void
+  restart(): void
   skipForward(resumeAfter?: boolean): void
   skipBackward(resumeAfter?: boolean): void
   loadMedia(media: LoadedMedia): void
