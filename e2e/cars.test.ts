@@ -103,9 +103,9 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await car.press('Continue Listening')
   await car.press('The Bakery, 2:40')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
-  const told = await backEnd.records({service: 'analytics'})
-  expect(told.filter(({name}) => name === 'Android-Auto-Loaded')).toHaveLength(1)
-  expect(told.find(({name}) => name === 'Player-Play')?.properties.player_type).toBe('Android Auto')
+  const events = (name: string) => backEnd.records({service: 'analytics', name})
+  await expect.poll(async () => (await events('Player-Play')).map(({properties}) => properties.player_type)).toEqual(['Android Auto'])
+  expect(await events('Android-Auto-Loaded')).toHaveLength(1)
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
   await mini(page).getByText('The Cellist').waitFor()
 
