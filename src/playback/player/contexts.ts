@@ -31,6 +31,7 @@ export type MediaAPI = {
   pause(): Promise<void>
   /** Analytics count it as a drag of the scrub bar. */
   seek(positionSeconds: number): void
+  /** Goes to the start, and plays on if it played. */
   restart(): void
   skipForward(resumeAfter?: boolean): void
   skipBackward(resumeAfter?: boolean): void

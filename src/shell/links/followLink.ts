@@ -62,13 +62,13 @@ function homeOf(link: PendingLink, hasHome: boolean): {value?: string} | null {
   const value = (link.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link.mode
   if (value || !hasHome) return {value}
   if (link.isFromApp) return null
-  const showsContent =
+  const needsDefaultHome =
     link.route === DEEPLINK_ROUTES.HOME ||
     link.route === DEEPLINK_ROUTES.SHOW ||
     link.route === DEEPLINK_ROUTES.EPISODE ||
     link.route === DEEPLINK_ROUTES.COLLECTION ||
     (link.route === DEEPLINK_ROUTES.PLAYER && link.navProps)
-  return showsContent ? {} : null
+  return needsDefaultHome ? {} : null
 }
 
 const followed = newestOnly()

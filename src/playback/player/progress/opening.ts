@@ -98,10 +98,10 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   return getState().audioPlayer.currentEpisode !== null
 }
 
-/** False while children have the phone and the player holds nothing for them. */
+/** False while children have the phone and the player holds an episode that is not for them. */
 export const suitsCurrentMode = (): AsyncAction<boolean> => (_dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
-  return suitsMode(appMode, audioPlayer.currentEpisode?.series)
+  return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
 }
 
 /**
