@@ -40,6 +40,16 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   await expect.poll(() => speed(page)).toBe(1.5)
   for (let back = 0; back < 4; back++) await pressDevice(page, 'carplay', 'previous')
 
+  // What follows in a mix leads to its show, too.
+  for (const row of ['Home', 'For a Slow Sunday', 'After the Rain', 'A Street, Recorded from the Middle']) await car.press(row)
+  await mini(page).getByText('A Street, Recorded from the Middle').waitFor()
+  await pressDevice(page, 'carplay', 'now-playing-skipToNext')
+  await mini(page).getByText('Snow on the Water').waitFor()
+  await pressDevice(page, 'carplay', 'now-playing-albumartist')
+  await car.shows('Season 1: First Sailing')
+  for (let back = 0; back < 4; back++) await pressDevice(page, 'carplay', 'previous')
+  await car.press('My Shows')
+
   // A row that leads nowhere says so, and can be pressed again.
   await backEnd.fault({match: 'SearchEpisodes', mode: 'error', times: 20})
   await car.press('Every Weekday')
@@ -89,8 +99,13 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
   await car.press('Home')
   await car.shows('Popular Right Now')
 
-  await pressDevice(page, 'auto', 'play')
+  // The one that waits in the player.
+  await car.press('Continue Listening')
+  await car.press('The Bakery, 2:40')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
+  const events = (name: string) => backEnd.records({service: 'analytics', name})
+  await expect.poll(async () => (await events('Player-Play')).map(({properties}) => properties.player_type)).toEqual(['Android Auto'])
+  expect(await events('Android-Auto-Loaded')).toHaveLength(1)
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
   await mini(page).getByText('The Cellist').waitFor()
 

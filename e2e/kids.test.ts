@@ -2,8 +2,8 @@ import {expect} from 'vitest'
 import {carOf} from './support/car'
 import {pressDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {mini, pause} from './support/player'
-import {button, signIn, text} from './support/signIn'
+import {mini, OPENING, pause, raisePlayer} from './support/player'
+import {button, signIn, tab, text} from './support/signIn'
 
 journey('among the children’s shows nothing else waits or stands in the car, and what waited before comes back', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
@@ -12,8 +12,13 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await pressDevice(page, 'carplay', 'connect')
   const car = carOf(page, 'carplay')
   await car.shows('Popular Right Now')
+  for (const row of ['My Shows', 'The Long Ferry']) await car.press(row)
   await mini(page).getByText('The Bakery, 2:40').waitFor()
   await button(page, 'Play/Pause').click()
+  await tab(page, 'My Library').click()
+  await button(page, /^The Long Ferry/).click()
+  await page.getByTestId('show-title').locator('visible=true').waitFor()
+  await tab(page, 'Home').click()
 
   await button(page, 'Kids Home').click()
   await mini(page).waitFor({state: 'hidden'})
@@ -22,6 +27,9 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   expect(await car.rows()).not.toContain('Popular Right Now')
   await car.press('My Shows')
   await expect.poll(car.rows).toEqual(['Home', 'My Shows', 'Downloads', 'My Shows', 'Button the Whale'])
+  await tab(page, 'My Library').click()
+  await button(page, /^Button the Whale/).waitFor()
+  await tab(page, 'Home').click()
 
   // A playlist for everybody holds their episodes only.
   await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
@@ -38,3 +46,25 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await button(page, 'All Content Home').click()
   await mini(page).getByText('The Bakery, 2:40').waitFor()
 })
+
+journey(
+  'what the living room hears when the children get the phone is heard to its end, and neither follows there nor waits on the phone',
+  async ({page, backEnd}) => {
+    await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+    await page.goto(withDevices)
+    await signIn(page)
+    await raisePlayer(page)
+    const following = page.getByText(/^Next from: /)
+    await following.waitFor()
+    await button(page, 'Cast Audio').click()
+    await page.getByRole('button', {name: 'Living Room', exact: true}).click()
+    await button(page, 'Google Cast Active').waitFor()
+    await button(page, 'Hide player button').click()
+
+    await button(page, 'Kids Home').click()
+    await following.waitFor({state: 'detached'})
+    await mini(page).getByText(OPENING).waitFor()
+    await pressDevice(page, 'cast', 'disconnect')
+    await mini(page).getByText('The Hour in the Middle').waitFor()
+  },
+)

@@ -26,7 +26,7 @@ const receive = async (page: Page, address: string) => {
 }
 const startWith = (page: Page, path: string) => page.goto(`${withDevices}&link=${encodeURIComponent(path)}`)
 
-journey('a link opens its screen in the running application', async ({page}) => {
+journey('a link opens its screen in the running application', async ({page, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
   for (const [path, isThere] of DESTINATIONS) {
@@ -50,8 +50,15 @@ journey('a link opens its screen in the running application', async ({page}) => 
   await show(page, 'Morning Ledger').waitFor()
   expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBe(1)
 
+  // A tab that turns out to be empty makes no second view of the show.
+  await receive(page, 'brimola://shows/otter-and-owl/extras')
+  await page.getByTestId('episode-title').filter({hasText: 'A Hat for the Moon'}).locator('visible=true').waitFor()
+
   await receive(page, 'brimola://?mode=home-kids')
   await text(page, 'For Small Ears').waitFor()
+  const views = async () => (await backEnd.records({name: 'Screen-Viewed'})).map(({properties}) => properties.series_title ?? properties.screen_name)
+  await expect.poll(async () => (await views()).at(-1)).toBe('Home')
+  expect((await views()).filter(name => name === 'Otter and Owl')).toHaveLength(1)
 })
 
 journey('a link starts the application on its screen, with a way back', async ({page}) => {

@@ -17,20 +17,27 @@ const card = (id: string, extras: object) => ({
   extras: {screen: 'home', row: '1', dismissible: 'true', ...extras},
 })
 
-journey('each home page has its own rows and is there again at the next start; children find no settings', async ({page: phone, backEnd}) => {
+journey('each home page has its own rows, and stays through promotions, links and a new start; children find no settings', async ({page: phone, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await backEnd.control('PUT', '/test/cards', {cards: [{...card('For children', {mode: 'kids'}), url: 'brimola://shows/otter-and-owl'}]})
   await openSignedIn(phone)
   await button(phone, 'App Settings').waitFor()
   // Velmora is for plus listeners, Dunmarch for another region.
   await expect.poll(() => phone.getByTestId(/^wordmark-logo-.*-button$/).count()).toBe(3)
-  // One of the three is a link.
-  await button(phone, 'Open Window Home').click()
-  await phone.getByTestId('show-page').getByText('Open Window').first().waitFor()
-  await phone.getByTestId('show-go-back').click()
 
   await button(phone, 'Kids Home').click()
   await phone.getByTestId(page('home-kids')).getByText('For Small Ears').waitFor()
   expect(await button(phone, 'App Settings').count()).toBe(0)
+  // One of the three logos is a link.
+  for (const [link, show] of [
+    [text(phone, 'For children'), 'Otter and Owl'],
+    [button(phone, 'Open Window Home'), 'Open Window'],
+  ] as const) {
+    await link.click()
+    await phone.getByTestId('show-page').getByText(show).first().waitFor()
+    await phone.getByTestId('show-go-back').click()
+    await phone.getByTestId(page('home-kids')).waitFor()
+  }
   await phone.reload()
   await phone.getByTestId(page('home-kids')).getByText('For Small Ears').waitFor()
   await button(phone, 'All Content Home').click()

@@ -11,10 +11,10 @@ export function openUrl(url?: string | null, inApp = false): void {
     warn('openUrl refused an address', {url})
     return
   }
-  const isBranchLink = links.isServiceLink(url)
+  const isBranchLink = links.leadsHere(url)
   info('Opening link', {isBranchLink, url})
   if (isBranchLink) {
-    links.openServiceLink(url)
+    links.openOwnLink(url)
     return
   }
   const opening = inApp ? links.openInApp(url) : links.open(url)

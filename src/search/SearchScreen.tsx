@@ -1,4 +1,3 @@
-import {StackActions, useNavigation} from '@react-navigation/native'
 import {useCallback, useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
@@ -21,7 +20,6 @@ import {useSearch} from './useSearch'
 /** Where listeners look for something, or wander through what the editors have collected. */
 export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH>) {
   useCurrentScreen(SCREEN_SEARCH)
-  const navigation = useNavigation()
   const appMode = useAppSelector(state => state.appMode)
   const autocomplete = useAppSelector(state => state.config.autocomplete)
   const mode = getModeInForce(appMode)
@@ -41,8 +39,6 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
     setDiscoveryShown(true)
     // The other layout drops what was found once it has faded out.
     end(!isForKids)
-    const state = navigation.getState()
-    if (state?.type === 'stack' && state.routes.length > 1) navigation.dispatch({...StackActions.popToTop(), target: state.key})
   }
   useNonInitialEffect(reset, [appMode.enabled, appMode.mode || APP_MODES.DEFAULT_MODE])
 

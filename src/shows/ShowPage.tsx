@@ -99,7 +99,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   )
   const promotion = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.SERIES, showId: seriesID}, {skip: !seriesID})
   const [hasContinueCard, setHasContinueCard] = useState<boolean>()
-  useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[tab]?.label, hasContinueCard, hasReportedLoad})
+  useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[show.chosenTab]?.label, hasContinueCard, hasReportedLoad})
 
   const fallbackSeriesImage = useMemo(
     () => getImageUrlByWidth({images: series?.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryID}),

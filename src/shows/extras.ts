@@ -2,6 +2,7 @@ import {errorText, info, trace} from '#/core/logger/logger'
 import {EXTRAS_VIEW_PREFIX_KEY, keyOf} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {Episode} from '#/data/content/records'
+import {serverDate, serverNow} from '#/platform/clock/clock'
 
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000
 const NEVER = new Date(0).toISOString()
@@ -9,7 +10,7 @@ const NEVER = new Date(0).toISOString()
 const visitKey = (seriesID: string) => keyOf(EXTRAS_VIEW_PREFIX_KEY, seriesID)
 
 /** Remembers that the listener has seen the show's extras. */
-export const recordExtrasVisit = (seriesID: string) => setAsyncStorageItem(visitKey(seriesID), new Date().toISOString(), false)
+export const recordExtrasVisit = (seriesID: string) => setAsyncStorageItem(visitKey(seriesID), serverDate(), false)
 
 /** Whether the newest extra, the first one, came out this week and after the last visit. */
 export async function hasNewExtrasPastWeek({extrasEpisodes, seriesID}: {extrasEpisodes?: Episode[] | null; seriesID: string}): Promise<boolean> {
@@ -18,7 +19,7 @@ export async function hasNewExtrasPastWeek({extrasEpisodes, seriesID}: {extrasEp
   try {
     const lastVisit = await getAsyncStorageItem(visitKey(seriesID), NEVER, false)
     const released = newest.releaseDatePlus || newest.releaseDate || ''
-    const isRecent = Date.parse(released) > Date.now() - WEEK_MS
+    const isRecent = Date.parse(released) > serverNow() - WEEK_MS
     const isNew = isRecent && released > lastVisit
     trace(`hasNewExtrasPastWeek:: ${isNew}`)
     if (!isRecent) void removeAsyncStorageItem(visitKey(seriesID))

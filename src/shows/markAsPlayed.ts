@@ -18,7 +18,7 @@ export const markAsPlayed =
       if (!isPaused(getState())) await dispatch(media()).pause()
       await dispatch(reset())
     } else if (isLoaded) {
-      dispatch(media()).seek(0)
+      dispatch(media()).restart()
       dispatch(setPercentageCompleted({percentageCompleted: 0}))
     }
 

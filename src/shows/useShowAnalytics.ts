@@ -21,10 +21,14 @@ export function useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLa
   const isFocused = useIsFocused()
 
   const seriesID = series?.id
+  const isInView = isFocused && Boolean(seriesAnalytics.series_title)
+  const reportView = useEffectEvent((tab_view?: string) =>
+    trackEvent(EVENTS.SCREEN_VIEWED, {...seriesAnalytics, screen_name: SCREEN_VIEWED_SERIES, series_id: seriesID, tab_view}),
+  )
+  // Not again when the server's answer changes what the cache knew of the show.
   useEffect(() => {
-    if (!isFocused || !seriesAnalytics.series_title) return
-    trackEvent(EVENTS.SCREEN_VIEWED, {...seriesAnalytics, screen_name: SCREEN_VIEWED_SERIES, series_id: seriesID, tab_view: tabLabel})
-  }, [isFocused, seriesAnalytics, seriesID, tabLabel])
+    if (isInView) reportView(tabLabel)
+  }, [isInView, tabLabel])
 
   const reportLoad = useEffectEvent(() =>
     trackEvent(EVENTS.SHOW_LOADED, {

@@ -1,6 +1,6 @@
 import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useEffect, useMemo, useState} from 'react'
-import type {SCREEN_SHOW, ScreenParams, ShowParams} from '#/navigation/screens'
+import {type SCREEN_SHOW, type ScreenParams, type ShowParams, TAB_EPISODES} from '#/navigation/screens'
 import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
@@ -39,6 +39,8 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
     selectCuratedMix,
     tabs: getTabs({series, extrasEpisodes: extras.extrasEpisodes}),
     tab: getShownTab({pressedTab, defaultTabIndex: params.defaultTabIndex, series, ...extras}),
+    /** The tab that was asked for, also where it turns out to be empty and another one is shown. */
+    chosenTab: pressedTab ?? params.defaultTabIndex ?? TAB_EPISODES,
     /** Until the route asks for another one. */
     selectTab: (tab: number) => setPressed({tab, insteadOf: params.defaultTabIndex}),
   }

@@ -9,6 +9,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AppDispatch} from '#/data/store/rootReducer'
 import {isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent} from '#/data/store/slices/media'
+import {getKnownMode} from '#/home/appModeActions'
 import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
 import {media} from '#/playback/player/media'
 import {usePermissionRequest} from './permission'
@@ -22,11 +23,24 @@ export function AndroidAuto({children}: {children: ReactNode}) {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   const isSwitchedOn = useFlags(() => getBrazeFeatureFlag(FEATURE_FLAGS.ANDROID_AUTO)?.enabled)
   const userId = useUserId()
+  const mode = useAppSelector(getKnownMode)
   useEffect(() => {
     if (userId) void recallFeatureFlags()
   }, [userId])
   if (!isSignedIn) return <AndroidAutoLoggedOut />
-  return isSwitchedOn && <AndroidAutoRoot key={userId}>{children}</AndroidAutoRoot>
+  if (!isSwitchedOn || !mode) return null
+  return (
+    <>
+      <PermissionRequest key={userId} />
+      {/* The car starts from its roots again for another listener, and when children get the phone or give it back. */}
+      <AndroidAutoRoot key={`${userId} ${mode}`}>{children}</AndroidAutoRoot>
+    </>
+  )
+}
+
+function PermissionRequest() {
+  usePermissionRequest()
+  return null
 }
 
 /** Serves the car once the player can play, until its caller is gone. Gives the function that begins anew. */
@@ -81,7 +95,6 @@ function AndroidAutoRoot({children}: {children: ReactNode}) {
     }
   }, [dispatch])
   useBrowseTree(true)
-  usePermissionRequest()
   return isAsked && children
 }
 

@@ -7,7 +7,8 @@ import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_NEW_EPISODES} from '
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {isEpisodeComplete} from '#/data/content/progress'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {isOffline} from '#/data/store/selectors'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {isCurrentEpisode, isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {appStore} from '#/data/store/store'
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
@@ -58,7 +59,7 @@ export function AndroidAutoTree() {
     const offEpisodes = BrimolaAndroidAuto.on(names.EPISODE_SELECTED, payload => {
       const {type, ...episode} = readChosenEpisode(payload)
       if (type !== ITEM_TYPE.EPISODE) return trace(`[AndroidAutoRoot] Invalid Type (Expecting Episode): ${type}`)
-      dispatch(setAndroidAutoEvent({event: EVENTS.PLAYER_ONLOAD}))
+      dispatch(expectEventOf(episode.id))
       void dispatch(playItem(episode))
     })
     return () => {
@@ -69,6 +70,15 @@ export function AndroidAutoTree() {
   return null
 }
 
+/** The player's next event is the car's: an episode that it has to load, or the play of the one that waits in it. */
+const expectEventOf =
+  (episodeID: string): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {playheadStartPosition, shouldRetryOnPlay} = getState().audioPlayer
+    const isReady = isCurrentEpisode(getState(), episodeID) && playheadStartPosition != null && !shouldRetryOnPlay
+    dispatch(setAndroidAutoEvent({event: isReady ? EVENTS.PLAYER_PLAY : EVENTS.PLAYER_ONLOAD}))
+  }
+
 const OUT_OF_REACH = getEmptyMessage({isOffline: true})
 
 const isRoot = (id: string) => id === names.AA_HOME || id === names.AA_LIBRARY || id === names.AA_DOWNLOADS
@@ -77,15 +87,19 @@ const isRoot = (id: string) => id === names.AA_HOME || id === names.AA_LIBRARY |
 function useHome(lists: Lists) {
   const {rows, refresh} = useCarHome()
   const cannotAsk = useAppSelector(isOffline)
-  useEffect(() => trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN}), [])
   useEffect(() => {
     // Nothing is an answer, too: without one the car waits.
     if (cannotAsk || rows === null) lists.show(names.AA_HOME, [], OUT_OF_REACH)
     if (!rows) return
     lists.show(names.AA_HOME, rows)
     for (const {id, items = []} of rows) lists.show(id, items)
-    trackEvent(EVENTS.ANDROID_AUTO_LOADED, {screen_name: ANDROID_AUTO_SCREEN})
   }, [lists, rows, cannotAsk])
+  // Once each time that the tree is filled, however often its rows are refreshed later.
+  const [isFilling, isFilled] = [rows === undefined && !cannotAsk, Boolean(rows)]
+  useEffect(() => {
+    if (isFilling) trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN})
+    if (isFilled) trackEvent(EVENTS.ANDROID_AUTO_LOADED, {screen_name: ANDROID_AUTO_SCREEN})
+  }, [isFilling, isFilled])
 
   const refreshShown = useEffectEvent(() => {
     if (rows) void refresh()

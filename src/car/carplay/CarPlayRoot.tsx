@@ -1,6 +1,8 @@
 import {useEffect, useEffectEvent, useLayoutEffect} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
+import {fetchEpisode} from '#/data/api/episodes'
+import type {Series} from '#/data/content/records'
 import {whenListenerLeaves} from '#/data/session/leaving'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
@@ -61,8 +63,14 @@ export function CarPlayRoot() {
 }
 
 function openPlayingShow() {
-  const state = appStore.getState()
-  const series = state.audioPlayer.currentEpisode?.series
-  if (!series) return
-  openList(generateSeriesItem(getViewer(state), series), {isOverPlayer: true})
+  const episode = appStore.getState().audioPlayer.currentEpisode
+  if (!episode?.series) return
+  const toItem = (series: Series) => generateSeriesItem(getViewer(appStore.getState()), series)
+  // The record of an episode that follows in a mix may not tell whether its show has seasons.
+  const isPartial = episode.series.seasonCount == null
+  const readShow = async () => {
+    const whole = await fetchEpisode({episodeID: episode.id, fetchPolicy: 'cache-first'})
+    return whole?.series ? toItem(whole.series) : null
+  }
+  openList(toItem(episode.series), {isOverPlayer: true, readItem: isPartial ? readShow : undefined})
 }

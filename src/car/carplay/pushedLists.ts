@@ -50,13 +50,21 @@ function openRow({type, text, items}: CarItem & {items: CarItem[]}) {
 
 const SCREENS: Record<string, string> = {[ITEM_TYPE.SEASON]: CARPLAY_SCREEN_SEASON, [ITEM_TYPE.CURATED_MIX]: CARPLAY_SCREEN_CURATED_MIX}
 
+type OpenListOptions = {
+  isOverPlayer?: boolean
+  /** Reads what is not known of the item yet; null when that fails. */
+  readItem?: () => Promise<ListOfItem | null>
+}
+
 /** A show, a season or a mix. Seasons open within their show's list: the head unit allows few lists upon each other. */
-export function openList(item: ListOfItem & {text: string}, {isOverPlayer = false} = {}) {
+export function openList(item: ListOfItem & {text: string}, {isOverPlayer = false, readItem = async () => item}: OpenListOptions = {}) {
   let leaveSeason: (() => void) | null = null
   const pagesOf =
-    (listed: ListOfItem): AskForPage =>
-    before =>
-      appStore.dispatch(fetchListPage(listed, before))
+    (read: () => Promise<ListOfItem | null>): AskForPage =>
+    async before => {
+      const listed = await read()
+      return listed && appStore.dispatch(fetchListPage(listed, before))
+    }
   const list = createCarList({
     prefix: isOverPlayer ? TEMPLATE_PREFIX.NOWPLAYINGSERIES : TEMPLATE_PREFIX.SERIES,
     title: item.text,
@@ -65,7 +73,7 @@ export function openList(item: ListOfItem & {text: string}, {isOverPlayer = fals
     select(chosen) {
       if (chosen.type === ITEM_TYPE.EPISODE) return executeSelectedEpisodeActions(chosen, {isOverPlayer})
       leaveSeason = list.keepPlace()
-      list.load(pagesOf(chosen))
+      list.load(pagesOf(async () => chosen))
     },
     goBack() {
       const leave = leaveSeason
@@ -75,5 +83,5 @@ export function openList(item: ListOfItem & {text: string}, {isOverPlayer = fals
     },
   })
   push(list)
-  list.load(pagesOf(item))
+  list.load(pagesOf(readItem))
 }

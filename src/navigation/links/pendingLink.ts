@@ -9,20 +9,23 @@ import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPa
 
 // A link waits here until the screens that it leads to are ready for it, through a sign-in if need be. A later one takes its place.
 
-let pending: ParsedDeeplink | null = null
+/** `isFromApp`: the user pressed it on one of the application's own screens. */
+export type PendingLink = ParsedDeeplink & {isFromApp: boolean}
+
+let pending: PendingLink | null = null
 const changes = createListeners()
 
-function setPending(link: ParsedDeeplink | null) {
+function setPending(link: PendingLink | null) {
   pending = link
   changes.tell()
 }
 
-export const usePendingLink = (): ParsedDeeplink | null => useSyncExternalStore(changes.add, () => pending)
+export const usePendingLink = (): PendingLink | null => useSyncExternalStore(changes.add, () => pending)
 
 export const clearDeeplink = () => setPending(null)
 
 /** A newer link may wait by now. */
-export const doneWith = (link: ParsedDeeplink) => pending === link && clearDeeplink()
+export const doneWith = (link: PendingLink) => pending === link && clearDeeplink()
 
 // Outlives the sign-outs within a sign-in: it goes with a listener who was inside.
 whenListenerLeaves({
@@ -38,16 +41,16 @@ function complete(link: ParsedDeeplink | null, assistant?: AssistantParams | nul
   return link?.navProps || !NAMES_SOMETHING.includes(link?.route ?? '') ? link : null
 }
 
-export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams | null}
+export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams | null; isFromApp?: boolean}
 
 /** What is logged of a link has no query, which may hold somebody's secret. */
 export const saveDeepLink =
-  ({deeplinkPath, customNavProps}: LinkToSave): AsyncAction<void> =>
+  ({deeplinkPath, customNavProps, isFromApp = false}: LinkToSave): AsyncAction<void> =>
   dispatch => {
     const deeplinkConfig = getDeeplinkConfig(deeplinkPath)
     const link = complete(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
     if (!link) return warn(`No deep link config matching path: ${deeplinkPath.split('?')[0]}`)
     if (shouldDisableRehydration(deeplinkConfig)) dispatch(disableRehydration())
     trace(`saved deeplink: ${link.route}`)
-    setPending(link)
+    setPending({...link, isFromApp})
   }

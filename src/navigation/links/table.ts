@@ -71,13 +71,14 @@ const deeplinkMapping: readonly DeeplinkConfig[] = [
   {uri: '/my-library', route: DEEPLINK_ROUTES.LIBRARY, navProps: (tab, path) => ({...commonParameters(path), tab})},
   {uri: '/authorize', route: DEEPLINK_ROUTES.ALEXA},
   {uri: 'notification.click', route: DEEPLINK_ROUTES.PLAYER},
-  {uri: '/', route: DEEPLINK_ROUTES.HOME, navProps: (options, path) => ({...commonParameters(path), options})},
 ]
+/** Every other path opens Home. */
+const anyPath: DeeplinkConfig = {uri: '/', route: DEEPLINK_ROUTES.HOME, navProps: (options, path) => ({...commonParameters(path), options})}
 
 const SHARED_IMAGE_WIDTH = 900
 
 const deeplinkMatches = (path: string, uri: string) => path.includes(uri)
-export const getDeeplinkConfig = (path: string) => deeplinkMapping.find(({uri}) => deeplinkMatches(path, uri))
+export const getDeeplinkConfig = (path: string) => [...deeplinkMapping, anyPath].find(({uri}) => deeplinkMatches(path, uri))
 
 /** Query parameters wherever they stand in the text, as they stand. */
 const extractUrlParams = (text: string): Record<string, string> =>

@@ -10,7 +10,7 @@ export type LinkData = {
   state?: string
   scope?: string
 }
-export type LinkEvent = {error?: Error; params: LinkData}
+export type LinkEvent = {error?: Error; params: LinkData; isFromApp?: boolean} // pressed in the application itself
 
 export type Links = {
   // from the system
@@ -18,9 +18,9 @@ export type Links = {
   onUrl(cb: (url: string) => void): Off
   // from the link service
   onLink(cb: (event: LinkEvent) => void): Off
-  isServiceLink(url: string): boolean
+  leadsHere(url: string): boolean // opens a screen of the application
   latestParams(): Promise<LinkData>
-  openServiceLink(url: string): void
+  openOwnLink(url: string): void // one that leads here, pressed in the application
   setRequestMetadata(key: string, value: string): void
   createShortLink(id: string, about: {title: string; contentDescription: string}, use: {feature: string; channel: string}, data: object): Promise<{url: string}>
 

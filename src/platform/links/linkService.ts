@@ -68,9 +68,9 @@ async function resolve(link: string, isNewest: () => boolean): Promise<LinkEvent
   return found ? {params: {...found.data, '+clicked_branch_link': true}} : {error: new Error('The link could not be read'), params: {}}
 }
 
-export async function openServiceLink(link: string) {
+export async function openServiceLink(link: string, {isFromApp = false} = {}) {
   const isNewest = opened.begin()
-  const resolving = resolve(link, isNewest)
+  const resolving = resolve(link, isNewest).then(event => ({...event, isFromApp}))
   latest = resolving
   const event = await resolving
   if (!isNewest()) return

@@ -3,7 +3,7 @@ import {openBrowserAsync} from 'expo-web-browser'
 import {Platform} from 'react-native'
 import {createListeners} from '../listeners'
 import type {Links} from './contract'
-import {createShortLink, isServiceLink, latestParams, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 
 const listeners = createListeners<[url: string]>()
 let isListening = false
@@ -44,8 +44,8 @@ export const links: Links = {
     await opening
     return latestParams()
   },
-  isServiceLink,
-  openServiceLink: url => void openServiceLink(url),
+  leadsHere,
+  openOwnLink: url => void openServiceLink(url, {isFromApp: true}),
   setRequestMetadata,
   createShortLink,
   async open(url) {

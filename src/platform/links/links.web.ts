@@ -1,6 +1,6 @@
 import {systemDialog} from '../systemDialog'
 import type {Links} from './contract'
-import {createShortLink, isServiceLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
 import {linksDevice, receive, urlListeners} from './linksDevice'
 
 let handedIn: string | null | undefined
@@ -42,8 +42,8 @@ export const links: Links = {
     start()
     return latestParams()
   },
-  isServiceLink,
-  openServiceLink: url => void openServiceLink(url),
+  leadsHere,
+  openOwnLink: url => void openServiceLink(url, {isFromApp: true}),
   setRequestMetadata,
   createShortLink,
   open: async url => open(url),

@@ -29,7 +29,10 @@ export type MediaAPI = {
   play(): Promise<void>
   trackAnalytics(event: EventName): void
   pause(): Promise<void>
+  /** Analytics count it as a drag of the scrub bar. */
   seek(positionSeconds: number): void
+  /** Goes to the start, and plays on if it played. */
+  restart(): void
   skipForward(resumeAfter?: boolean): void
   skipBackward(resumeAfter?: boolean): void
   loadMedia(media: LoadedMedia): void

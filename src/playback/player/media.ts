@@ -106,20 +106,23 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
       trace(`media -> ${command}: ${errorText(failure)}`)
     }
   }
+  const moveTo = (positionSeconds: number) => {
+    void onPhone.seek(positionSeconds)
+    const connected = receiver()
+    if (!connected) return
+    // The phone's player reports this seek, which must not go to the receiver once more.
+    dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
+    void connected.seek(positionSeconds)
+  }
   return {
     play: () => tell('play', () => dispatch(trackPlayAnalytics())),
     trackAnalytics: track,
     pause: () => tell('pause', () => track(EVENTS.PLAYER_PAUSE)),
     seek(positionSeconds) {
-      void onPhone.seek(positionSeconds)
-      const connected = receiver()
-      if (connected) {
-        // The phone's player reports this seek, which must not go to the receiver once more.
-        dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
-        void connected.seek(positionSeconds)
-      }
+      moveTo(positionSeconds)
       track(EVENTS.PLAYER_SCRUBEND)
     },
+    restart: () => moveTo(0),
     skipForward(resumeAfter = false) {
       void (receiver() ?? onPhone).skipForward(resumeAfter)
       track(EVENTS.PLAYER_FAST_FORWARD)

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useMemo} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
 import {DeeplinkContext, type Deeplinks} from '#/navigation/links/contexts'
-import {clearDeeplink, type LinkToSave, saveDeepLink, usePendingLink} from '#/navigation/links/pendingLink'
+import {clearDeeplink, saveDeepLink, usePendingLink} from '#/navigation/links/pendingLink'
 import {type Shared, shareDeeplink} from '#/navigation/links/shareDeeplink'
 import {receiveServiceLinks} from './receiveLinks'
 
@@ -21,7 +21,7 @@ export function DeeplinkProvider({children}: {children: ReactNode}) {
   const value = useMemo<Deeplinks>(
     () => ({
       clearDeeplink,
-      saveDeepLink: (saved: LinkToSave) => dispatch(saveDeepLink(saved)),
+      saveDeepLink: ({deeplinkPath}) => dispatch(saveDeepLink({deeplinkPath, isFromApp: true})),
       shareDeeplink: (shared: Shared, isInFront?: () => boolean) => dispatch(shareDeeplink(shared, isInFront)),
       ...(link ?? {route: null}),
     }),

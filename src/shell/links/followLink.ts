@@ -1,4 +1,3 @@
-import {afterPaint} from '#/core/afterPaint'
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {clearScreen} from '#/core/modal/modal'
@@ -14,8 +13,8 @@ import {
   type Wordmark,
 } from '#/home/wordmarks/wordmarks'
 import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
-import {doneWith} from '#/navigation/links/pendingLink'
-import {DEEPLINK_ROUTES, type ParsedDeeplink} from '#/navigation/links/table'
+import {doneWith, type PendingLink} from '#/navigation/links/pendingLink'
+import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {
   SCREEN_ALEXA,
@@ -55,43 +54,42 @@ const selectHome =
     await dispatch(setPersistentWordmark(isAllowed() ? chosen : defaultWordmarkSelection(list)))
   }
 
-/** The home page that a link asks for, or nothing when it may stay. A show for everybody is not opened among the children's. */
-function homeOf(link: ParsedDeeplink, hasHome: boolean): {value?: string} | null {
-  if (link.route === DEEPLINK_ROUTES.HOME) return {value: link.navProps?.selectedWordmarkValue ?? link.mode}
-  if (link.mode) return {value: link.mode}
-  const showsContent =
+/**
+ * The home page that a link asks for, or null when the current one stays. What is pressed on a screen changes it only by its name. A link from
+ * outside may lead to a show that the children's home page hides.
+ */
+function homeOf(link: PendingLink, hasHome: boolean): {value?: string} | null {
+  const value = (link.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link.mode
+  if (value || !hasHome) return {value}
+  if (link.isFromApp) return null
+  const needsDefaultHome =
+    link.route === DEEPLINK_ROUTES.HOME ||
     link.route === DEEPLINK_ROUTES.SHOW ||
     link.route === DEEPLINK_ROUTES.EPISODE ||
     link.route === DEEPLINK_ROUTES.COLLECTION ||
     (link.route === DEEPLINK_ROUTES.PLAYER && link.navProps)
-  return showsContent || !hasHome ? {} : null
+  return needsDefaultHome ? {} : null
 }
 
 const followed = newestOnly()
 
 export const followLink =
-  (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction =>
+  (link: PendingLink, navigation: BrimolaNavigation): AsyncAction =>
   async (dispatch, getState) => {
     const isNewest = followed.begin()
-    const formerMode = getState().appMode.mode
     const home = homeOf(link, Boolean(getState().wordmark.selectedWordmark))
     if (home) await dispatch(selectHome(home.value))
     doneWith(link)
-    const open = () => {
-      if (!isNewest()) return
-      dispatch(clearScreen())
-      dispatch(openRoute(link, navigation))
-    }
-    // Another mode takes the Search tab back to its first page, and with it what had been opened there before.
-    if (getState().appMode.mode === formerMode) open()
-    else afterPaint(open)
+    if (!isNewest()) return
+    dispatch(clearScreen())
+    dispatch(openRoute(link, navigation))
   }
 
 /** Does not compile while a route has no destination. */
 const leadsNowhere = (_link: never) => undefined
 
 const openRoute =
-  (link: ParsedDeeplink, navigation: BrimolaNavigation): AsyncAction<void> =>
+  (link: PendingLink, navigation: BrimolaNavigation): AsyncAction<void> =>
   (dispatch, getState) => {
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:

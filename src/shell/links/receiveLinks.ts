@@ -9,13 +9,13 @@ import {phone} from '#/platform/phone/phone'
 
 /** What the link service has resolved. */
 const receive =
-  ({error, params}: LinkEvent): AsyncAction<void> =>
+  ({error, params, isFromApp}: LinkEvent): AsyncAction<void> =>
   dispatch => {
     if (error) return warn('Deep Link subscription', {error: errorText(error)})
     const foreign = params['+non_branch_link']
-    if (foreign && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(foreign) ?? ''}))
+    if (foreign && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(foreign) ?? '', isFromApp}))
     if (!params['+clicked_branch_link'] || !params.$deeplink_path) return
-    dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params)}))
+    dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params), isFromApp}))
   }
 
 /** Gives the function that ends it, as the other one does. */

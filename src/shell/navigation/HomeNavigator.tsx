@@ -7,8 +7,10 @@ import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {runAfterInteractions} from '#/core/interactions'
 import {useUserId} from '#/data/session/currentUser'
+import {useAppSelector} from '#/data/store/hooks'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
+import {getKnownMode, onModeChange} from '#/home/appModeActions'
 import {BrazeContentCardManager} from '#/home/BrazeContentCardManager'
 import {CollectionProvider} from '#/home/CollectionProvider'
 import {HomeScreen} from '#/home/HomeScreen'
@@ -24,6 +26,7 @@ import {DevMenuModal} from '../devmenu/DevMenuModal'
 import {DeferredDeeplinkManager} from '../links/DeferredDeeplinkManager'
 import {BottomTabBar} from './BottomTabBar'
 import {LibraryNavigator} from './LibraryNavigator'
+import {resetTabs} from './landing'
 import {loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {SearchNavigator} from './SearchNavigator'
@@ -40,6 +43,7 @@ export function HomeNavigator() {
     // Most listeners go on to a show: its page is here before they press.
     if (isHomeDrawn) runAfterInteractions(ShowScreen.prepare)
   }, [isHomeDrawn])
+  useEffect(() => onModeChange(resetTabs), [])
   return (
     <>
       <Tabs.Navigator
@@ -69,10 +73,11 @@ const BrowseScreen = loadedView(async () => (await import('./later')).BrowseScre
 
 const CarPlayRoot = loadedView(async () => (await import('#/car/roots')).CarPlayRoot)
 
-/** Each listener's head unit begins anew. */
+/** The head unit starts from its tabs again for another listener, and when children get the phone or give it back. */
 function CarPlayConnection() {
   const userId = useUserId()
-  return useCarPlayConnected().isCarPlayConnected && <CarPlayRoot key={userId} />
+  const mode = useAppSelector(getKnownMode)
+  return useCarPlayConnected().isCarPlayConnected && Boolean(mode) && <CarPlayRoot key={`${userId} ${mode}`} />
 }
 
 const AppNavigator = () => (

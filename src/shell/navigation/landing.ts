@@ -1,7 +1,7 @@
-import {createNavigationContainerRef} from '@react-navigation/native'
+import {createNavigationContainerRef, StackActions} from '@react-navigation/native'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/navigation/screens'
+import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/navigation/screens'
 
 /** The navigation container, for what stands outside every screen. */
 export const rootNavigation = createNavigationContainerRef<ScreenParams>()
@@ -11,6 +11,13 @@ export function goBackInNavigation(): boolean {
   if (!rootNavigation.isReady() || !rootNavigation.canGoBack()) return false
   rootNavigation.goBack()
   return true
+}
+
+/** Takes every tab back to its first page. */
+export function resetTabs() {
+  const tabs = rootNavigation.getRootState()?.routes.find(({name}) => name === SCREEN_APP)?.state
+  for (const {state: stack} of tabs?.routes ?? [])
+    if (stack?.key && stack.routes.length > 1) rootNavigation.dispatch({...StackActions.popToTop(), target: stack.key})
 }
 
 /** Opens the signed-out tree, whichever tree is shown. */

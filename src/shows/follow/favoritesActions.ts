@@ -13,6 +13,7 @@ import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
+import {hasPassed} from '#/platform/clock/clock'
 import {notifications} from '#/platform/notifications/notifications'
 import {
   FAVORITE_STATUS_ACTIVE,
@@ -47,7 +48,7 @@ const ON_ITS_WAY_MS = 30_000
 /** What the server has taken, and when. An answer that was on its way by then does not know of it. */
 const taken = remembered('listener', () => new Map<string, {favorite: Favorite; at: number}>())
 
-const getTakenLately = () => [...taken.value.values()].flatMap(({favorite, at}) => (Date.now() - at < ON_ITS_WAY_MS ? favorite : []))
+const getTakenLately = () => [...taken.value.values()].flatMap(({favorite, at}) => (hasPassed(ON_ITS_WAY_MS, at) ? [] : favorite))
 
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 

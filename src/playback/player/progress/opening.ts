@@ -98,6 +98,12 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   return getState().audioPlayer.currentEpisode !== null
 }
 
+/** False while children have the phone and the player holds an episode that is not for them. */
+export const suitsCurrentMode = (): AsyncAction<boolean> => (_dispatch, getState) => {
+  const {appMode, audioPlayer} = getState()
+  return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
+}
+
 /**
  * The children's home page has been opened or left. Nothing but a children's show stays in the player or follows there, and what waited before
  * comes back afterwards. Resolves to whether another episode may open.
@@ -109,9 +115,8 @@ export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispa
   // An episode that is still on its way was not asked for by the children.
   if (isForKids) endOpenings()
   if (currentEpisode) {
-    // Others in the room may be listening.
-    if (chromecast.connected) return false
-    const stays = isForKids ? suitsMode(appMode, currentEpisode.series) : !isPaused(getState())
+    // Others in the room may listen to the end of what a receiver plays, but not to what would follow.
+    const stays = chromecast.connected || (isForKids ? dispatch(suitsCurrentMode()) : !isPaused(getState()))
     if (stays) {
       void dispatch(rebuildQueue())
       return false

@@ -3,13 +3,13 @@ import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import {trace} from '#/core/logger/logger'
-import {getModeInForce} from '#/data/content/appMode'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline, isPaused} from '#/data/store/selectors'
 import {setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
+import {onModeChange} from '#/home/appModeActions'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {phone} from '#/platform/phone/phone'
@@ -20,7 +20,7 @@ import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
 import {catchUpWithOtherDevices} from '../progress/listening'
-import {makeRoomForMode} from '../progress/opening'
+import {makeRoomForMode, suitsCurrentMode} from '../progress/opening'
 import {restoreWaitingPlaces} from '../progress/place'
 import {rebuildQueue, repairQueue} from '../queue'
 import {canPlayOnFromDevice, isFilmStranded, leaveWifi, onSubscribeToBrimola, onToggleAtmos, reloadEpisode, resetEpisode} from '../reload'
@@ -110,14 +110,18 @@ function useFirstEpisode() {
     openUnlessAsked()
   }, [dispatch, isDecided, isAskedFor])
 
-  // Empty until the home page is known.
-  const mode = useAppSelector(({appMode}) => appMode.mode && getModeInForce(appMode))
-  const formerMode = useRef(mode)
-  useEffect(() => {
-    const hasChanged = Boolean(formerMode.current && mode) && mode !== formerMode.current
-    formerMode.current = mode
-    if (hasChanged) void dispatch(makeRoomForMode()).then(hasRoom => (hasRoom ? open() : undefined))
-  }, [dispatch, mode, open])
+  const makeRoom = useCallback(async () => {
+    if (await dispatch(makeRoomForMode())) await open()
+  }, [dispatch, open])
+  useEffect(() => onModeChange(() => void makeRoom()), [makeRoom])
+  // What a receiver has played to others in the room does not wait here for the children.
+  const isCasting = useAppSelector(state => state.chromecast.connected)
+  const makeRoomUnlessSuitable = useEffectEvent(() => {
+    if (!dispatch(suitsCurrentMode())) void makeRoom()
+  })
+  useNonInitialEffect(() => {
+    if (!isCasting) makeRoomUnlessSuitable()
+  }, [isCasting])
 }
 
 /** What the listener is entitled to and wants may change while an episode is loaded. */
