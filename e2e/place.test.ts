@@ -119,14 +119,14 @@ journey(
     const row = page.getByRole('button', {name: new RegExp(`^${OPENING}`)}).first()
     const roads: [string, number, () => Promise<unknown>][] = [
       ['the lock screen', 0.2, () => pressDevice(page, 'player', 'play')],
-      ['the mini player', 0.7, () => play(page).first().click()],
+      ['the mini player', 0.7, () => button(page, 'Play/Pause').click()],
       ['a row', 0.3, () => row.click()],
       ['the car', 0.8, async () => [await car.press('Continue Listening'), await car.press(OPENING)]],
     ]
     for (const [road, share, playOn] of roads) {
       await dragTo(another, share)
       await another.waitForTimeout(2000) // nobody changes phones any faster
-      await expect.poll(() => onServer(backEnd), road).toEqual(about(share * 100))
+      await expect.poll(() => onServer(backEnd), {message: road}).toEqual(about(share * 100))
       await playOn()
       await expect.poll(async () => Math.abs((await second(page)) - share * 40) < 4, {message: road}).toBe(true)
       await pressDevice(page, 'player', 'pause')
