@@ -120,6 +120,10 @@ function files(phone: Phone) {
     write(content: Loose) {
       guarded(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
     }
+    open() {
+      const content = guarded(() => readFileSync(this.path))
+      return Object.assign(new SharedObject(), {readBytes: (length: number) => engine.bytes(content.subarray(0, length)), close: () => undefined})
+    }
     textSync() {
       return guarded(() => readFileSync(this.path, 'utf8'))
     }
