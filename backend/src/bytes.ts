@@ -29,7 +29,7 @@ export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache
   const {response} = call
   // What lies under one address changes its length when it changes at all.
   const etag = `"${size}"`
-  const range = [undefined, etag].includes(call.headers['if-range']) ? rangeOf(call.headers.range, size) : undefined
+  const range = [undefined, etag].includes(call.headers['if-range']?.toString()) ? rangeOf(call.headers.range, size) : undefined
   const headers = {'content-type': type, 'accept-ranges': 'bytes', 'cache-control': cache, etag}
   if (range === 'beyond') {
     response.writeHead(416, {...headers, 'content-range': `bytes */${size}`, 'content-length': 0}).end()

@@ -16,6 +16,7 @@ import {handleEngineEvent} from './engineEvents'
 import * as fileStore from './fileStore'
 import {getEpisodesPath, getMetadataKey} from './paths'
 import {downloadEpisode as storeDownload} from './startDownload'
+import './engineStart'
 
 let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
