@@ -183,6 +183,7 @@ function files(phone: Phone) {
       const totalBytes = from + Number(answer.headers.get('content-length') ?? -1)
       let bytesWritten = from
       for await (const part of answer.body) {
+        if (!engine.isRunning) break // the connection ends with the application
         file.write(part)
         bytesWritten += part.length
         engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))
