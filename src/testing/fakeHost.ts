@@ -20,7 +20,10 @@ export function fakeHost() {
     if (!url.startsWith('https://host.example/')) return answer(url, options)
     if (options?.method === 'HEAD') return new Response()
     host.fetched.push(url.replace('https://host.example/', ''))
-    while (host.isSlow) await new Promise(resolve => setTimeout(resolve, 1))
+    while (host.isSlow) {
+      options?.signal?.throwIfAborted()
+      await new Promise(resolve => setTimeout(resolve, 1))
+    }
     return new Response(`\0sound of ${url}`)
   })
   return Object.assign(server, {host})

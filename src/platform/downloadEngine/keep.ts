@@ -2,7 +2,7 @@ import {files} from '../files/files'
 import {type Asset, fileOf, folderOf, playlistOf} from './assets'
 import {chooseVariant, localise, nameContent} from './playlist'
 import {storage} from './storage'
-import {fetchFile, fetchPlaylist, fetchVersion, type Stop} from './transfer'
+import {fetchFile, fetchPlaylist, fetchVersion, NoMedia, type Stop} from './transfer'
 
 type Progress = (share: number) => void // 0 to 1
 
@@ -10,9 +10,8 @@ type Progress = (share: number) => void // 0 to 1
 export async function keep(asset: Asset, stop: Stop, onProgress: Progress): Promise<number> {
   await files.mkdir(folderOf(asset.id))
   if (asset.bitrate !== null) return keepStream(asset, asset.bitrate, stop, onProgress)
-  const version = await fetchVersion(stop, asset.url)
-  await keepVersion(asset.id, version)
-  await fetchFile(stop, {fromUrl: asset.url, toFile: fileOf(asset), version}, onProgress)
+  const findVersion = async () => keepVersion(asset.id, await fetchVersion(stop, asset.url))
+  await fetchFile(stop, {fromUrl: asset.url, toFile: fileOf(asset), findVersion}, onProgress)
   return (await files.stat(fileOf(asset))).size
 }
 
@@ -35,11 +34,15 @@ async function keepStream({id, url}: Asset, bitrate: number, stop: Stop, onProgr
 }
 
 /** What an earlier try left is only worth keeping while the server still has the same content. */
-async function keepVersion(id: string, version = '') {
+async function keepVersion(id: string, version?: string): Promise<string | undefined> {
   const note = `${folderOf(id)}/version`
-  const former = (await files.exists(note)) ? String.fromCharCode(...(await files.head(note))) : ''
-  if (version && version === former) return
-  await files.remove(folderOf(id))
-  await files.mkdir(folderOf(id))
-  if (version) await storage.writeText(note, version)
+  const former = (await files.exists(note)) ? String.fromCharCode(...(await files.head(note))) : undefined
+  // A network's log-in page has no version either. It must not cost what has arrived.
+  if (former && !version) throw new NoMedia('The server does not know its file any more')
+  if (former !== version) {
+    await files.remove(folderOf(id))
+    await files.mkdir(folderOf(id))
+    if (version) await storage.writeText(note, version)
+  }
+  return version
 }

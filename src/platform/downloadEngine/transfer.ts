@@ -37,7 +37,7 @@ const pause = (stop: Stop, ms: number) =>
   })
 
 /** A log-in page, an error text or nothing at all instead of sound or film. Another answer may be better. */
-class NoMedia extends Error {}
+export class NoMedia extends Error {}
 
 /** Repeats a step until it succeeds. Without a network it waits for one; what keeps failing with one has failed. */
 async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
@@ -59,25 +59,25 @@ async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Pro
   }
 }
 
-const request = <Answer>(stop: Stop, url: string, method: 'GET' | 'HEAD', read: (response: Response) => Answer | Promise<Answer>): Promise<Answer> =>
-  persist(stop, async () => {
-    const ended = new AbortController()
-    stop.now = () => ended.abort()
-    const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
-    try {
-      return await read(await fetch(url, {method, signal: ended.signal}))
-    } finally {
-      clearTimeout(timer)
-    }
-  })
+async function request<Answer>(stop: Stop, url: string, method: 'GET' | 'HEAD', read: (response: Response) => Answer | Promise<Answer>): Promise<Answer> {
+  const ended = new AbortController()
+  stop.now = () => ended.abort()
+  const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
+  try {
+    return await read(await fetch(url, {method, signal: ended.signal}))
+  } finally {
+    clearTimeout(timer)
+  }
+}
 
-export const fetchPlaylist = (stop: Stop, url: string): Promise<string> =>
-  request(stop, url, 'GET', async response => {
-    if (!response.ok) throw new Error(`Download failed with status ${response.status}`)
-    const text = await response.text()
-    if (!/^\s*#EXTM3U/.test(text) || !/^[^#\s]/m.test(text)) throw new NoMedia('The playlist lists nothing')
-    return text
-  })
+async function readPlaylist(response: Response): Promise<string> {
+  if (!response.ok) throw new Error(`Download failed with status ${response.status}`)
+  const text = await response.text()
+  if (!/^\s*#EXTM3U/.test(text) || !/^[^#\s]/m.test(text)) throw new NoMedia('The playlist lists nothing')
+  return text
+}
+
+export const fetchPlaylist = (stop: Stop, url: string): Promise<string> => persist(stop, () => request(stop, url, 'GET', readPlaylist))
 
 /** The server's name for what a file holds now. Nothing when it has none, or answers no such question. */
 export const fetchVersion = (stop: Stop, url: string): Promise<string | undefined> =>
@@ -89,20 +89,23 @@ export const fetchVersion = (stop: Stop, url: string): Promise<string | undefine
 // No text has these bytes. Sound and film of every kind have some of them in their first kilobyte.
 const isBinary = (byte: number) => byte < 32 && !'\t\n\f\r\x1b'.includes(String.fromCharCode(byte))
 
-type Wanted = Pick<FileDownload, 'fromUrl' | 'toFile' | 'version'> & {isKey?: boolean}
+type Wanted = Pick<FileDownload, 'fromUrl' | 'toFile'> & {
+  isKey?: boolean
+  /** For a file that is too large to begin again each time: asked before each try. */
+  findVersion?(): Promise<string | undefined>
+}
 
-/** Goes on where the last try stopped. `onProgress` is told the share that has arrived, 0 to 1. */
-export const fetchFile = (stop: Stop, {isKey, ...wanted}: Wanted, onProgress: (share: number) => void): Promise<void> =>
+/** `onProgress` is told the share that has arrived, 0 to 1. */
+export const fetchFile = (stop: Stop, {fromUrl, toFile, isKey, findVersion}: Wanted, onProgress: (share: number) => void): Promise<void> =>
   persist(stop, async hasAdvanced => {
-    const {toFile} = wanted
-    if (!(await files.exists(toFile)))
-      await receive(stop, {
-        ...wanted,
-        onProgress: (done, total) => {
-          hasAdvanced()
-          onProgress(total > 0 ? done / total : 0)
-        },
-      })
+    if (!(await files.exists(toFile))) {
+      const version = await findVersion?.()
+      const note = (done: number, total: number) => {
+        hasAdvanced()
+        onProgress(total > 0 ? done / total : 0)
+      }
+      await receive(stop, {fromUrl, toFile, version, onProgress: note})
+    }
     // A key is any sixteen bytes.
     if (isKey || (await files.head(toFile)).some(isBinary)) return
     await files.remove(toFile)

@@ -55,8 +55,9 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
 /** Ends as soon as a listener begins to leave: what has not reached the engine by then never does. */
 const stays = newestOnly()
 
+/** Tells whether the engine was asked. */
 const start =
-  (episodeId: string, options: Options): AsyncAction =>
+  (episodeId: string, options: Options): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
@@ -67,12 +68,13 @@ const start =
       const {downloadsInProgress, stopAllDownloads} = getState().downloads
       return isOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
     }
-    if (!isOurs()) return
+    if (!isOurs()) return false
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
     if (!isStarted && isOurs()) dispatch(resetState(assetId))
     // The media may have arrived before the artwork, which is there now.
     void dispatch(getDownloadedEpisodes())
+    return isStarted
   }
 
 /** A batch names all that is still to come, and so takes the place of the one before it. */
@@ -106,7 +108,7 @@ export const replaceDownload =
     if (!isDownloaded(state, episodeId) || !mayLoadUnasked || replaced.value.has(episodeId)) return
     replaced.value.add(episodeId)
     warn('replaceDownload: the file does not play', {episodeId})
-    await dispatch(downloadEpisodes({episodeIds: [episodeId], isReplacement: true}))
+    if (!(await dispatch(start(episodeId, {isReplacement: true})))) replaced.value.delete(episodeId)
   }
 
 const throttleEpisodes =

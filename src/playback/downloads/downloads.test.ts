@@ -4,12 +4,13 @@ import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '
 import {forgetListener} from '#/data/session/forgetListener'
 import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {setNetworkType} from '#/data/store/slices/netInfo'
 import {files} from '#/platform/files/files'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
 import {fakePlayer, signIn, takeNewDevice} from '#/testing/fakeWorld'
-import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads} from './commands'
+import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads, replaceDownload} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
@@ -100,6 +101,50 @@ test('what a listener has cancelled is not theirs when the next one downloads it
   await signIn('ben')
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('who cancels a download keeps nothing of it, not even another listener’s copy', async () => {
+  await keep('a')
+  await signIn('ben')
+  Object.assign(server.episodes[0] ?? {}, {images: [{url: 'https://host.example/a.png', width: 1400}]})
+  server.host.isSlow = true
+  const downloading = press('a', {isBrimolaPlus: true, user: 'ben'})
+  await expect.poll(() => server.host.fetched).toEqual(['a.mp3', 'a.png', 'plus/a.mp3'])
+  await store.dispatch(getDownloadedEpisodes())
+  expect(listed()).toEqual([])
+  engine.cancelDownload('a', true)
+  server.host.isSlow = false
+  await downloading
+  expect([await files.list(getEpisodesPath('ben')), await fileStore.readDownloadedEpisodes()]).toEqual([[], []])
+  await signIn('ann')
+  expect(await fileStore.readDownloadedEpisodes()).toHaveLength(1)
+})
+
+test.each(['{"episode": {"id', 'null', '{}'])('a damaged record (%s) takes only itself away, and the next press mends it', async text => {
+  await keep('a', 'b')
+  await setAsyncStorageItem(getMetadataKey('a'), text, false)
+  await store.dispatch(getDownloadedEpisodes())
+  expect([listed(), (await fileStore.readRecords()).length]).toEqual([['b'], 1])
+  await press('a')
+  await expect.poll(listed).toEqual(['a', 'b'])
+})
+
+test('a file that does not play is fetched again, once, and not before the server answers', async () => {
+  await keep('a')
+  const replace = () => store.dispatch(replaceDownload({episodeId: 'a'}))
+  const fetched = () => server.host.fetched.length
+  await replace()
+  expect(fetched()).toBe(1) // "Wi-Fi only", and the network is not known
+  store.dispatch(setNetworkType('wifi'))
+  server.isBroken = true
+  await replace()
+  expect([fetched(), listed()]).toEqual([1, ['a']])
+  server.isBroken = false
+  await replace()
+  await expect.poll(fetched).toBe(2)
+  await expect.poll(listed).toEqual(['a'])
+  await replace()
+  expect(Object.keys(await engine.listAssets())).toEqual(['a'])
 })
 
 test('two episodes deleted quickly one after the other both stay away', async () => {

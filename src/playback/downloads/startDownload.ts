@@ -37,12 +37,13 @@ export type DownloadRequest = {
 /** Tells whether the engine was asked for the media. The artwork is there then, the media comes later. */
 export async function downloadEpisode(request: DownloadRequest): Promise<boolean> {
   const {episodeId, isBrimolaPlus, user, isAutomatic, isReplacement, isStillWanted} = request
+  const isUnasked = isAutomatic || isReplacement
   const place = findPaths('downloadEpisode', {userId: user, episodeId})
   if (!place) return false
   const episode = await fetchEpisodeForDownload({episodeId})
   if (isStillWanted?.() === false) return false
   if (!episode) {
-    if (!isAutomatic) contentNotAvailableAlert(() => undefined)
+    if (!isUnasked) contentNotAvailableAlert(() => undefined)
     warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
     return false
   }
@@ -60,7 +61,7 @@ export async function downloadEpisode(request: DownloadRequest): Promise<boolean
   } catch (failure) {
     debug(`Download Episode Error for ID: ${episodeId}`)
     warn('Download Ep Details: ', {error: errorText(failure)})
-    if (!isAutomatic) showFailure(episode, isBrimolaPlus)
+    if (!isUnasked) showFailure(episode, isBrimolaPlus)
     return giveUp()
   }
   if (isStillWanted?.() === false) return giveUp()
