@@ -64,7 +64,7 @@ async function request<Answer>(stop: Stop, url: string, method: 'GET' | 'HEAD', 
   stop.now = () => ended.abort()
   const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
   try {
-    return await read(await fetch(url, {method, signal: ended.signal}))
+    return await read(await fetch(url, {method, signal: ended.signal, cache: 'no-store'}))
   } finally {
     clearTimeout(timer)
   }

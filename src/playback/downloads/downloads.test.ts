@@ -67,13 +67,7 @@ test.each<[string, string, () => void]>([
 })
 
 test.each<[string, () => Promise<unknown>]>([
-  [
-    'who leaves for good',
-    async () => {
-      await fileStore.deleteDownloadsOf('ann')
-      expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
-    },
-  ],
+  ['who leaves for good', () => fileStore.deleteDownloadsOf('ann')],
   ['who deletes them', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
 ])('%s takes their downloads along, but not those that somebody else has too', async (_who, remove) => {
   server.progress['ann-b'] = 50
@@ -85,6 +79,7 @@ test.each<[string, () => Promise<unknown>]>([
   expect(Object.keys(await engine.listAssets())).toEqual(['b'])
   expect([await fileStore.getDownloadedEpisodeData('a'), await fileStore.readDownloadedEpisodes()]).toEqual([null, []])
   expect(await fileStore.getDownloadedEpisodeData('b')).toContain('"id":"b"')
+  expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
 })
 
 test('what a listener has cancelled is not theirs when the next one downloads it', async () => {

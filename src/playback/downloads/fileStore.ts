@@ -36,16 +36,18 @@ type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Prom
 /** Does nothing for an episode that is not downloaded. */
 export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
   if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
-  const metadataKey = getMetadataKey(id)
-  await inTurn(metadataKey, async () => {
-    const text = await getDownloadedEpisodeData(id)
-    if (!text) return
-    try {
-      await setAsyncStorageItem(metadataKey, await updater(JSON.parse(text)))
-    } catch (failure) {
-      error('updateEpisodeData failed', {error: errorText(failure)})
-    }
-  })
+  await inTurn(getMetadataKey(id), () => rewrite(id, updater))
+}
+
+/** Only in the record's turn. */
+async function rewrite(episodeId: string, updater: Updater) {
+  const text = await getDownloadedEpisodeData(episodeId)
+  if (!text) return
+  try {
+    await setAsyncStorageItem(getMetadataKey(episodeId), await updater(JSON.parse(text)))
+  } catch (failure) {
+    error('updateEpisodeData failed', {error: errorText(failure)})
+  }
 }
 
 // ---- The list
@@ -70,6 +72,8 @@ function withPlaces(record: DownloadMetadataRecord, isWanted: (entry: ListeningH
   const items = episode.listeningHistory.items?.filter(isWanted) ?? []
   return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
 }
+
+const withoutPlacesOf = (userId: string) => (record: DownloadMetadataRecord) => withPlaces(record, entry => !isEntryOf(entry, userId))
 
 async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
   const record = await readRecord(folderName)
@@ -158,7 +162,7 @@ export async function deleteEpisode({episodeId, userId = getUserId(), isUnfinish
       const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
       if (isUnfinished && !isShared && (await engine.getAssetProperties(episodeId))) return
       // The largest part first: if the application ends now, nobody could find the rest to delete it.
-      if (!isShared) await deleteAssets(episodeId)
+      await (isShared ? rewrite(episodeId, withoutPlacesOf(userId)) : deleteAssets(episodeId))
       await removeFolder(place.episodePath)
       if (!isShared) await removeAsyncStorageItem(place.metadataKey)
     } catch (failure) {
@@ -193,7 +197,7 @@ export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
     const shared = await listFoldersOfOthers(userId)
-    const forgetPlace = (id: string) => updateEpisodeData({id, updater: record => withPlaces(record, entry => !isEntryOf(entry, userId))})
+    const forgetPlace = (id: string) => updateEpisodeData({id, updater: withoutPlacesOf(userId)})
     await Promise.all(own.map(name => (shared.has(name) ? forgetPlace(name) : deleteRecord(name))))
     await removeFolder(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
   } catch (failure) {

@@ -109,7 +109,7 @@ const check =
       const releases = await newReleaseSearch({status: 'active', sort: 'DESC', type, user, date, limit: 5})
       if (hasLeft()) return true
       isAnswered = releases !== null
-      // Who has switched the feature off meanwhile wants none of them, later neither.
+      // A user who has switched the feature off meanwhile wants none of them, not even later.
       if (releases && (devBypass || getState().settings.settings.downloadsNewEpisodes)) {
         // What comes out while this answer is on its way belongs to the next one.
         void dispatch(updateSettings({settingsToUpdate: {appLastTime: now}}))
