@@ -1,17 +1,16 @@
 import 'expo' // first: it loads the application's further files, and its pictures on phones
 import {AppRegistry} from 'react-native'
 import {connectServices} from '#/core/connectServices'
-import {PENTHERA_BACKPLANE_URL, PENTHERA_PRIVATE_KEY, PENTHERA_PUBLIC_KEY} from '#/core/env'
-import {trace, warn} from '#/core/logger/logger'
+import {warn} from '#/core/logger/logger'
 import {enablePenthera} from '#/data/content/media'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
 import {loadFirstFaces} from '#/design/tokens/faces'
 import {startInFrame} from '#/platform/devices/frame'
-import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import {network} from '#/platform/network/network'
 import {phone} from '#/platform/phone/phone'
 import {runOnPage} from '#/platform/runOnPage'
+import {startEngine} from '#/playback/downloads/engineStart'
 import {goBackInNavigation} from '#/shell/navigation/landing'
 import {prepareTree} from '#/shell/navigation/RootNavigator'
 import {RuntimeConfig} from '#/shell/RuntimeConfig'
@@ -29,10 +28,7 @@ function start() {
   setTimeout(network.onReport(ignore), FIRST_CHECK_MS)
   phone.onLowMemory(({appUsed, systemTotal, systemFree, systemUsed}) => warn('Memory Usage (MB)', {appUsed, systemTotal, systemFree, systemUsed}))
   appStore.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: phone.appState()}})
-  if (enablePenthera) {
-    trace('Starting Penthera Engine', PENTHERA_BACKPLANE_URL)
-    void downloadEngine.startEngine(PENTHERA_PUBLIC_KEY, PENTHERA_PRIVATE_KEY, PENTHERA_BACKPLANE_URL)
-  }
+  if (enablePenthera) startEngine()
 
   phone.onBack(goBackInNavigation) // the first to listen is asked last
 

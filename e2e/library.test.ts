@@ -3,7 +3,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
-import {mini, OPENING, pause} from './support/player'
+import {download, mini, OPENING, pause} from './support/player'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const LISTENER = 'free@example.com'
@@ -76,8 +76,52 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
   await page.reload()
   await openDownloads(page)
   await expect.poll(() => titles(page)).toEqual([second.title, first.title])
-  const media = (await backEnd.requests()).filter(({path}) => path.startsWith('/media/') && published.some(({id}) => path.includes(id)))
+  const isMedia = ({method, path}: {method: string; path: string}) => method === 'GET' && path.startsWith('/media/')
+  const media = (await backEnd.requests()).filter(request => isMedia(request) && published.some(({id}) => request.path.includes(id)))
   expect(media.map(({path}) => path)).toHaveLength(3)
+})
+
+journey('a new episode that was on its way when automatic downloads were switched off stays away', async ({page, backEnd}) => {
+  await backEnd.changeListener(LISTENER, {follows: ['1001']})
+  await page.clock.install()
+  await page.goto(home)
+  await signIn(page, LISTENER)
+  await button(page, 'App Settings').click()
+  const toggle = page.getByRole('switch', {name: 'Auto-Download New Episodes'})
+  await toggle.click()
+  await expect.poll(async () => (await backEnd.requests()).filter(({operation}) => operation === 'NewReleaseQuery').length).toBe(1)
+
+  const {id} = (await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1001'}})) as {id: string}
+  await backEnd.fault({match: `/media/free/${id}`, mode: 'slow', bytesPerSecond: 2000, times: 0})
+  const fetched = async () => (await backEnd.requests()).filter(({method, path}) => method === 'GET' && path.startsWith(`/media/free/${id}`)).length
+  await page.clock.fastForward('01:01:00')
+  await expect.poll(fetched).toBe(1)
+  await toggle.click()
+  await backEnd.clearFaults()
+  await toggle.click()
+  await page.waitForTimeout(1000)
+  expect(await fetched()).toBe(1)
+})
+
+journey('among the children’s shows "Delete All" deletes what is listed there', async ({page, backEnd}) => {
+  await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
+  await openSignedIn(page, 'plus@example.com')
+  await mini(page).click()
+  await download(page)
+  await button(page, 'Hide player button').click()
+  await button(page, 'Kids Home').click()
+  await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
+  await page.getByTestId('download').locator('visible=true').first().click()
+  await openDownloads(page)
+  await expect.poll(() => titles(page)).toHaveLength(1)
+  await button(page, 'Delete All').click()
+  await button(page, 'Confirm').click()
+  await text(page, 'Wi-fi, schmi-fi.').waitFor()
+  await tab(page, 'Home').click()
+  await button(page, 'Go Back').click()
+  await button(page, 'All Content Home').click()
+  await openDownloads(page)
+  await expect.poll(() => titles(page)).toEqual(['The Bakery, 2:40'])
 })
 
 journey('an episode marked on one phone is marked on the other, also when that one has no network', async ({device, backEnd}) => {

@@ -66,6 +66,20 @@ journey('on a phone that was somebody else’s nothing of theirs shows, is sent 
   expect(others.filter(([, value]) => value.includes(former)).map(([key]) => key)).toEqual(['1/1001011'])
 })
 
+journey('a download ends with its listener, also when their session ended while the application was closed', async ({page, backEnd}) => {
+  const stored = () => page.evaluate(() => Object.keys(localStorage).filter(key => key.includes('1001011')))
+  await openSignedIn(page, 'free@example.com')
+  await lastHeard(page).click()
+  await backEnd.fault({match: '/media/free/1001011.mp3', mode: 'slow', bytesPerSecond: 2000, times: 0})
+  await page.getByTestId('player-show-overflow-button').click()
+  await page.getByTestId('download').locator('visible=true').click()
+  await expect.poll(stored).toHaveLength(2)
+  await backEnd.changeListener('free@example.com', {revoke: true})
+  await page.reload()
+  await signIn(page, 'plus@example.com')
+  await expect.poll(stored).toEqual([])
+})
+
 journey('a session that ended in the background is explained, and signing in works', async ({page, backEnd}) => {
   const turn = (visibilityState: 'hidden' | 'visible') =>
     page.evaluate(state => {

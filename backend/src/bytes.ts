@@ -27,8 +27,10 @@ export async function sendFile(call: Call, path: string | URL, type: string, cac
 /** Answers with the whole or with the part that was asked for, in pieces, as fast as they are taken. */
 export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache'}: Bytes): Promise<void> {
   const {response} = call
-  const range = rangeOf(call.headers.range, size)
-  const headers = {'content-type': type, 'accept-ranges': 'bytes', 'cache-control': cache}
+  // What lies under one address changes its length when it changes at all.
+  const etag = `"${size}"`
+  const range = [undefined, etag].includes(call.headers['if-range']?.toString()) ? rangeOf(call.headers.range, size) : undefined
+  const headers = {'content-type': type, 'accept-ranges': 'bytes', 'cache-control': cache, etag}
   if (range === 'beyond') {
     response.writeHead(416, {...headers, 'content-range': `bytes */${size}`, 'content-length': 0}).end()
     return

@@ -33,7 +33,7 @@ const ping: Service = call => {
 const asked: Service[] = [ping, graphql, pool, rest, search, media, pictures, documents, services]
 
 /** On every answer: the application's pages come from another origin. */
-const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length'}
+const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length, etag'}
 /** What pages may read of the answers of the user pool, the identity pool and GraphQL. */
 const HOSTED = /^\/(userpool|identitypool|graphql)$/
 const EXPOSED_BY_HOSTED = 'x-amzn-RequestId,x-amzn-ErrorType,x-amzn-ErrorMessage,Date'

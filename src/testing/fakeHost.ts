@@ -18,9 +18,13 @@ export function fakeHost() {
   vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
     if (url.endsWith('refused.mp3')) return new Response('', {status: 403})
     if (!url.startsWith('https://host.example/')) return answer(url, options)
+    if (options?.method === 'HEAD') return new Response()
     host.fetched.push(url.replace('https://host.example/', ''))
-    while (host.isSlow) await new Promise(resolve => setTimeout(resolve, 1))
-    return new Response(`sound of ${url}`)
+    while (host.isSlow) {
+      options?.signal?.throwIfAborted()
+      await new Promise(resolve => setTimeout(resolve, 1))
+    }
+    return new Response(`\0sound of ${url}`)
   })
   return Object.assign(server, {host})
 }

@@ -41,7 +41,7 @@ export class Engine {
   private lastTimer = 0
   /** Timers of the script whose time has come while it was not to be woken. */
   private due: Map<number, () => void> | null = null
-  private isRunning = true
+  isRunning = true
   private readonly copy: (text: string) => Loose
 
   /** `onCrash` is told what nobody in the script caught. */

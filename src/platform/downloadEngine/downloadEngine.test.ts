@@ -6,14 +6,23 @@ import type {DownloadEngine, EngineEvent} from './contract'
 const MEDIA = 'http://media/1.mp3'
 let ranges: (string | undefined)[]
 let broken: 'cut' | 'refused' | 'endless' | null
+let content: string
+/** Sent once each instead of the file. */
+let mistakes: string[]
+
+type Asked = {method?: string; headers?: Record<string, string>; signal?: AbortSignal}
 
 /** A media host with files of ten bytes. */
-async function answer(url: string, {headers = {}, signal}: {headers?: Record<string, string>; signal?: AbortSignal} = {}) {
+async function answer(url: string, {method, headers = {}, signal}: Asked = {}) {
   if (!url.startsWith('http://media/')) return new Response()
-  const from = Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0)
+  const ETag = `"${content.slice(1)}"`
+  if (method === 'HEAD') return new Response(null, {headers: {ETag}})
+  const from = headers['If-Range'] === ETag ? Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0) : 0
   ranges.push(headers.Range)
   if (broken === 'refused') return new Response(null, {status: 403})
-  const bytes = new TextEncoder().encode('0123456789').slice(from, broken ? from + 4 : 10)
+  const mistake = mistakes.shift()
+  if (mistake !== undefined) return new Response(mistake)
+  const bytes = new TextEncoder().encode(content).slice(from, broken ? from + 4 : 10)
   const body = new ReadableStream({
     start(controller) {
       controller.enqueue(bytes)
@@ -54,6 +63,8 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', answer)
   ranges = []
   broken = null
+  content = '\x00123456789'
+  mistakes = []
   await start()
   await engine.deleteAllDownloads()
 })
@@ -80,6 +91,42 @@ test.each<[string, (tell: () => void) => void]>([
   expect(await engine.getAssetProperties('1')).toMatchObject({contentType: 'FILE_IDENTIFIER', size: 10})
 })
 
+const stored = async (id: string) => {
+  const {files} = await import('../files/files')
+  return new TextDecoder().decode(await files.head((await engine.getAssetProperties(id))?.filePath ?? ''))
+}
+
+test('a file that changes while it arrives is not joined from two', async () => {
+  broken = 'cut'
+  engine.download(MEDIA, '1', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(1))
+  broken = null
+  content = '\x00abcdefghi'
+  await happened('downloadEngineDidFinishDownloadingAsset 1')
+  expect(await stored('1')).toBe(content)
+})
+
+test('what is neither sound nor film is asked for again', async () => {
+  mistakes = ['', '<html>Log in</html>', '{"message": "Busy"}']
+  const ids = mistakes.map((_, index) => `${index}`)
+  await engine.setDownloadRateLimits(3, 3, 3)
+  for (const id of ids) engine.download(MEDIA, id, '')
+  await vi.waitFor(() => expect(events).toHaveLength(3), 5000)
+  expect(await Promise.all(ids.map(stored))).toEqual(ids.map(() => content))
+})
+
+test('a damaged record takes only itself away', async () => {
+  for (const id of ['a', 'b']) engine.download(MEDIA, id, '')
+  await happened('downloadEngineDidFinishDownloadingAsset a', 'downloadEngineDidFinishDownloadingAsset b')
+  const {keyValue} = await import('../keyValue/keyValue')
+  await keyValue.write('downloadEngine/a', '{"id": "a", "url')
+  expect(Object.keys(await engine.listAssets())).toEqual(['b'])
+  await start()
+  engine.download(MEDIA, 'a', '')
+  await happened('downloadEngineDidFinishDownloadingAsset a')
+  expect(Object.keys(await engine.listAssets())).toEqual(['b', 'a'])
+})
+
 test('a download goes on after a restart', async () => {
   broken = 'endless'
   engine.download(MEDIA, '1', '')
@@ -97,14 +144,16 @@ test('each cancelled download is told once, a finished one stays, and the next p
   engine.download(MEDIA, 'running', '')
   engine.download(MEDIA, 'waiting', '')
   await vi.waitFor(() => expect(ranges).toHaveLength(2))
+  engine.download(MEDIA, 'new', '')
   events = []
   engine.cancelDownload('finished')
   engine.cancelDownload('running')
   await engine.cancelAllPendingDownloads()
-  await happened('downloadAssetCancelled running', 'downloadAssetCancelled waiting')
+  const cancelled = ['running', 'new', 'waiting'].map(id => `downloadAssetCancelled ${id}`)
+  await happened(...cancelled)
   broken = null
   engine.download(MEDIA, 'running', '')
-  await happened('downloadAssetCancelled running', 'downloadAssetCancelled waiting', 'downloadEngineDidFinishDownloadingAsset running')
+  await happened(...cancelled, 'downloadEngineDidFinishDownloadingAsset running')
   expect(Object.keys(await engine.listAssets())).toEqual(['finished', 'running'])
 })
 

@@ -1,28 +1,16 @@
 import {PLAYBACK_PORT} from '../files/contract'
-import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {services} from '../services'
-import {type Asset, fileOf, playlistOf, readAsset, readAssets, removeLeftovers, writeAsset} from './assets'
+import {type Asset, fileOf, playlistOf, readAsset, readAssets, removeLeftovers} from './assets'
 import type {DownloadEngine} from './contract'
 import {emit, on} from './events'
-import {add, cancel, cancelAll, discard, failRunning, hold, isPending, restore, setConnections} from './queue'
+import {ask, cancel, cancelAll, discard, failRunning, hold, isPending, restore, setConnections} from './queue'
 import {storage} from './storage'
 
 const WAITING_OR_RUNNING = 1
 
 const describe = (asset: Asset) =>
   asset.bitrate === null ? {filePath: fileOf(asset), contentType: 'FILE_IDENTIFIER'} : {contentType: 'SEGMENTED_ASSET_IDENTIFIER'}
-
-/** Browsers may clear their files without asking. */
-const isKept = async (asset: Asset | null) => Boolean(asset?.isComplete && (await files.exists(asset.bitrate === null ? fileOf(asset) : playlistOf(asset.id))))
-
-async function ask(id: string, url: string, bitrate: number | null) {
-  if (await isKept(await readAsset(id))) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
-  if (isPending(id)) return // pressed twice
-  const asset = {id, url, bitrate, isComplete: false, size: 0, askedAt: Date.now()}
-  add(asset)
-  await writeAsset(asset).catch(() => undefined) // on a full disk the download itself will tell
-}
 
 async function remove(id: string) {
   cancel(id)
@@ -31,7 +19,7 @@ async function remove(id: string) {
   emit('downloadEngineDeletedAssetId', {assetID: id})
 }
 
-let isStarted = false
+let restored: Promise<unknown> | undefined
 
 export const downloadEngine: DownloadEngine = {
   get playbackServer() {
@@ -39,15 +27,16 @@ export const downloadEngine: DownloadEngine = {
   },
   keepsStreams: storage.keepsStreams,
   async startEngine() {
-    if (isStarted) return
-    isStarted = true
+    if (restored) return
     storage.onFail(failRunning)
-    await restore()
+    const restoring = restore()
+    restored = restoring.catch(() => undefined) // the caller hears of it
+    await restoring
   },
   startup: () => undefined, // it has started with the application
-  download: (url, id) => void ask(id, url, null),
+  download: (url, id) => void ask({id, url, bitrate: null}),
   downloadHLS(url, id, _description, bitrate) {
-    if (storage.keepsStreams) void ask(id, url, bitrate)
+    if (storage.keepsStreams) void ask({id, url, bitrate})
     else emit('downloadEngineDidEncounterErrorForAsset', {assetID: id})
   },
   async getAssetProperties(id) {
@@ -67,7 +56,10 @@ export const downloadEngine: DownloadEngine = {
     await removeLeftovers()
   },
   cancelDownload: cancel,
-  cancelAllPendingDownloads: async () => cancelAll(),
+  async cancelAllPendingDownloads() {
+    await restored // or what waits since the last run would escape
+    cancelAll()
+  },
   onPause: () => hold(true),
   onResume: () => hold(false),
   setDownloadRateLimits: async maxHttpConn => setConnections(maxHttpConn),

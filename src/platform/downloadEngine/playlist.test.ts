@@ -38,8 +38,8 @@ all.mp4
 2.ts
 #EXT-X-ENDLIST`,
     files: [
-      {url: 'https://keys.example.com/k', name: '0'},
-      {url: 'https://media.example.com/video/1/all.mp4', name: '1.mp4'},
+      {url: 'https://keys.example.com/k', name: '0', isKey: true},
+      {url: 'https://media.example.com/video/1/all.mp4', name: '1.mp4', isKey: false},
       {url: 'https://media.example.com/video/ad.ts?b=1', name: '2.ts'},
     ],
   })

@@ -8,19 +8,28 @@ export function chooseVariant(playlist: string, bitsPerSecond: number): string |
   return (variants.findLast(({bandwidth}) => bandwidth <= bitsPerSecond) ?? variants[0])?.address ?? null
 }
 
+/** Changes with what is listed. Signed addresses differ each time, but only behind their question marks. */
+export function nameContent(playlist: string): string {
+  let hash = 0
+  for (const character of playlist.replace(/\?[^\s"]*/g, '')) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0
+  return String(hash)
+}
+
+type StoredFile = {url: string; name: string; isKey?: boolean}
+
 /** The playlist with names of our own for its files. Byte ranges of one file stay one file. */
-export function localise(playlist: string, address: string): {text: string; files: {url: string; name: string}[]} {
-  const names = new Map<string, string>()
-  const nameOf = (named: string) => {
+export function localise(playlist: string, address: string): {text: string; files: StoredFile[]} {
+  const files = new Map<string, StoredFile>()
+  const nameOf = (named: string, isKey?: boolean) => {
     const url = new URL(named, address).href
     const ending = /\.\w{1,5}$/.exec(new URL(url).pathname)?.[0] ?? ''
-    const name = names.get(url) ?? `${names.size}${ending}`
-    names.set(url, name)
-    return name
+    const file = files.get(url) ?? {url, name: `${files.size}${ending}`, isKey}
+    files.set(url, file)
+    return file.name
   }
   const lines = playlist.split(/\r?\n/).map(line => {
     if (line !== '' && !line.startsWith('#')) return nameOf(line)
-    return line.replace(/^(#EXT-X-(?:MAP|KEY):.*URI=")([^"]+)/, (_, before, named) => before + nameOf(named))
+    return line.replace(/^(#EXT-X-(?:MAP|KEY):.*URI=")([^"]+)/, (_, before, named) => before + nameOf(named, before.startsWith('#EXT-X-KEY')))
   })
-  return {text: lines.join('\n'), files: [...names].map(([url, name]) => ({url, name}))}
+  return {text: lines.join('\n'), files: [...files.values()]}
 }

@@ -1,5 +1,6 @@
+import {serverNow} from '../clock/clock'
 import {files} from '../files/files'
-import {type Asset, folderOf, readAssets, removeAsset, removeLeftovers, writeAsset} from './assets'
+import {type Asset, folderOf, isKept, readAssets, removeAsset, removeLeftovers, writeAsset} from './assets'
 import {emit} from './events'
 import {keep} from './keep'
 import {storage} from './storage'
@@ -15,6 +16,7 @@ type Job = {
   run?: Promise<void>
 }
 
+const asked = new Map<string, Asset>() // for a moment, until it is known whether they are on the device already
 const jobs = new Map<string, Job>() // in the order in which they were asked for
 const percents = new Map<string, number>() // of everything that is kept or on its way
 const discarding = new Map<string, Promise<void>>()
@@ -24,9 +26,22 @@ let isBlocked = false
 
 const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined})
 
-export const isPending = (id: string) => jobs.has(id)
+export const isPending = (id: string) => asked.has(id) || jobs.has(id)
 
-export function add(asset: Asset) {
+export async function ask(wanted: Pick<Asset, 'id' | 'url' | 'bitrate'>) {
+  const {id} = wanted
+  if (isPending(id)) return // pressed twice
+  const asset = {...wanted, isComplete: false, size: 0, askedAt: serverNow()}
+  asked.set(id, asset)
+  const isHere = await isKept(id).catch(() => false)
+  if (asked.get(id) !== asset) return // cancelled
+  asked.delete(id)
+  if (isHere) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
+  add(asset)
+  await writeAsset(asset).catch(() => undefined) // on a full disk the download itself will tell
+}
+
+function add(asset: Asset) {
   jobs.set(asset.id, createJob(asset))
   isBlocked = false
   show(asset.id, 0)
@@ -38,7 +53,7 @@ export async function restore(): Promise<void> {
   await removeLeftovers()
   for (const asset of await readAssets()) {
     if (asset.isComplete) show(asset.id, 100)
-    else if (!jobs.has(asset.id)) add(asset)
+    else if (!isPending(asset.id)) add(asset)
   }
 }
 
@@ -55,6 +70,7 @@ export function hold(on: boolean) {
 }
 
 export function cancel(id: string) {
+  if (asked.delete(id)) return emit('downloadAssetCancelled', {assetID: id})
   const job = jobs.get(id)
   if (!job) return
   jobs.delete(id)
@@ -66,7 +82,7 @@ export function cancel(id: string) {
 
 export function cancelAll() {
   isBlocked = false
-  for (const id of [...jobs.keys()]) cancel(id)
+  for (const id of [...asked.keys(), ...jobs.keys()]) cancel(id)
 }
 
 /** Removes an asset. A new download of it waits until nothing is left of this one. */

@@ -1,4 +1,6 @@
+import {hasPassed} from '../clock/clock'
 import type {Off} from '../contract'
+import type {FileDownload} from '../files/contract'
 import {files} from '../files/files'
 import {network} from '../network/network'
 
@@ -34,16 +36,21 @@ const pause = (stop: Stop, ms: number) =>
     }
   })
 
+/** A log-in page, an error text or nothing at all instead of sound or film. Another answer may be better. */
+export class NoMedia extends Error {}
+
 /** Repeats a step until it succeeds. Without a network it waits for one; what keeps failing with one has failed. */
 async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
   let failures = 0
   for (;;) {
     if (stop.isRequested) throw new Error('Download stopped')
+    const failuresBefore = failures
     try {
       return await step(() => {
         failures = 0
       })
     } catch (failure) {
+      if (failure instanceof NoMedia) failures = failuresBefore // its bytes were no progress
       failures++
       if (stop.isRequested || isRefusal(failure) || isFull(failure) || failures === TRIES) throw failure
     }
@@ -52,46 +59,80 @@ async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Pro
   }
 }
 
-export const fetchText = (stop: Stop, url: string): Promise<string> =>
-  persist(stop, async () => {
-    const ended = new AbortController()
-    stop.now = () => ended.abort()
-    const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
-    try {
-      const response = await fetch(url, {signal: ended.signal})
-      if (!response.ok) throw new Error(`Download failed with status ${response.status}`)
-      return await response.text()
-    } finally {
-      clearTimeout(timer)
-    }
+async function request<Answer>(stop: Stop, url: string, method: 'GET' | 'HEAD', read: (response: Response) => Answer | Promise<Answer>): Promise<Answer> {
+  const ended = new AbortController()
+  stop.now = () => ended.abort()
+  const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
+  try {
+    return await read(await fetch(url, {method, signal: ended.signal, cache: 'no-store'}))
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+async function readPlaylist(response: Response): Promise<string> {
+  if (!response.ok) throw new Error(`Download failed with status ${response.status}`)
+  const text = await response.text()
+  if (!/^\s*#EXTM3U/.test(text) || !/^[^#\s]/m.test(text)) throw new NoMedia('The playlist lists nothing')
+  return text
+}
+
+export const fetchPlaylist = (stop: Stop, url: string): Promise<string> => persist(stop, () => request(stop, url, 'GET', readPlaylist))
+
+/** The server's name for what a file holds now. Nothing when it has none, or answers no such question. */
+export const fetchVersion = (stop: Stop, url: string): Promise<string | undefined> =>
+  request(stop, url, 'HEAD', ({ok, status, headers}) => {
+    if (status > 501) throw new Error(`The server is busy: ${status}`)
+    return ok ? (headers.get('ETag') ?? headers.get('Last-Modified') ?? undefined) : undefined
   })
 
-/** Goes on where the last try stopped. `onProgress` is told the share that has arrived, 0 to 1. */
-export const fetchFile = (stop: Stop, fromUrl: string, toFile: string, onProgress: (share: number) => void): Promise<void> =>
+// No text has these bytes. Sound and film of every kind have some of them in their first kilobyte.
+const isBinary = (byte: number) => byte < 32 && !'\t\n\f\r\x1b'.includes(String.fromCharCode(byte))
+
+type Wanted = Pick<FileDownload, 'fromUrl' | 'toFile'> & {
+  isKey?: boolean
+  /** For a file that is too large to begin again each time: asked before each try. */
+  findVersion?(): Promise<string | undefined>
+}
+
+/** `onProgress` is told the share that has arrived, 0 to 1. */
+export const fetchFile = (stop: Stop, {fromUrl, toFile, isKey, findVersion}: Wanted, onProgress: (share: number) => void): Promise<void> =>
   persist(stop, async hasAdvanced => {
-    if (await files.exists(toFile)) return
-    let silence: ReturnType<typeof setTimeout> | undefined
-    // A connection that died in a tunnel never says so.
-    const listen = () => {
-      clearTimeout(silence)
-      const until = Date.now() + ANSWER_WITHIN_MS
-      const stopUnlessAsleep = () => {
-        // A timer that comes late slept with the application, while the system went on downloading: news of that is on its way.
-        if (Date.now() < until + WAKING_MS) files.stopDownload(jobId)
-        else silence = setTimeout(() => files.stopDownload(jobId), WAKING_MS)
-      }
-      silence = setTimeout(stopUnlessAsleep, ANSWER_WITHIN_MS)
-    }
-    const {jobId, promise} = files.download({
-      fromUrl,
-      toFile,
-      onProgress(done, total) {
+    if (!(await files.exists(toFile))) {
+      const version = await findVersion?.()
+      const note = (done: number, total: number) => {
         hasAdvanced()
-        listen()
         onProgress(total > 0 ? done / total : 0)
-      },
-    })
-    stop.now = () => files.stopDownload(jobId)
-    listen()
-    await promise.finally(() => clearTimeout(silence))
+      }
+      await receive(stop, {fromUrl, toFile, version, onProgress: note})
+    }
+    // A key is any sixteen bytes.
+    if (isKey || (await files.head(toFile)).some(isBinary)) return
+    await files.remove(toFile)
+    throw new NoMedia('The server sent neither sound nor film')
   })
+
+/** Gives up when nothing arrives any more: a connection that died in a tunnel never says so. */
+async function receive(stop: Stop, {onProgress, ...wanted}: FileDownload) {
+  let silence: ReturnType<typeof setTimeout> | undefined
+  const listen = () => {
+    clearTimeout(silence)
+    const since = Date.now()
+    const stopUnlessAsleep = () => {
+      // A timer that comes late slept with the application, while the system went on downloading: news of that is on its way.
+      if (hasPassed(ANSWER_WITHIN_MS + WAKING_MS, since)) silence = setTimeout(() => files.stopDownload(jobId), WAKING_MS)
+      else files.stopDownload(jobId)
+    }
+    silence = setTimeout(stopUnlessAsleep, ANSWER_WITHIN_MS)
+  }
+  const {jobId, promise} = files.download({
+    ...wanted,
+    onProgress(done, total) {
+      listen()
+      onProgress?.(done, total)
+    },
+  })
+  stop.now = () => files.stopDownload(jobId)
+  listen()
+  await promise.finally(() => clearTimeout(silence))
+}

@@ -1,6 +1,6 @@
-import {Directory, DownloadTask, File, Paths} from 'expo-file-system'
+import {Directory, DownloadTask, File, FileMode, Paths} from 'expo-file-system'
 import {Platform} from 'react-native'
-import type {FileDownload, Files} from './contract'
+import {type FileDownload, type Files, HEAD_BYTES} from './contract'
 
 const toPath = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, '')).replace(/\/$/, '')
 const toUri = (path: string) => `file://${path.split('/').map(encodeURIComponent).join('/')}`
@@ -13,11 +13,12 @@ const stops = new Map<number, (reason?: string) => void>()
 let lastJob = 0
 
 /** On Android the part that has arrived lies in the file itself; iOS keeps it to itself and begins anew after a stop. */
-function createTask({fromUrl, toFile, onProgress}: FileDownload): DownloadTask {
+function createTask({fromUrl, toFile, version, onProgress}: FileDownload): DownloadTask {
   const part = partOf(toFile)
   const options = {onProgress: ({bytesWritten, totalBytes}: {bytesWritten: number; totalBytes: number}) => onProgress?.(bytesWritten, totalBytes)}
-  if (Platform.OS === 'android' && part.exists && part.size > 0) {
-    return DownloadTask.fromSavable({url: fromUrl, fileUri: part.uri, isDirectory: false, resumeData: String(part.size)}, options)
+  if (Platform.OS === 'android' && version && part.exists && part.size > 0) {
+    const headers = {'If-Range': version}
+    return DownloadTask.fromSavable({url: fromUrl, fileUri: part.uri, isDirectory: false, resumeData: String(part.size), headers}, options)
   }
   if (part.exists) part.delete()
   return new DownloadTask(fromUrl, part, options)
@@ -78,6 +79,14 @@ export const files: Files = {
     const {exists, size = 0} = fileAt(path).info()
     if (!exists) throw new Error(`No file ${path}`)
     return {path, size}
+  },
+  async head(path) {
+    const handle = fileAt(path).open(FileMode.ReadOnly)
+    try {
+      return handle.readBytes(HEAD_BYTES)
+    } finally {
+      handle.close()
+    }
   },
   download(o) {
     const jobId = ++lastJob

@@ -1,4 +1,4 @@
-import type {Files} from './contract'
+import {type Files, HEAD_BYTES} from './contract'
 import {download} from './download'
 import {DOCUMENTS, TEMPORARY} from './localPath'
 import {forget, resolveLocal} from './objectUrls'
@@ -35,6 +35,7 @@ export const files: Files = {
       throw isMissing(failure) ? new Error(`No file ${path}`) : failure
     }
   },
+  head: async path => new Uint8Array(await (await file(path)).slice(0, HEAD_BYTES).arrayBuffer()),
   download(o) {
     const jobId = ++lastJob
     const stopped = new AbortController()

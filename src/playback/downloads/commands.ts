@@ -1,11 +1,11 @@
-import {debug, error, errorText, trace} from '#/core/logger/logger'
+import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {newestOnly} from '#/core/order/lateAnswers'
 import type {DownloadMetadataRecord} from '#/data/content/records'
 import {getUserId, watchListener} from '#/data/session/currentUser'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPlus, isVideoEnabled} from '#/data/store/selectors'
+import {isDownloaded, isOnline, isPlus, isVideoEnabled} from '#/data/store/selectors'
 import {
   areDownloadsRead,
   DOWNLOADS_SET_DOWNLOADED_EPISODES,
@@ -14,6 +14,7 @@ import {
   resetState,
   setDownloadInProgress,
 } from '#/data/store/slices/downloads'
+import {hasPassed} from '#/platform/clock/clock'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
@@ -34,7 +35,7 @@ const log = (message: string) => debug(`DownloadsActions: ${message}`)
 // ---- Starting
 
 /** The listener is the one who is signed in, unless another one is given. */
-type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'isAutomatic'>>
+type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'isAutomatic' | 'isReplacement'>>
 
 export const requestOf = (state: RootState, episodeId: string, options: Options = {}): startDownload.DownloadRequest => {
   const {carplay, settings, config} = state
@@ -54,8 +55,9 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
 /** Ends as soon as a listener begins to leave: what has not reached the engine by then never does. */
 const stays = newestOnly()
 
+/** Tells whether the engine was asked. */
 const start =
-  (episodeId: string, options: Options): AsyncAction =>
+  (episodeId: string, options: Options): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
@@ -66,12 +68,13 @@ const start =
       const {downloadsInProgress, stopAllDownloads} = getState().downloads
       return isOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
     }
-    if (!isOurs()) return
+    if (!isOurs()) return false
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
     // No event of the engine will ever end a download that it was not asked for.
     if (!isStarted && isOurs()) dispatch(resetState(assetId))
     // The media may have arrived before the artwork, which is there now.
     void dispatch(getDownloadedEpisodes())
+    return isStarted
   }
 
 /** A batch names all that is still to come, and so takes the place of the one before it. */
@@ -90,6 +93,23 @@ export const downloadEpisodes =
   }
 
 export const downloadEpisode = ({episodeId, ...options}: Options & {episodeId: string}) => downloadEpisodes({...options, episodeIds: [episodeId]})
+
+const replaced = remembered('listener', () => new Set<string>())
+
+/**
+ * For the player, when the file on the device does not play: fetches the episode again while its stream is heard. Until the server has
+ * answered, and without a network that may be used unasked, the file stays. A second file that does not play either is the last one.
+ */
+export const replaceDownload =
+  ({episodeId}: {episodeId: string}): AsyncAction =>
+  async (dispatch, getState) => {
+    const state = getState()
+    const mayLoadUnasked = isOnline(state) && (state.netInfo.networkType === 'wifi' || !state.settings.settings.downloadsAllowWiFiOnly)
+    if (!isDownloaded(state, episodeId) || !mayLoadUnasked || replaced.value.has(episodeId)) return
+    replaced.value.add(episodeId)
+    warn('replaceDownload: the file does not play', {episodeId})
+    if (!(await dispatch(start(episodeId, {isReplacement: true})))) replaced.value.delete(episodeId)
+  }
 
 const throttleEpisodes =
   (episodeIds: readonly string[], options: Options): AsyncAction<void> =>
@@ -126,7 +146,7 @@ export const getDownloadedEpisodes =
   (isAppStateChange = false): AsyncAction =>
   async (dispatch, getState) => {
     const {appStateBackgroundTime} = getState().screen
-    if (isAppStateChange && appStateBackgroundTime && Date.now() - appStateBackgroundTime < SHORT_ABSENCE) return
+    if (isAppStateChange && appStateBackgroundTime && !hasPassed(SHORT_ABSENCE, appStateBackgroundTime)) return
     // A slow reading that began earlier would lack what has arrived since.
     await inTurn('getDownloadedEpisodes', () => dispatch(readList()))
   }
@@ -162,6 +182,12 @@ export const deleteEpisode =
     const downloadedEpisodes = getState().downloads.downloadedEpisodes.filter(item => idOf(item) !== episodeId)
     dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
   }
+
+/** For a list that shows only a part of the downloads. */
+export const deleteEpisodes =
+  (episodeIds: readonly string[]): AsyncAction =>
+  async dispatch =>
+    void (await Promise.all(episodeIds.map(episodeId => dispatch(deleteEpisode({episodeId})))))
 
 /** The first look at the list after a start. */
 export const openDownloads = (): AsyncAction => async dispatch => {
@@ -245,9 +271,8 @@ export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
 
 whenListenerLeaves({
   name: 'downloads',
-  async end(dispatch) {
+  end(dispatch) {
     stays.end()
-    await dispatch(cancelAllPendingDownloads(true))
-    await fileStore.deleteUnfinished()
+    return dispatch(cancelAllPendingDownloads(true))
   },
 })

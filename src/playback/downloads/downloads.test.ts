@@ -4,18 +4,20 @@ import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '
 import {forgetListener} from '#/data/session/forgetListener'
 import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
+import {setNetworkType} from '#/data/store/slices/netInfo'
 import {files} from '#/platform/files/files'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
 import {fakePlayer, signIn, takeNewDevice} from '#/testing/fakeWorld'
-import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads} from './commands'
+import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads, replaceDownload} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
 import * as fileStore from './fileStore'
 import {getEpisodesPath, getMetadataKey} from './paths'
 import {downloadEpisode as storeDownload} from './startDownload'
+import './engineStart'
 
 let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
@@ -65,13 +67,7 @@ test.each<[string, string, () => void]>([
 })
 
 test.each<[string, () => Promise<unknown>]>([
-  [
-    'who leaves for good',
-    async () => {
-      await fileStore.deleteDownloadsOf('ann')
-      expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
-    },
-  ],
+  ['who leaves for good', () => fileStore.deleteDownloadsOf('ann')],
   ['who deletes them', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
 ])('%s takes their downloads along, but not those that somebody else has too', async (_who, remove) => {
   server.progress['ann-b'] = 50
@@ -83,6 +79,7 @@ test.each<[string, () => Promise<unknown>]>([
   expect(Object.keys(await engine.listAssets())).toEqual(['b'])
   expect([await fileStore.getDownloadedEpisodeData('a'), await fileStore.readDownloadedEpisodes()]).toEqual([null, []])
   expect(await fileStore.getDownloadedEpisodeData('b')).toContain('"id":"b"')
+  expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
 })
 
 test('what a listener has cancelled is not theirs when the next one downloads it', async () => {
@@ -99,6 +96,50 @@ test('what a listener has cancelled is not theirs when the next one downloads it
   await signIn('ben')
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('who cancels a download keeps nothing of it, not even another listener’s copy', async () => {
+  await keep('a')
+  await signIn('ben')
+  Object.assign(server.episodes[0] ?? {}, {images: [{url: 'https://host.example/a.png', width: 1400}]})
+  server.host.isSlow = true
+  const downloading = press('a', {isBrimolaPlus: true, user: 'ben'})
+  await expect.poll(() => server.host.fetched).toEqual(['a.mp3', 'a.png', 'plus/a.mp3'])
+  await store.dispatch(getDownloadedEpisodes())
+  expect(listed()).toEqual([])
+  engine.cancelDownload('a', true)
+  server.host.isSlow = false
+  await downloading
+  expect([await files.list(getEpisodesPath('ben')), await fileStore.readDownloadedEpisodes()]).toEqual([[], []])
+  await signIn('ann')
+  expect(await fileStore.readDownloadedEpisodes()).toHaveLength(1)
+})
+
+test.each(['{"episode": {"id', 'null', '{}'])('a damaged record (%s) takes only itself away, and the next press mends it', async text => {
+  await keep('a', 'b')
+  await setAsyncStorageItem(getMetadataKey('a'), text, false)
+  await store.dispatch(getDownloadedEpisodes())
+  expect([listed(), (await fileStore.readRecords()).length]).toEqual([['b'], 1])
+  await press('a')
+  await expect.poll(listed).toEqual(['a', 'b'])
+})
+
+test('a file that does not play is fetched again, once, and not before the server answers', async () => {
+  await keep('a')
+  const replace = () => store.dispatch(replaceDownload({episodeId: 'a'}))
+  const fetched = () => server.host.fetched.length
+  await replace()
+  expect(fetched()).toBe(1) // "Wi-Fi only", and the network is not known
+  store.dispatch(setNetworkType('wifi'))
+  server.isBroken = true
+  await replace()
+  expect([fetched(), listed()]).toEqual([1, ['a']])
+  server.isBroken = false
+  await replace()
+  await expect.poll(fetched).toBe(2)
+  await expect.poll(listed).toEqual(['a'])
+  await replace()
+  expect(Object.keys(await engine.listAssets())).toEqual(['a'])
 })
 
 test('two episodes deleted quickly one after the other both stay away', async () => {

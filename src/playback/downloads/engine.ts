@@ -49,6 +49,8 @@ export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos
   return isBrimolaPlus ? `${episodeId}-plus` : episodeId
 }
 
+export const getEpisodeId = (assetId: string): string => assetId.replace(/-(?:plus|atmos)$/, '')
+
 /** Whether the asset is the episode's, in either tier. */
 export const isAssetOf = (assetId: string, episodeId: string): boolean => assetId === episodeId || assetId === getFullAssetID(episodeId, true)
 
@@ -77,6 +79,10 @@ export async function isAssetDownloadingOrPending(episodeId: string, isBrimolaPl
   const status = await downloadEngine.getAssetStatus(getFullAssetID(episodeId, isBrimolaPlus)).catch(() => 0)
   return status !== 0 && status !== -1
 }
+
+/** In either tier. */
+export const isEpisodePending = async (episodeId: string): Promise<boolean> =>
+  (await isAssetDownloadingOrPending(episodeId, false)) || (await isAssetDownloadingOrPending(episodeId, true))
 
 /** Removes whichever of the episode's assets exist. */
 export async function deleteByAssetID(episodeId: string): Promise<void> {

@@ -8,6 +8,7 @@ import type {DownloadedEpisodeItem, DownloadMetadataRecord, ListeningHistory, Pl
 import {getUserId} from '#/data/session/currentUser'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
+import {stopArtwork} from './artwork'
 import * as engine from './engine'
 import {cleanString, findPaths, getEpisodesPath, getMetadataKey, getVersionPath, paths} from './paths'
 
@@ -23,21 +24,30 @@ export const SOFT_DELETE_TIMEOUT = 3500
 /** The stored record as JSON text. */
 export const getDownloadedEpisodeData = (episodeId: string): Promise<string | null> => getAsyncStorageItem<string>(getMetadataKey(episodeId), null, false)
 
+/** Null also for a damaged record: it must not take the others along. */
+async function readRecord(episodeId: string): Promise<DownloadMetadataRecord | null> {
+  const text = await getDownloadedEpisodeData(episodeId)
+  const record = text ? (parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as Partial<DownloadMetadataRecord> | null) : null
+  return record?.episode?.id ? (record as DownloadMetadataRecord) : null
+}
+
 type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Promise<DownloadMetadataRecord>
 
 /** Does nothing for an episode that is not downloaded. */
 export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
   if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
-  const metadataKey = getMetadataKey(id)
-  await inTurn(metadataKey, async () => {
-    const text = await getDownloadedEpisodeData(id)
-    if (!text) return
-    try {
-      await setAsyncStorageItem(metadataKey, await updater(JSON.parse(text)))
-    } catch (failure) {
-      error('updateEpisodeData failed', {error: errorText(failure)})
-    }
-  })
+  await inTurn(getMetadataKey(id), () => rewrite(id, updater))
+}
+
+/** Only in the record's turn. */
+async function rewrite(episodeId: string, updater: Updater) {
+  const text = await getDownloadedEpisodeData(episodeId)
+  if (!text) return
+  try {
+    await setAsyncStorageItem(getMetadataKey(episodeId), await updater(JSON.parse(text)))
+  } catch (failure) {
+    error('updateEpisodeData failed', {error: errorText(failure)})
+  }
 }
 
 // ---- The list
@@ -46,6 +56,8 @@ type Assets = Awaited<ReturnType<typeof engine.listAssets>>
 
 /** What is known of the engine's media, or nothing when it cannot be played. */
 async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, assets: Assets): Promise<DownloadedEpisodeItem['downloadInfo'] | null> {
+  // Until the user's own copy has arrived, another listener's copy does not count.
+  if (await engine.isEpisodePending(episode.id)) return null
   const {contentType, filePath} = assets[engine.getFullAssetID(episode.id, true)] ?? assets[engine.getFullAssetID(episode.id)] ?? {}
   if (!contentType) return null
   if (contentType === engine.ASSET_TYPE.FILE_IDENTIFIER) return filePath ? {...(await files.stat(filePath)), contentType} : null
@@ -61,11 +73,11 @@ function withPlaces(record: DownloadMetadataRecord, isWanted: (entry: ListeningH
   return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
 }
 
+const withoutPlacesOf = (userId: string) => (record: DownloadMetadataRecord) => withPlaces(record, entry => !isEntryOf(entry, userId))
+
 async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
-  const text = await getDownloadedEpisodeData(folderName)
-  if (!text) return null
-  const record = parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as DownloadMetadataRecord
-  if (!record.episode) return null // a text that could not be read
+  const record = await readRecord(folderName)
+  if (!record) return null
   const episodeData = withPlaces(record, entry => isEntryOf(entry, userId))
   const {episodePath, ...places} = paths({userId, episodeId: folderName})
   const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
@@ -91,7 +103,7 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
     if (!userId || !(await files.exists(getEpisodesPath(userId)))) return []
     const [assets, folders] = await Promise.all([engine.listAssets(), files.list(getEpisodesPath(userId))])
     const read = folders.map(({name}) =>
-      readItem(userId, name, assets).catch(failure => {
+      inTurn(getMetadataKey(name), () => readItem(userId, name, assets)).catch(failure => {
         warn('Read downloads episode error: ', {error: errorText(failure)})
         return null
       }),
@@ -110,8 +122,8 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
 export async function readRecords(): Promise<DownloadMetadataRecord[]> {
   try {
     const userId = getUserId()
-    const texts = await Promise.all((userId ? await listFolders(getEpisodesPath(userId)) : []).map(getDownloadedEpisodeData))
-    return texts.flatMap(text => (text ? (parse(text, 'readRecords') as DownloadMetadataRecord) : [])).filter(({episode}) => episode)
+    const records = await Promise.all((userId ? await listFolders(getEpisodesPath(userId)) : []).map(readRecord))
+    return records.filter(record => record !== null)
   } catch (failure) {
     warn('readRecords', {error: errorText(failure)})
     return []
@@ -134,17 +146,24 @@ async function listFoldersOfOthers(userId: string): Promise<Set<string>> {
   return new Set((await Promise.all(others.map(other => listFolders(getEpisodesPath(other))))).flat())
 }
 
+type Deletion = {
+  episodeId: string
+  userId?: string | null
+  /** Its media will not come. A copy that the user has had before stays. */
+  isUnfinished?: boolean
+}
+
 /** Removes a download of the listener. */
-export async function deleteEpisode({episodeId}: {episodeId: string}): Promise<void> {
-  const userId = getUserId()
+export async function deleteEpisode({episodeId, userId = getUserId(), isUnfinished = false}: Deletion): Promise<void> {
   const place = findPaths('deleteEpisode', {userId, episodeId})
   if (!userId || !place) return
   await inTurn(place.metadataKey, async () => {
     try {
       const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
+      if (isUnfinished && !isShared && (await engine.getAssetProperties(episodeId))) return
       // The largest part first: if the application ends now, nobody could find the rest to delete it.
-      if (!isShared) await deleteAssets(episodeId)
-      await files.remove(place.episodePath)
+      await (isShared ? rewrite(episodeId, withoutPlacesOf(userId)) : deleteAssets(episodeId))
+      await removeFolder(place.episodePath)
       if (!isShared) await removeAsyncStorageItem(place.metadataKey)
     } catch (failure) {
       warn('deleteEpisode::', {error: errorText(failure)})
@@ -157,6 +176,11 @@ export async function deleteUnfinished(): Promise<void> {
   const assets = await engine.listAssets()
   const unfinished = (await readRecords()).filter(({episode: {id}}) => !assets[engine.getFullAssetID(id)] && !assets[engine.getFullAssetID(id, true)])
   await Promise.all(unfinished.map(({episode}) => deleteEpisode({episodeId: episode.id})))
+}
+
+async function removeFolder(path: string) {
+  await stopArtwork(path)
+  await files.remove(path)
 }
 
 async function deleteAssets(episodeId: string) {
@@ -173,9 +197,9 @@ export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
     const shared = await listFoldersOfOthers(userId)
-    const forgetPlace = (id: string) => updateEpisodeData({id, updater: record => withPlaces(record, entry => !isEntryOf(entry, userId))})
+    const forgetPlace = (id: string) => updateEpisodeData({id, updater: withoutPlacesOf(userId)})
     await Promise.all(own.map(name => (shared.has(name) ? forgetPlace(name) : deleteRecord(name))))
-    await files.remove(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
+    await removeFolder(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
   } catch (failure) {
     warn('deleteDownloadsOf', {error: errorText(failure)})
   }
@@ -183,8 +207,7 @@ export async function deleteDownloadsOf(userId: string): Promise<void> {
 
 const deleteRecord = (folderName: string) =>
   inTurn(getMetadataKey(folderName), async () => {
-    const record = parse(await getDownloadedEpisodeData(folderName), 'deleteRecord') as Partial<DownloadMetadataRecord>
-    await deleteAssets(record.episode?.id ?? folderName)
+    await deleteAssets((await readRecord(folderName))?.episode.id ?? folderName)
     await removeAsyncStorageItem(getMetadataKey(folderName))
   })
 
@@ -193,7 +216,7 @@ export async function deleteAllDownloads(): Promise<void> {
   await setAsyncStorageItem(DELETING_DOWNLOADS, true)
   await deleteRecords()
   try {
-    await files.remove(getVersionPath())
+    await removeFolder(getVersionPath())
   } catch (failure) {
     warn('Delete all downloads unlinking folder error: ', {error: errorText(failure)})
   }

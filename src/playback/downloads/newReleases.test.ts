@@ -13,7 +13,7 @@ import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, ONE_HOUR, ONE_MINUTE} from './commands'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
-import {calculateQueryDate, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+import {calculateQueryDate, forgetNewReleases, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
 import {dropPendingReleases} from './pendingReleases'
 
 let server: ReturnType<typeof fakeHost>
@@ -95,6 +95,19 @@ test('a refusal takes back what came by itself, until it may go on, and leaves t
   await store.dispatch(getNewReleases())
   await expect.poll(() => listed().sort()).toEqual(['a', 'b'])
   expect(toasts).toEqual(['Episode successfully downloaded.', 'Episode successfully downloaded.'])
+})
+
+test('new episodes that were under way when the feature was switched off do not come when it is switched on again', async () => {
+  server.releases = ['a']
+  server.host.isSlow = true
+  await store.dispatch(getNewReleases())
+  await choose({downloadsNewEpisodes: false})
+  store.dispatch(forgetNewReleases())
+  server.host.isSlow = false
+  await choose({downloadsNewEpisodes: true})
+  await store.dispatch(getNewReleases())
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect([listed(), await engine.listAssets()]).toEqual([[], {}])
 })
 
 test('what the listener has deleted does not come back by itself', async () => {

@@ -39,6 +39,12 @@ export const stopNewReleases = (): AsyncAction<void> => (dispatch, getState) => 
   dispatch(cancelDownloads(getPendingReleases(getState())))
 }
 
+/** The user wants no new episodes any more: those under way do not come back when they change their mind. */
+export const forgetNewReleases = (): AsyncAction<void> => dispatch => {
+  dispatch(stopNewReleases())
+  dispatch(dropPendingReleases(() => true))
+}
+
 // ---- Which are new?
 
 const LOOK_BACK = 35 * 24 * ONE_HOUR
@@ -103,7 +109,8 @@ const check =
       const releases = await newReleaseSearch({status: 'active', sort: 'DESC', type, user, date, limit: 5})
       if (hasLeft()) return true
       isAnswered = releases !== null
-      if (releases) {
+      // A user who has switched the feature off meanwhile wants none of them, not even later.
+      if (releases && (devBypass || getState().settings.settings.downloadsNewEpisodes)) {
         // What comes out while this answer is on its way belongs to the next one.
         void dispatch(updateSettings({settingsToUpdate: {appLastTime: now}}))
         dispatch(addPendingReleases(filterEpisodesForDownload(releases, getState().downloads.downloadedEpisodes)))

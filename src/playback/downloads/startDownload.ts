@@ -2,14 +2,16 @@ import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
 import {inTurn} from '#/core/order/inTurn'
 import {getAsyncStorageItem, writeStoredText} from '#/core/storage/storage'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
-import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import {getMediaUrl, isEpisodeExclusive, MEDIA_TYPE} from '#/data/content/media'
 import type {DownloadMetadataRecord, Episode} from '#/data/content/records'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast, showToast} from '#/design/toasts/showToast'
+import {serverNow} from '#/platform/clock/clock'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
+import {keepArtwork} from './artwork'
 import * as engine from './engine'
+import {deleteEpisode} from './fileStore'
 import {type DownloadPaths, findPaths} from './paths'
 
 export type DownloadRequest = {
@@ -26,34 +28,43 @@ export type DownloadRequest = {
   preferredDownloadBitrate?: number
   /** Nobody has asked for it, or waits for it. */
   isAutomatic?: boolean
-  /** Asked once the episode is there: the listener may have thought better of it by then. */
+  /** What is on the device does not play: it gives way to the new copy. */
+  isReplacement?: boolean
+  /** Asked before the engine is: the listener may have thought better of it by then. */
   isStillWanted?: () => boolean
 }
 
 /** Tells whether the engine was asked for the media. The artwork is there then, the media comes later. */
 export async function downloadEpisode(request: DownloadRequest): Promise<boolean> {
-  const {episodeId, isBrimolaPlus, user, isAutomatic, isStillWanted} = request
+  const {episodeId, isBrimolaPlus, user, isAutomatic, isReplacement, isStillWanted} = request
+  const isUnasked = isAutomatic || isReplacement
   const place = findPaths('downloadEpisode', {userId: user, episodeId})
   if (!place) return false
   const episode = await fetchEpisodeForDownload({episodeId})
   if (isStillWanted?.() === false) return false
   if (!episode) {
-    if (!isAutomatic) contentNotAvailableAlert(() => undefined)
+    if (!isUnasked) contentNotAvailableAlert(() => undefined)
     warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
     return false
   }
   debug(`downloadEpisode::started on id: ${episodeId}`)
   const media = chooseMedia(episode, request)
+  const giveUp = async () => {
+    await deleteEpisode({episodeId, userId: user, isUnfinished: true})
+    return false
+  }
   try {
     if (!media) throw new Error('Missing episodeUrl or episodeSeriesUrl.')
     // The record comes first: media without one would fill the device unseen if the application ended now.
-    await keepRecord(place, {episode, downloadTime: Date.now(), isAtmosTrack: false, isPenthera: true, isBrimolaPlus})
+    await keepRecord(place, {episode, downloadTime: serverNow(), isAtmosTrack: false, isPenthera: true, isBrimolaPlus})
+    if (isReplacement) await engine.deleteByAssetID(episodeId)
   } catch (failure) {
     debug(`Download Episode Error for ID: ${episodeId}`)
     warn('Download Ep Details: ', {error: errorText(failure)})
-    if (!isAutomatic) showFailure(episode, isBrimolaPlus)
-    return false
+    if (!isUnasked) showFailure(episode, isBrimolaPlus)
+    return giveUp()
   }
+  if (isStillWanted?.() === false) return giveUp()
   void logEngineSettings()
   startEngine(media, request)
   await keepArtwork(episode, request, place)
@@ -114,33 +125,8 @@ async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: Dow
     // Another listener of the device may have downloaded and heard it too.
     const former = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)
     const own = record.episode.listeningHistory?.items ?? []
-    const others = former?.episode.listeningHistory?.items?.filter(({id}) => own.every(entry => entry.id !== id)) ?? []
+    const others = former?.episode?.listeningHistory?.items?.filter(({id}) => own.every(entry => entry.id !== id)) ?? []
     const episode = {...record.episode, series, listeningHistory: {...record.episode.listeningHistory, items: [...own, ...others]}}
     await writeStoredText(metadataKey, JSON.stringify({...record, episode}))
   })
-}
-
-const CONNECTION_TIMEOUT_MS = 10_000
-
-async function keepArtwork(episode: Episode, {cloudinaryID, options}: DownloadRequest, {seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
-  const choice = {episode, images: episode.images ?? [], cloudinaryID}
-  const size = options.seriesSmallImageSize
-  const large = getEpisodeImage({...choice, width: IMAGE_STANDARD_SIZES.MEDIUM})
-  const small = getEpisodeImage({...choice, width: size, height: size, cloudinaryWidth: CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH})
-  await keepImage('imageUrl', large, seriesImagePath)
-  await keepImage('smallImageUrl', small, seriesSmallImagePath)
-}
-
-/** A download without a picture is still a download. */
-async function keepImage(name: string, source: ImageSource, toFile: string) {
-  if (await files.exists(toFile)) return // from a try that was broken off; it may be on the screen already
-  const fromUrl = typeof source === 'object' ? source.uri : ''
-  try {
-    if (!fromUrl) throw new Error('The episode has no artwork')
-    await files.download({fromUrl, toFile, connectionTimeout: CONNECTION_TIMEOUT_MS}).promise
-  } catch (failure) {
-    warn(`DownloadFile Error: ${errorText(failure)}`)
-    warn(`Downloading ${name}: ${fromUrl}`)
-    warn(`Downloading ${name} toFile: ${toFile}`)
-  }
 }

@@ -1,9 +1,10 @@
 import {useCallback, useEffect, useState} from 'react'
+import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ONE_HOUR} from './commands'
-import {getNewReleases, getPermissions, stopNewReleases} from './newReleases'
+import {forgetNewReleases, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
 import {getPendingReleases} from './pendingReleases'
 
 /** Looks for new episodes as soon as they may come to the device, and then each hour. */
@@ -23,6 +24,11 @@ export function useNewReleases() {
     const timer = setInterval(() => void check(), ONE_HOUR)
     return () => clearInterval(timer)
   }, [isGranted, check, user])
+
+  const isSwitchedOff = useAppSelector(state => !state.settings.settings.downloadsNewEpisodes)
+  useNonInitialEffect(() => {
+    if (isSwitchedOff) dispatch(forgetNewReleases())
+  }, [dispatch, isSwitchedOff])
 
   // Before the stored settings are read there is nothing to take back, and the permission may be the same afterwards.
   const hasPending = useAppSelector(state => getPendingReleases(state).length > 0)

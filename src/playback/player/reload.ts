@@ -4,6 +4,7 @@ import {TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
 import {episodeHasAtmosTrack} from '#/data/content/media'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOffline, isOnline, isPaused, isPhonePlaying, isPlus, isVideoHeldBack, isVideoInView, streamsVideo} from '#/data/store/selectors'
+import {replaceDownload} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {saveBookmark} from './progress/bookmarks'
@@ -64,6 +65,7 @@ export const playStreamInstead = (): AsyncAction<boolean> => (dispatch, getState
   const state = getState()
   if (!isStoredMedia(state.audioPlayer.currentSourceUrl) || !isOnline(state)) return false
   warn('The stored copy cannot be played', {episodeID: state.audioPlayer.currentEpisode?.id})
+  void dispatch(replaceDownload({episodeId: state.audioPlayer.currentEpisode?.id ?? ''}))
   // The failure has paused the player already.
   void dispatch(reloadEpisode({autoPlayOnLoad: isWantedToPlay(state) || hasJustSounded(), ignoreDownloadedEpisodes: true}))
   return true

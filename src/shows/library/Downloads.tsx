@@ -15,7 +15,7 @@ import {colors} from '#/design/tokens/colors'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 import {SCREEN_LIBRARY_DOWNLOADS, type ScreenParams, type TAB_LIBRARY_DOWNLOADS} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {deleteAllDownloads} from '#/playback/downloads/commands'
+import {deleteAllDownloads, deleteEpisodes} from '#/playback/downloads/commands'
 import {LateSpinner} from '../LateSpinner'
 import {getDownloadRows} from './downloadRows'
 import {EpisodeRowItem} from './EpisodeRowItem'
@@ -28,12 +28,16 @@ type DownloadsProps = Pick<MaterialTopTabScreenProps<ScreenParams, typeof TAB_LI
 
 /** The episodes on the device. */
 export function Downloads({navigation}: DownloadsProps) {
+  const dispatch = useAppDispatch()
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const isRead = useAppSelector(areDownloadsRead)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isForKids), [downloadedEpisodes, isForKids])
   // Whoever came here straight, without the slide, sees it the next time.
   useCurrentScreen(SCREEN_LIBRARY_DOWNLOADS, () => navigation.setParams({animationEnabled: null}))
+
+  // Children delete what they see.
+  const deleteAll = () => void dispatch(isForKids ? deleteEpisodes(rows.map(({episodeData}) => episodeData.episode.id)) : deleteAllDownloads())
 
   const isEmpty = rows.length === 0
   // A swipe over the rows is meant for one of them.
@@ -60,25 +64,19 @@ export function Downloads({navigation}: DownloadsProps) {
     )
   return (
     <View style={styles.tab}>
-      <Pane />
+      <Pane onDeleteAll={deleteAll} />
       <DownloadsList rows={rows} />
     </View>
   )
 }
 
-function Pane() {
-  const dispatch = useAppDispatch()
+function Pane({onDeleteAll}: {onDeleteAll: () => void}) {
   return (
     <View style={styles.pane}>
       <Text textStyle="heading14" style={styles.hint}>
         Swipe Left to Delete a Download
       </Text>
-      <TouchableText
-        text="Delete All"
-        textStyle={styles.deleteAll}
-        hitSlop={SLOP}
-        onPress={() => deleteDownloadsAlert(() => void dispatch(deleteAllDownloads()))}
-      />
+      <TouchableText text="Delete All" textStyle={styles.deleteAll} hitSlop={SLOP} onPress={() => deleteDownloadsAlert(onDeleteAll)} />
     </View>
   )
 }

@@ -120,6 +120,10 @@ function files(phone: Phone) {
     write(content: Loose) {
       guarded(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
     }
+    open() {
+      const content = guarded(() => readFileSync(this.path))
+      return Object.assign(new SharedObject(), {readBytes: (length: number) => engine.bytes(content.subarray(0, length)), close: () => undefined})
+    }
     textSync() {
       return guarded(() => readFileSync(this.path, 'utf8'))
     }
@@ -179,6 +183,7 @@ function files(phone: Phone) {
       const totalBytes = from + Number(answer.headers.get('content-length') ?? -1)
       let bytesWritten = from
       for await (const part of answer.body) {
+        if (!engine.isRunning) break // the connection ends with the application
         file.write(part)
         bytesWritten += part.length
         engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))
