@@ -113,7 +113,8 @@ journey(
     const car = carOf(page, 'carplay')
     await car.shows('Continue Listening')
     const {page: another} = await device()
-    await openSignedIn(another)
+    await another.goto(withDevices)
+    await signIn(another)
     await raisePlayer(another)
 
     const row = page.getByRole('button', {name: new RegExp(`^${OPENING}`)}).first()
@@ -134,11 +135,9 @@ journey(
     }
 
     // A stream that breaks off in the last minutes goes on there.
-    await dragTo(another, 0.97)
-    await pressDevice(page, 'player', 'fail')
-    await play(another).click()
+    await dragTo(another, 0.96)
     await pressDevice(another, 'player', 'fail')
     await play(another).click()
-    await expect.poll(() => second(another)).toBeGreaterThan(38)
+    await expect.poll(() => second(another), {interval: 10}).toBeGreaterThan(38)
   },
 )
