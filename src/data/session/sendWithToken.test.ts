@@ -42,8 +42,8 @@ test('requests that are refused at the same time share a renewal, and those refu
 })
 
 test.each([
-  ['refused again is not sent a third time', 'ann', () => undefined, 2, 1],
-  ['of a guest is not sent again', undefined, () => undefined, 1, 0],
+  ['refused again is not sent a third time', 'ann', undefined, 2, 1],
+  ['of a guest is not sent again', undefined, undefined, 1, 0],
   ['whose listener has left meanwhile is not sent for the next one', 'ann', clearCachedUserData, 1, 1],
 ])('a request %s', async (_promise, username, meanwhile, times, renewed) => {
   refuses = 'all'
