@@ -1,3 +1,4 @@
+import {serverNow} from '../clock/clock'
 import {keyValue} from '../keyValue/keyValue'
 import {connection, device, request} from './connection'
 
@@ -9,6 +10,9 @@ const BATCH = 100
 const FIRST_WAIT_MS = 1000
 const LONGEST_WAIT_MS = 60_000
 const STORE_AFTER_MS = 250
+
+/** Their records say who is listening. Any other service learns that from records of their own, which consent rules. */
+const NAMING = ['analytics', 'marketing']
 
 let waiting: CollectorRecord[] = []
 let waitMs = FIRST_WAIT_MS
@@ -67,7 +71,7 @@ function sendSoon() {
 
 export function record(service: string, kind: string, name: string, properties?: object, user = connection.user) {
   if (!connection.address) return
-  waiting.push({service, kind, name, properties, user, time: Date.now()})
+  waiting.push({service, kind, name, properties, user: NAMING.includes(service) ? user : null, time: serverNow()})
   storeSoon()
   if (!sending) sendSoon()
 }
