@@ -37,7 +37,7 @@ test('products are left out when the application asks for it', async () => {
   expect(await find('series_contents', 'lantern', {hitsPerPage: 0})).toEqual([])
 })
 
-test('results stand in the order of the requests, each with a query id of its own for whoever asks for it', async () => {
+test('results stand in the order of the requests, each with its own query id if the request asks for one', async () => {
   const search = (more = {}) => ask(['episode', 'series'].map(kind => ({indexName: `production_${kind}_contents`, query: 'stats', ...more})))
   const results = await search({clickAnalytics: true})
   expect(results.map(result => result.index)).toEqual(['production_episode_contents', 'production_series_contents'])

@@ -27,12 +27,12 @@ type Answer = {data: Record<string, unknown>} | {data: null; errors: ReturnType<
 export const schema = buildSchema(readFileSync(new URL('../../schema.graphql', import.meta.url), 'utf8'))
 for (const resolvers of [catalogueResolvers, screenResolvers, listenerResolvers, identityResolvers]) attach(schema, resolvers)
 
-/** Far more than any document of the application asks for: each field of each record counts. */
+/** Each field of each record counts. The application's largest document needs 5000. */
 const MOST_FIELDS = 100_000
 
 type Resolver = GraphQLFieldResolver<unknown, Context>
 
-/** A few nested lists can ask for millions of records. Past the limit there is nothing more to go into, and `run` refuses the operation. */
+/** A few nested lists can ask for millions of records. Past the limit every field is null, so execution ends, and `run` returns an error. */
 function counted(resolve: Resolver): Resolver {
   return (source, args, context, info) => (context.fields !== undefined && ++context.fields > MOST_FIELDS ? null : resolve(source, args, context, info))
 }

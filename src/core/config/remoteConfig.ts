@@ -9,9 +9,9 @@ import {type BrimolaConfig, defaultConfig} from './defaults'
 type Members = Record<string, unknown>
 const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** The keys whose numbers make no sense at 0 or below: times, and the speeds of the player. */
+/** Top-level keys whose numbers must be above 0: times and playback speeds. */
 const ABOVE_ZERO = /^audioplayer_|_ms$|^ping_check$/
-/** Of a page, a host or a mailbox. An empty picture makes sense: readers then show none, or one of the application's own. */
+/** Pages, hosts and e-mail addresses. An empty picture address is allowed: screens then show no picture, or a built-in one. */
 const ADDRESS = /^https?:\/\/(?!.*\.png$)|^\S+@\S+$/
 
 // Readers tell a new value by its identity, so a list or record that is right stays the very same one.
@@ -47,8 +47,8 @@ function usable(key: string, value: unknown, builtIn: unknown, fallback?: unknow
 
 /**
  * The usable part of a configuration from outside. A value of the wrong kind would stop a screen and, once stored, every later start:
- * a key of the wrong kind is left out, a member of the wrong kind takes its built-in value. A time of 0 and an empty address are of the
- * wrong kind too. Unknown keys pass.
+ * a key of the wrong kind is left out, a member of the wrong kind takes its built-in value. Times of 0 or less and empty addresses count as
+ * the wrong kind. Unknown keys pass.
  */
 export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
   if (!isRecord(config)) return {}

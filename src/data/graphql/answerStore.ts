@@ -7,7 +7,7 @@ type Fields = Record<string, unknown>
 /** Stored records, and the places of what documents ask for at their top. */
 export type Places = Set<StoredRecord | string>
 
-/** What goes with an answer into all its parts. `next` has asked for a further page of its lists. */
+/** The context of one write. `next` holds the variables that asked for a further page. */
 type Writing = {variables: Variables; changed: Places; next?: Variables}
 
 const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null

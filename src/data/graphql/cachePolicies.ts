@@ -8,7 +8,7 @@ const isInline = (value: unknown): value is Inline => typeof value === 'object' 
 export type Policy = {
   /** The arguments that tell one value of the field from another; all of them unless given. */
   args?: string[]
-  /** What to keep of the stored value. A new one replaces it unless this is given. `next` has asked for a further page. */
+  /** What to keep of the stored value. A new one replaces it unless this is given. `next` holds the variables that asked for a further page. */
   merge?(stored: unknown, incoming: unknown, args: Inline, next?: Inline): unknown
   /** Null unless the screen's own document has asked: a show that another one brings into its list leaves the list readable. */
   mayBeUnknown?: true
@@ -45,13 +45,13 @@ const byAddress: Policy = {
 type Page = Inline & {
   items?: unknown[] | null
   nextToken?: string | null
-  /** What has asked for the last page that was read. */
+  /** The token that the last page was requested with. */
   lastToken?: unknown
 }
 
 /**
- * A screen reads a list page by page, and its first page again whenever it opens. All that has been read stays, each record once: what is
- * published meanwhile moves others to the next page.
+ * A screen loads a list page by page, and its first page again whenever it opens. Loaded pages stay. Each record is listed once, also when a
+ * newly published one has pushed it to the next page.
  */
 function growList(stored: unknown, incoming: unknown, {limit}: Inline, next?: Inline): unknown {
   if (!isInline(stored) || !isInline(incoming)) return incoming
@@ -69,7 +69,7 @@ function growList(stored: unknown, incoming: unknown, {limit}: Inline, next?: In
   const end = shown.indexOf(items.at(-1))
   const rest = end < 0 ? [] : shown.slice(end + 1).filter(record => !known.has(record))
   if (!rest.length) return page
-  // A list that was read to its end may have grown there, so its last page can be asked for again.
+  // After the last page new records may have been published, so that page can be requested again.
   const nextToken = former.nextToken ?? former.lastToken ?? null
   return {...page, items: [...items, ...rest], ...('nextToken' in page && {nextToken})}
 }

@@ -7,7 +7,7 @@ const replacements = new Map<string, Promise<string | undefined>>()
 
 async function replace(refused: string, getToken: GetToken): Promise<string | undefined> {
   const current = await getToken()
-  if (current !== refused) return current // another request has had it renewed
+  if (current !== refused) return current // renewed since the request was sent
   return refused && (await renewTokens()) ? getToken() : undefined
 }
 

@@ -5,9 +5,9 @@ import {getEpisodesBySeason, getEpisodesWithOffset} from '#/data/graphql/documen
 import {liveQuery} from '#/data/graphql/liveQuery'
 import {getAllEpisodesVariables, getNextOffset, getNextToken, readAllEpisodes, readSeason} from './pages'
 
-/** What the server has, and how many of it stand on a page. */
+/** What the server has. */
 let episodes: string[]
-const PAGE = 2
+const PAGE_SIZE = 2
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -15,8 +15,8 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const {operationName, variables} = JSON.parse(body) as {operationName: string; variables: {from?: number; nextToken?: string}}
     const start = Number(variables.from ?? variables.nextToken ?? 0)
-    const items = episodes.slice(start, start + PAGE).map(id => ({__typename: 'Episode', id}))
-    const nextToken = start + PAGE < episodes.length ? String(start + PAGE) : null
+    const items = episodes.slice(start, start + PAGE_SIZE).map(id => ({__typename: 'Episode', id}))
+    const nextToken = start + PAGE_SIZE < episodes.length ? String(start + PAGE_SIZE) : null
     return Response.json({
       data: {[operationName === 'GetEpisodesBySeason' ? 'episodesBySeason' : 'searchEpisodes']: {__typename: 'Episodes', items, nextToken}},
     })
