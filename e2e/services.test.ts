@@ -110,7 +110,13 @@ journey('a short loss of the network is passed over, a long one is told, and so 
 
 journey('the configuration is asked for once a launch, and what is wrong in it changes nothing, now or later', async ({page, backEnd}) => {
   const asked = async () => (await backEnd.requests()).filter(({path}) => path.startsWith('/config/')).length
-  await backEnd.control('PATCH', '/test/config', {privacy_policy_button: 'You and your data', ad_consent: 'text', wordmark_list: 'text', ping_check: null})
+  await backEnd.control('PATCH', '/test/config', {
+    privacy_policy_button: 'You and your data',
+    ad_consent: 'text',
+    wordmark_list: 'text',
+    ping_check: null,
+    network_check_timeout_ms: 0,
+  })
   await openSignedIn(page, FREE)
   const look = async () => {
     await button(page, 'App Settings').click()
@@ -153,6 +159,7 @@ journey('refused services hear nothing more, also from who refuses them without 
   await button(page, 'App Settings').waitFor()
   await page.waitForTimeout(2500)
   expect(await arrived()).toEqual(before)
+  expect((await backEnd.records({service: 'monitoring'})).filter(({user}) => user)).toEqual([])
 })
 
 journey('no token shows in a log, a report, a request label or the open storage, and none of it reaches the next listener', async ({page, backEnd}) => {

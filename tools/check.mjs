@@ -6,7 +6,14 @@ const sources = ['src', 'backend', 'e2e', 'gallery', 'index.ts']
 const depcruise = platform =>
   run(bin('depcruise'), ['--output-type', 'err-long', '--config', '.dependency-cruiser.cjs', ...sources], {env: {...process.env, PLATFORM: platform}})
 
+/** A native build takes one copy of each module: with two it fails, or the application has two stores. `overrides` in package.json settle it. */
+async function oneOfEach() {
+  const {code, output} = await run(bin('expo-modules-autolinking'), ['verify'])
+  return {code: code || Number(!output.includes('Everything is fine')), output}
+}
+
 const steps = {
+  native: ['one copy of each native module', oneOfEach],
   lint: ['format and lint', () => run(bin('biome'), ['check', '--error-on-warnings', '--max-diagnostics=50', '.'])],
   imports: ['import rules for phones', () => depcruise('native')],
   'imports-web': ['import rules for the browser', () => depcruise('web')],

@@ -2,12 +2,25 @@ import {picture} from '../seed/addresses.ts'
 import {contentPages, hostileSuggestion, suggestions} from '../seed/suggestions.ts'
 import {type Call, Refusal, type Service, sendJson} from './http.ts'
 import {ownEntry} from './ownEntry.ts'
-import {find, type Hit, pick, WORD, wordsOf} from './searchIndex.ts'
+import {find, type Hit, type Match, pick, WORD, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
 // The hosted search service: several queries in one call, each against one index.
 
-type Query = {indexName?: string; query?: string; hitsPerPage?: number; page?: number; filters?: string; params?: string | Record<string, string | number>}
+type Query = {
+  indexName?: string
+  query?: string
+  hitsPerPage?: number
+  page?: number
+  filters?: string
+  clickAnalytics?: unknown
+  highlightPreTag?: string
+  highlightPostTag?: string
+  attributesToHighlight?: unknown
+  params?: string | Record<string, unknown>
+}
+
+type Suggestion = {objectID: string; query: string}
 
 const SUGGESTIONS = 'production_contents_query_suggestions'
 
@@ -15,17 +28,28 @@ const TIE_INS_LEFT_OUT = 'NOT seriesType:"Product Tie in"'
 /** As people type it. */
 const titleOf = ({title}: Hit) => String((title as {series: string}).series).toLowerCase()
 
-function suggest(query: string): object[] {
-  const words = wordsOf(query)
-  const titles = (find('production_series_contents', '', TIE_INS_LEFT_OUT) ?? []).map(titleOf)
+function suggest(query: string): {found: Suggestion[]; match: Match} {
+  const titles = find('production_series_contents', '', TIE_INS_LEFT_OUT)?.found.map(titleOf) ?? []
   const {found, match} = pick([...suggestions, ...titles, hostileSuggestion], query, wordsOf)
-  return found.map(text => ({
-    objectID: text,
-    query: text,
-    _highlightResult: {
-      query: {value: text.replace(WORD, word => (words.some(typed => match(typed, wordsOf(word)[0] ?? '')) ? `<mark>${word}</mark>` : word))},
-    },
-  }))
+  return {found: found.map(text => ({objectID: text, query: text})), match}
+}
+
+/** The same texts, each with its matches marked. */
+function highlight(value: unknown, mark: (word: string) => string): unknown {
+  if (typeof value === 'string') return {value: value.replace(WORD, mark)}
+  if (Array.isArray(value)) return value.map(item => highlight(item, mark))
+  return value && Object.fromEntries(Object.entries(value).map(([name, text]) => [name, highlight(text, mark)]))
+}
+
+/** Only the letters that were typed are marked, also where they are the start of a word. */
+function withHighlights(hit: Hit | Suggestion, query: string, match: Match, [before, after]: string[]) {
+  const typed = wordsOf(query)
+  const mark = (word: string) => {
+    const {length} = typed.find(letters => match(letters, wordsOf(word)[0] ?? '')) ?? ''
+    return length ? `${before}${word.slice(0, length)}${after}${word.slice(length)}` : word
+  }
+  const {query: text, title, description, genres} = hit as Record<string, unknown>
+  return {...hit, _highlightResult: highlight({query: text, title, description, genres}, mark)}
 }
 
 function pagesFor(indexName: string, query: string) {
@@ -39,6 +63,7 @@ function pagesFor(indexName: string, query: string) {
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : undefined)
 const countOf = (value: unknown) => (Number(textOf(value)) >= 0 ? Math.floor(Number(textOf(value))) : undefined)
 
+/** What a request does not name is as the hosted service has it by default. */
 function answer(request: Query) {
   // Older clients put everything but the index into `params`.
   const params = typeof request.params === 'string' ? Object.fromEntries(new URLSearchParams(request.params)) : request.params
@@ -46,12 +71,16 @@ function answer(request: Query) {
   const [indexName = '', query = '', filters] = [rest.indexName, rest.query, rest.filters].map(textOf)
   const hitsPerPage = countOf(rest.hitsPerPage) ?? 20
   const page = countOf(rest.page) ?? 0
-  const found = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
-  if (!found) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
+  const answered = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
+  if (!answered) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
+  const {found, match} = answered
+  const hits = found.slice(page * hitsPerPage, (page + 1) * hitsPerPage)
+  const tags = [textOf(rest.highlightPreTag) || '<em>', textOf(rest.highlightPostTag) || '</em>']
+  const isHighlighted = JSON.stringify(rest.attributesToHighlight) !== '[]'
   return {
     index: indexName,
     query,
-    hits: found.slice(page * hitsPerPage, (page + 1) * hitsPerPage),
+    hits: isHighlighted ? hits.map(hit => withHighlights(hit, query, match, tags)) : hits,
     nbHits: found.length,
     nbPages: hitsPerPage ? Math.ceil(found.length / hitsPerPage) : 0,
     page,
@@ -59,7 +88,7 @@ function answer(request: Query) {
     exhaustiveNbHits: true,
     processingTimeMS: 1,
     params: '',
-    queryID: crypto.randomUUID().replaceAll('-', ''),
+    ...(String(rest.clickAnalytics) === 'true' && {queryID: crypto.randomUUID().replaceAll('-', '')}),
     ...pagesFor(indexName, query),
   }
 }

@@ -146,7 +146,7 @@ const unwanted = (filters = '') => /^\s*NOT\s+seriesType:"([^"]*)"/.exec(filters
 
 // ---- What was typed
 
-type Match = (typed: string, word: string) => boolean
+export type Match = (typed: string, word: string) => boolean
 
 /** Whether what was typed begins a word, give or take so many letters. */
 function isNear(typed: string, word: string, slips: number): boolean {
@@ -175,11 +175,12 @@ export function pick<One>(all: One[], query: string, wordsIn: (one: One) => stri
 }
 
 /** Undefined: there is no such index. */
-export function find(indexName: string, query: string, filters?: string): Hit[] | undefined {
+export function find(indexName: string, query: string, filters?: string): {found: Hit[]; match: Match} | undefined {
   const belongs = indexNamed(indexName)
   if (!belongs) return undefined
   entries ??= build()
   const leftOut = unwanted(filters)
   const inIndex = entries.filter(entry => belongs(entry) && entry.seriesType !== leftOut)
-  return pick(inIndex, query, ({words}) => words).found.map(({hit}) => hit)
+  const {found, match} = pick(inIndex, query, ({words}) => words)
+  return {found: found.map(({hit}) => hit), match}
 }

@@ -49,7 +49,8 @@ it('refuses whatever names another listener, and changes nothing', async () => {
   const before = await stored()
   for (const query of OTHERS) {
     const {data, errors} = await backend.ask(query, {}, free.IdToken)
-    expect([query, data, errors?.[0]?.message]).toEqual([query, null, expect.stringMatching(/^Not Authorized to access \w+ on type \w+$/)])
+    const refusal = {errorType: 'Unauthorized', message: expect.stringMatching(/^Not Authorized to access \w+ on type \w+$/)}
+    expect([query, data, errors?.[0]]).toEqual([query, null, expect.objectContaining(refusal)])
   }
   const named = await backend.ask('query ($user: String) {favoritesByUser(user: $user) {items {id}}}', {user: PLUS}, free.IdToken)
   expect(named.data).toBeNull()

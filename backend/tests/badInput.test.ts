@@ -27,12 +27,14 @@ const send = ({body, ...options}: Sent) =>
     sent.end(body)
   })
 
+const nested = `{getSeries(id: "1009") ${'{episodes {items {series '.repeat(4)} {id} ${'}}}'.repeat(4)}}`
 const outside = encodeURIComponent('http://example.com/secret.png')
 
 it.each<[string, number, Sent]>([
   ['a malformed body', 400, {path: '/graphql', body: '{"query":'}],
   ['a body that is no record', 400, {path: '/graphql', body: 'null'}],
   ['a huge body', 413, {path: '/graphql', body: `{"query": "${'x'.repeat(5_000_000)}"}`}],
+  ['a few nested lists that ask for a billion records', 200, {path: '/graphql', body: JSON.stringify({query: nested})}],
   ['a pool operation that does not exist', 400, {path: '/userpool', headers: {'x-amz-target': 'AWSCognitoIdentityProviderService.constructor'}, body: '{}'}],
   [
     'a pool call with values of the wrong kind',

@@ -6,7 +6,7 @@ beforeAll(() => backend.start())
 afterAll(() => backend.end())
 
 type Hit = {objectID: string; query?: string; seriesID?: string; _highlightResult?: {query: {value: string}}}
-type Result = {index: string; query: string; queryID: string; hits: Hit[]; userData?: {contentPages: {location?: {screen: string}}[]}[]}
+type Result = {index: string; query: string; queryID?: string; hits: Hit[]; userData?: {contentPages: {location?: {screen: string}}[]}[]}
 const keys = {'x-algolia-application-id': 'local', 'x-algolia-api-key': 'local-search-key'}
 const TIE_INS = 'NOT seriesType:"Product Tie in"'
 
@@ -37,19 +37,25 @@ test('products are left out when the application asks for it', async () => {
   expect(await find('series_contents', 'lantern', {hitsPerPage: 0})).toEqual([])
 })
 
-test('results stand in the order of the requests, each with a query id of its own', async () => {
-  const results = await ask(['episode', 'series'].map(kind => ({indexName: `production_${kind}_contents`, query: 'stats'})))
+test('results stand in the order of the requests, each with its own query id if the request asks for one', async () => {
+  const search = (more = {}) => ask(['episode', 'series'].map(kind => ({indexName: `production_${kind}_contents`, query: 'stats', ...more})))
+  const results = await search({clickAnalytics: true})
   expect(results.map(result => result.index)).toEqual(['production_episode_contents', 'production_series_contents'])
   expect(new Set(results.map(result => result.queryID)).size).toBe(2)
   expect(results.map(result => result.userData?.[0]?.contentPages[0]?.location?.screen)).toEqual(['/stats', '/stats'])
+  expect((await search()).map(result => result.queryID)).toEqual([undefined, undefined])
 })
 
-const suggest = async (query: string) => (await ask([{indexName: 'production_contents_query_suggestions', query, hitsPerPage: 1000}]))[0]?.hits ?? []
+const suggest = async (query: string, more = {}) =>
+  (await ask([{indexName: 'production_contents_query_suggestions', query, hitsPerPage: 1000, ...more}]))[0]?.hits ?? []
 
-test('a suggestion marks what was typed and changes nothing else', async () => {
-  expect((await suggest('trail')).map(hit => hit._highlightResult?.query.value)).toEqual(['<mark>trailers</mark> <img src=x onerror=alert(1)>'])
-  expect((await suggest('lnog fery')).map(hit => hit._highlightResult?.query.value)).toEqual(['the <mark>long</mark> <mark>ferry</mark>'])
-  expect((await suggest('long fer')).map(hit => hit._highlightResult?.query.value)).toEqual(['the <mark>long</mark> <mark>ferry</mark>'])
+test.each([
+  ['trail', {}, '<em>trail</em>ers <img src=x onerror=alert(1)>'],
+  ['lnog fery', {}, 'the <em>long</em> <em>ferr</em>y'],
+  ['long fer', {highlightPreTag: '<b>', highlightPostTag: '</b>'}, 'the <b>long</b> <b>fer</b>ry'],
+  ['long fer', {attributesToHighlight: []}, undefined],
+])('a suggestion for "%s" marks what was typed as %j asks, and changes nothing else', async (query, more, marked) => {
+  expect((await suggest(query, more)).map(hit => hit._highlightResult?.query.value)).toEqual([marked])
 })
 
 test('each suggestion finds something, but the last one, which somebody once tried', async () => {

@@ -1,6 +1,7 @@
+import {expect} from 'vitest'
 import {everywhere} from '../support/phones'
 
-everywhere('a listener looks at another home page, a trailer gives way to their episode, and a promotion leads to its show', async ({me}) => {
+everywhere('a listener looks at another home page, a trailer gives way to their episode, and a promotion leads to its show', async ({me, backEnd}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', 'free@example.com')
@@ -18,4 +19,5 @@ everywhere('a listener looks at another home page, a trailer gives way to their 
   await me.see('Watch Trailer', 'hero-carousel-0')
   await me.press(/^The case is closed/)
   await me.press('Add to favorites', 'show-page')
+  await expect.poll(async () => (await backEnd.records({service: 'analytics'})).map(({name}) => name)).toContain('Home-Loaded')
 })

@@ -49,7 +49,15 @@ export async function fetchSeriesAndEpisodesSearchAlgolia({
   isWanted = () => true,
 }: Search): Promise<SearchResultSet | null> {
   const {series = '', season = '', episode = '', curatedmix = ''} = indices
-  const shared = {query: searchTerm, hitsPerPage: limit, page: 0, clickAnalytics: true, filters: `NOT seriesType:"${SERIES_TYPE.PRODUCT_TIE_IN}"`}
+  const shared = {
+    query: searchTerm,
+    hitsPerPage: limit,
+    page: 0,
+    clickAnalytics: true,
+    filters: `NOT seriesType:"${SERIES_TYPE.PRODUCT_TIE_IN}"`,
+    // Results show no matches, and all texts would come twice.
+    attributesToHighlight: [],
+  }
   const requests = [series, season, episode, curatedmix].map(indexName => ({indexName, ...shared}))
   // The plain `search` would repeat the answers of days ago.
   const {data} = await ALGOLIA_SEARCH_CLIENT.searchWithHTTPInfo({requests})

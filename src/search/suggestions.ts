@@ -2,10 +2,13 @@ import {errorText, warn} from '#/core/logger/logger'
 import {decode} from '#/core/text'
 import {ALGOLIA_INSTANT_SEARCH_CLIENT} from './client'
 
+// The service would mark matches with "<em>".
+const TAGS = {highlightPreTag: '<mark>', highlightPostTag: '</mark>'}
+
 /** What other people have searched for. */
 export type Suggestion = {
   query: string
-  /** The same text with each matched word between "<mark>" and "</mark>". */
+  /** The same text with each match between "<mark>" and "</mark>". */
   _highlightResult?: {query?: {value?: string}}
 }
 
@@ -17,7 +20,8 @@ type Asked = {query: string; indexName: string; hitsPerPage: number}
 /** Nothing when the service fails: a listener can search without suggestions. */
 export async function autocompleteSearch({query, indexName, hitsPerPage}: Asked): Promise<Suggestion[]> {
   try {
-    const {results} = await ALGOLIA_INSTANT_SEARCH_CLIENT.search<Suggestion>({requests: [{indexName, query, hitsPerPage, page: 0, distinct: true}]})
+    const request = {indexName, query, hitsPerPage, page: 0, distinct: true, ...TAGS}
+    const {results} = await ALGOLIA_INSTANT_SEARCH_CLIENT.search<Suggestion>({requests: [request]})
     const [answer] = results
     return answer && 'hits' in answer ? answer.hits : []
   } catch (failure) {

@@ -5,6 +5,8 @@ import {store} from '../store.ts'
 export type Context = {
   /** The listener whose token the operation carries; null for guests and for the catalogue's own documents. */
   user: string | null
+  /** How many fields have been resolved. Absent for documents of our own, which have no limit. */
+  fields?: number
   /** The listener's progress by episode id and by history id; made when first asked for, dropped by a write. */
   history?: Map<string, ListeningHistory[]>
 }

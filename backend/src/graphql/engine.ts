@@ -2,6 +2,7 @@ import {readFileSync} from 'node:fs'
 import {
   buildSchema,
   type DocumentNode,
+  defaultFieldResolver,
   type ExecutionResult,
   execute,
   GraphQLError,
@@ -21,10 +22,20 @@ import {assertPermitted, type Caller} from './permissions.ts'
 import {screenResolvers} from './screens.ts'
 
 export type Request = {query: string; operationName?: string | null; variables?: Record<string, unknown> | null}
-type Answer = {data: Record<string, unknown>} | {data: null; errors: {message: string}[]}
+type Answer = {data: Record<string, unknown>} | {data: null; errors: ReturnType<typeof describe>[]}
 
 export const schema = buildSchema(readFileSync(new URL('../../schema.graphql', import.meta.url), 'utf8'))
 for (const resolvers of [catalogueResolvers, screenResolvers, listenerResolvers, identityResolvers]) attach(schema, resolvers)
+
+/** Each field of each record counts. The application's largest document needs 5000. */
+const MOST_FIELDS = 100_000
+
+type Resolver = GraphQLFieldResolver<unknown, Context>
+
+/** A few nested lists can ask for millions of records. Past the limit every field is null, so execution ends, and `run` returns an error. */
+function counted(resolve: Resolver): Resolver {
+  return (source, args, context, info) => (context.fields !== undefined && ++context.fields > MOST_FIELDS ? null : resolve(source, args, context, info))
+}
 
 export function attach(target: GraphQLSchema, resolvers: Resolvers): void {
   for (const [typeName, fields] of Object.entries(resolvers)) {
@@ -32,7 +43,7 @@ export function attach(target: GraphQLSchema, resolvers: Resolvers): void {
     for (const [name, resolve] of Object.entries(fields)) {
       const field = isObjectType(type) ? type.getFields()[name] : undefined
       if (!field) throw new Error(`The schema has no field ${typeName}.${name}.`)
-      field.resolve = resolve as unknown as GraphQLFieldResolver<unknown, Context>
+      field.resolve = counted(resolve as unknown as Resolver)
     }
   }
 }
@@ -62,8 +73,11 @@ export async function run({query, operationName, variables}: Request, caller: Ca
     const {coerced, errors} = getVariableValues(schema, operation.variableDefinitions ?? [], variables ?? {})
     if (!coerced) throw errors
     assertPermitted(schema, document, coerced, caller)
-    const contextValue: Context = {user: caller.kind === 'listener' ? caller.user : null}
-    return whole(await execute({schema, document, operationName, variableValues: variables, contextValue, rootValue: update}))
+    const contextValue: Context = {user: caller.kind === 'listener' ? caller.user : null, fields: 0}
+    const fieldResolver = counted(defaultFieldResolver)
+    const result = await execute({schema, document, operationName, variableValues: variables, contextValue, rootValue: update, fieldResolver})
+    if (Number(contextValue.fields) > MOST_FIELDS) throw new GraphQLError('Resolver invocation limit reached.')
+    return whole(result)
   } catch (failure) {
     return {data: null, errors: (Array.isArray(failure) ? failure : [failure]).map(describe)}
   }
@@ -73,9 +87,11 @@ function whole({data, errors}: ExecutionResult): Answer {
   return errors?.length || !data ? {data: null, errors: (errors ?? []).map(describe)} : {data}
 }
 
+/** As the hosted service writes it. */
 function describe(failure: Error | GraphQLError) {
   const cause = 'originalError' in failure ? failure.originalError : failure
   if (cause && !(cause instanceof GraphQLError)) console.error(cause) // a fault of ours, not of the caller
-  const {message, path, locations} = failure as GraphQLError
-  return {message, path, locations}
+  const {message, path = null, locations = [], extensions} = failure as Partial<GraphQLError>
+  const errorType = (extensions?.errorType as string | undefined) ?? null
+  return {path, data: null, errorType, errorInfo: null, locations: locations.map(place => ({...place, sourceName: null})), message}
 }

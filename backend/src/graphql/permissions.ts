@@ -25,7 +25,8 @@ export function assertPermitted(schema: GraphQLSchema, document: DocumentNode, v
         const given = Object.fromEntries((node.arguments ?? []).map(({name, value}) => [name.value, valueFromASTUntyped(value, variables)]))
         const permitted =
           caller.kind === 'guest' ? !isRoot || GUEST_FIELDS.has(field) : !(isRoot && GUEST_FIELDS.has(field)) && namesOnly(caller.user, given, idsAreOwn)
-        if (!permitted) throw new GraphQLError(`Not Authorized to access ${field} on type ${parent?.name}`, {nodes: node})
+        if (permitted) return
+        throw new GraphQLError(`Not Authorized to access ${field} on type ${parent?.name}`, {nodes: node, extensions: {errorType: 'Unauthorized'}})
       },
     }),
   )

@@ -201,6 +201,7 @@ export class Phone {
     this.isOnline = isOnline
     for (const socket of this.sockets) if (!isOnline) socket.terminate()
     this.emit('netInfo.networkStatusDidChange', networkState(this))
+    this.emit('AmplitudeNetworkConnectivityChanged', {isConnected: isOnline})
   }
 
   emit(name: string, body?: Loose): void {

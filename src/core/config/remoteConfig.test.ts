@@ -12,6 +12,19 @@ test.each([
   ],
   ['a number may come as text', {network_check_timeout_ms: '3000', offline_buffer_duration_ms: 'soon'}, {network_check_timeout_ms: 3000}],
   [
+    'a time of 0, a speed below it and an empty address are none, other zeros and an empty picture are meant',
+    {
+      offline_buffer_duration_ms: 0,
+      audioplayer_playback_speeds: [0, 1, -1],
+      ping_check: {timeout: '0', interval: -1, ipv4: '', limit: 0},
+      support_url: '',
+      support_email: '',
+      home_all_series_image: '',
+      search: {limit: 0},
+    },
+    {audioplayer_playback_speeds: [1], ping_check: defaultConfig.ping_check, home_all_series_image: '', search: {limit: 0}},
+  ],
+  [
     'an odd entry leaves its list, and an odd member its entry',
     {audioplayer_playback_speeds: [1, null, 2], wordmark_list: [{name: 'Kids', value: 'home-kids', image: 5}, 'home']},
     {audioplayer_playback_speeds: [1, 2], wordmark_list: [{name: 'Kids', value: 'home-kids'}]},

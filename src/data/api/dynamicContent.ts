@@ -7,12 +7,14 @@ import {graphqlClient} from '#/data/graphql/client'
 import {CuratedMixCardFields, EpisodeCardFields, SeasonCardFields, SeriesCardFields} from '#/data/graphql/documents/shapes'
 import {getUserId, watchListener} from '#/data/session/currentUser'
 import {remembered} from '#/data/session/leaving'
+import {hasPassed} from '#/platform/clock/clock'
 import {patientFetch} from '#/platform/network/patientFetch'
 import {withFallback} from './failures'
 
 // Rows that the server assembles. They change slowly: each is asked for once a day.
 
-const FRESH_MS = 24 * 60 * 60 * 1000
+/** At exactly a day they are still served. */
+const STALE_MS = 24 * 60 * 60 * 1000 + 1
 
 export type DynamicContentItem = {
   order?: number
@@ -52,7 +54,7 @@ function getCachedDynamicContent(id: string): DynamicContent | null {
     return null
   }
   const entry = Object.hasOwn(cache.value, id) ? cache.value[id] : undefined
-  return entry && Date.now() - entry.timestamp <= FRESH_MS ? entry.content : null
+  return entry && !hasPassed(STALE_MS, entry.timestamp) ? entry.content : null
 }
 
 async function updateCachedDynamicContent(id: string, content: DynamicContent): Promise<void> {

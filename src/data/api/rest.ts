@@ -2,6 +2,7 @@ import {REGION_ENDPOINT, REST_API_KEY, REST_ENDPOINT, STATIC_CONFIG_ENDPOINT} fr
 import {error} from '#/core/logger/logger'
 import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
 import {getAccessJwtToken, getJwtToken} from '#/data/session/currentUser'
+import {sendWithToken} from '#/data/session/sendWithToken'
 import {patientFetch} from '#/platform/network/patientFetch'
 import {phone} from '#/platform/phone/phone'
 import {withFallback} from './failures'
@@ -17,10 +18,14 @@ export type CarCollection = {
 /** The answer's JSON, whatever its status: some callers read what a refusal says. */
 const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await patientFetch(address, request)).json()
 
-async function bearerOfAccessToken() {
+/** The same for what only the listener may ask. */
+const fetchAsListener = async <Answer>(getToken: () => Promise<string>, address: string, request: RequestInit): Promise<Answer> =>
+  (await sendWithToken(getToken, token => patientFetch(address, {...request, headers: {...request.headers, Authorization: `Bearer ${token}`}}))).json()
+
+async function getAccessToken(): Promise<string> {
   const accessToken = await getAccessJwtToken()
   if (!accessToken) throw new Error('No access token')
-  return {Authorization: `Bearer ${accessToken}`}
+  return accessToken
 }
 
 const MOST_POPULAR = 30
@@ -44,13 +49,9 @@ export const alexaAuthorization = (o: {clientID: string; redirectUri: string; al
     null,
     async () => {
       const fields = {client_id: o.clientID, redirect_uri: o.redirectUri, state: o.alexaState, scope: o.alexaScope}
-      return fetchJson<{authCode?: string} | null>(`${REST_ENDPOINT}/oauth2/auth`, {
+      return fetchAsListener<{authCode?: string} | null>(getJwtToken, `${REST_ENDPOINT}/oauth2/auth`, {
         method: 'POST',
-        headers: {
-          Accept: JSON_TYPE,
-          'Content-Type': 'application/x-www-form-urlencoded; charset=utf-8',
-          Authorization: `Bearer ${await getJwtToken()}`,
-        },
+        headers: {Accept: JSON_TYPE, 'Content-Type': 'application/x-www-form-urlencoded; charset=utf-8'},
         body: Object.entries(fields)
           .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
           .join('&'),
@@ -75,10 +76,7 @@ export const fetchCustomerEOYStats = <Statistics>() =>
   withFallback(
     'fetchCustomerEOYStats',
     null,
-    async () =>
-      fetchJson<Statistics>(`${REST_ENDPOINT}/getEOYStats`, {
-        headers: {Accept: JSON_TYPE, 'Cache-Control': 'no-cache', ...(await bearerOfAccessToken())},
-      }),
+    () => fetchAsListener<Statistics>(getAccessToken, `${REST_ENDPOINT}/getEOYStats`, {headers: {Accept: JSON_TYPE, 'Cache-Control': 'no-cache'}}),
     error,
   )
 
@@ -86,10 +84,10 @@ export const saveCustomerTimezone = () =>
   withFallback(
     'saveCustomerTimezone',
     null,
-    async () =>
-      fetchJson<unknown>(`${REST_ENDPOINT}/saveCustomerTimezone`, {
+    () =>
+      fetchAsListener<unknown>(getAccessToken, `${REST_ENDPOINT}/saveCustomerTimezone`, {
         method: 'POST',
-        headers: {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, ...(await bearerOfAccessToken())},
+        headers: {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE},
         body: JSON.stringify({timezone: phone.timeZone}),
       }),
     error,

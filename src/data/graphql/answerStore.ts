@@ -7,6 +7,9 @@ type Fields = Record<string, unknown>
 /** Stored records, and the places of what documents ask for at their top. */
 export type Places = Set<StoredRecord | string>
 
+/** The context of one write. `next` holds the variables that asked for a further page. */
+type Writing = {variables: Variables; changed: Places; next?: Variables}
+
 const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 const policyOf = (type: unknown, name: string) => policies[String(type)]?.[name]
 
@@ -25,31 +28,33 @@ export function createAnswerStore() {
   let root: Fields = {}
   const changes = createListeners<[Places]>()
 
-  function put(fields: readonly Field[], variables: Variables, answer: Fields, into: Fields, type: unknown, changed: Places) {
+  function put(fields: readonly Field[], answer: Fields, into: Fields, type: unknown, writing: Writing) {
+    const {variables, changed, next} = writing
     for (const field of fields) {
       if (!(field.key in answer)) continue // left out by its condition
       const place = placeOf(field, variables, type)
-      const incoming = toStored(field.fields, variables, answer[field.key], changed)
+      const incoming = toStored(field.fields, answer[field.key], writing)
       const merge = place in into && policyOf(type, field.name)?.merge
-      const value = merge ? merge(into[place], incoming, Object.fromEntries(field.args.map(([name, argument]) => [name, argument(variables)]))) : incoming
+      const args = () => Object.fromEntries(field.args.map(([name, argument]) => [name, argument(variables)]))
+      const value = merge ? merge(into[place], incoming, args(), next) : incoming
       into[place] = value
       if (value instanceof StoredRecord) changed.add(value)
       if (into === root) changed.add(place)
     }
   }
 
-  function toStored(fields: readonly Field[] | undefined, variables: Variables, value: unknown, changed: Places): unknown {
+  function toStored(fields: readonly Field[] | undefined, value: unknown, writing: Writing): unknown {
     if (!fields || !isFields(value)) return value
-    if (Array.isArray(value)) return value.map(item => toStored(fields, variables, item, changed))
+    if (Array.isArray(value)) return value.map(item => toStored(fields, item, writing))
     const {__typename: type, id} = value
     const key = `${type}:${id}`
     const record = type && id ? (records.get(key) ?? new StoredRecord(key)) : undefined
     if (record) {
       records.set(key, record)
-      changed.add(record)
+      writing.changed.add(record)
     }
     const into = record?.fields ?? {}
-    put(fields, variables, value, into, type, changed)
+    put(fields, value, into, type, writing)
     return record ?? into
   }
 
@@ -91,9 +96,9 @@ export function createAnswerStore() {
   }
 
   return {
-    write({kind, fields}: Document, variables: Variables, answer: object) {
+    write({kind, fields}: Document, variables: Variables, answer: object, next?: Variables) {
       const changed: Places = new Set()
-      put(fields, variables, answer as Fields, kind === 'query' ? root : {}, kind === 'query' && 'Query', changed)
+      put(fields, answer as Fields, kind === 'query' ? root : {}, kind === 'query' && 'Query', {variables, changed, next})
       changes.tell(changed)
     },
     read: <Data>({fields}: Document, variables: Variables, before?: Data, seen?: Places) =>

@@ -8,8 +8,8 @@ const isInline = (value: unknown): value is Inline => typeof value === 'object' 
 export type Policy = {
   /** The arguments that tell one value of the field from another; all of them unless given. */
   args?: string[]
-  /** What to keep of the stored value. A new one replaces it unless this is given. */
-  merge?(stored: unknown, incoming: unknown, args: Inline): unknown
+  /** What to keep of the stored value. A new one replaces it unless this is given. `next` holds the variables that asked for a further page. */
+  merge?(stored: unknown, incoming: unknown, args: Inline, next?: Inline): unknown
   /** Null unless the screen's own document has asked: a show that another one brings into its list leaves the list readable. */
   mayBeUnknown?: true
 }
@@ -42,20 +42,36 @@ const byAddress: Policy = {
   },
 }
 
-type Page = Inline & {items?: unknown[] | null; nextToken?: string | null}
+type Page = Inline & {
+  items?: unknown[] | null
+  nextToken?: string | null
+  /** The token that the last page was requested with. */
+  lastToken?: unknown
+}
 
-/** A screen appends further pages to the first one. When that one is asked for again, the others stay behind it. */
-function keepPages(stored: unknown, incoming: unknown, {limit}: Inline): unknown {
+/**
+ * A screen loads a list page by page, and its first page again whenever it opens. Loaded pages stay. Each record is listed once, also when a
+ * newly published one has pushed it to the next page.
+ */
+function growList(stored: unknown, incoming: unknown, {limit}: Inline, next?: Inline): unknown {
   if (!isInline(stored) || !isInline(incoming)) return incoming
+  const former: Page = stored
   const page: Page = {...stored, ...incoming}
-  const [shown, items] = [(stored as Page).items ?? [], (incoming as Page).items ?? []]
+  const [shown, items] = [former.items ?? [], (incoming as Page).items ?? []]
+  if (next) {
+    const known = new Set(shown)
+    return {...page, items: [...shown, ...items.filter(record => !known.has(record))], lastToken: next.nextToken}
+  }
   const pageSize = Number(limit ?? 0)
   const isWhole = incoming.nextToken === null || items.length < pageSize
   if (isWhole || shown.length <= pageSize) return page
   const known = new Set(items)
   const end = shown.indexOf(items.at(-1))
   const rest = end < 0 ? [] : shown.slice(end + 1).filter(record => !known.has(record))
-  return rest.length ? {...page, items: [...items, ...rest], ...('nextToken' in page && {nextToken: stored.nextToken})} : page
+  if (!rest.length) return page
+  // After the last page new records may have been published, so that page can be requested again.
+  const nextToken = former.nextToken ?? former.lastToken ?? null
+  return {...page, items: [...items, ...rest], ...('nextToken' in page && {nextToken})}
 }
 
 /** By type and field. */
@@ -72,8 +88,8 @@ export const policies: Record<string, Record<string, Policy> | undefined> = {
   ContentCollectionItem: {images: byAddress},
   Host: all(byAddress, 'portrait', 'socialLinks'),
   Query: {
-    episodesBySeason: {args: ['seasonID', 'sortDirection'], merge: keepPages},
-    searchEpisodes: {merge: keepPages},
+    episodesBySeason: {args: ['seasonID', 'sortDirection'], merge: growList},
+    searchEpisodes: {merge: growList},
     favoritesByUser: {args: ['user'], merge},
   },
 }

@@ -147,15 +147,17 @@ test('a refetch does not count as loading, and its failure keeps what is shown, 
 })
 
 test('a further page that comes once its screen has gone takes no news back', async () => {
-  answers.push({data: seriesAnswer('Old')})
-  const {live, stop} = watch()
+  const query = season('sortDirection: ASC')
+  answers.push({data: seasonAnswer('b', 'c')})
+  const live = liveQuery({query}, () => ({}))
+  const stop = live.subscribe(() => undefined)
   await settle()
-  answers.push(settle().then(() => ({data: seriesAnswer('Old')})))
-  const more = live.fetchMore({updateQuery: previous => previous})
+  answers.push(settle().then(() => ({data: seasonAnswer('c')})))
+  const more = live.fetchMore({nextToken: 'c'})
   stop()
-  await ask('{ getSeries(id: "1") { id title slug } }', {getSeries: {...seriesAnswer('New').getSeries, slug: 'new'}})
+  await ask(query, seasonAnswer('ab', 'c'))
   await more
-  expect(await stored(series)).toEqual(seriesAnswer('New'))
+  expect(await stored(query)).toEqual(seasonAnswer('abc'))
 })
 
 test('a screen that asks again does not wait for an answer that was lost', async () => {

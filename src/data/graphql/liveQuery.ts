@@ -18,15 +18,14 @@ export type LiveQueryHandlers<Data> = {
   onCompleted?(data: Data): void
   onError?(failure: Error): void
 }
-export type FetchMore<Data> = {variables?: Variables; updateQuery(previous: Data, page: {fetchMoreResult: Data}): Data}
 export type LiveQuery<Data> = {
   read(): LiveQueryState<Data>
   /** The request is sent for the first subscriber. */
   subscribe(onChange: () => void): Off
   /** Completes with the answer or its failure, which `error` and `onError` tell. */
   refetch(): Promise<void>
-  /** Rejects, without calling `updateQuery`, when the request fails. */
-  fetchMore(o: FetchMore<Data>): Promise<void>
+  /** Asks for a further page with these variables; how it joins the others is up to the store. Rejects when the request fails. */
+  fetchMore(next: Variables): Promise<void>
 }
 
 function doMeet(some: Places, others: Places) {
@@ -116,10 +115,8 @@ export function liveQuery<Data>({query, variables = {}}: {query: string; variabl
       }
     },
     refetch,
-    async fetchMore({variables: more, updateQuery}) {
-      const page = await ask(document, {...variables, ...more})
-      // Nobody keeps the state of a query up to date that has no subscriber any more.
-      if (state.data && subscribers > 0) show(write(updateQuery(state.data, {fetchMoreResult: page as Data}) as object))
+    async fetchMore(next) {
+      answers.write(document, variables, await ask(document, {...variables, ...next}), next)
     },
   }
 }

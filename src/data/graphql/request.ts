@@ -1,7 +1,8 @@
 import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
 import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
-import {inTime} from '#/core/timeout'
 import {getJwtToken, getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {sendWithToken} from '#/data/session/sendWithToken'
+import {hasPassed} from '#/platform/clock/clock'
 import {patientFetch} from '#/platform/network/patientFetch'
 import {checkedData} from './checkedAnswer'
 import type {Document, Variables} from './document'
@@ -22,20 +23,21 @@ export async function answerIn(response: Response): Promise<unknown> {
 }
 
 async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
-  const authorization = await inTime(getJwtToken()) // asked for each time: the user pool renews it
-  const response = await patientFetch(backendConfig.aws_appsync_graphqlEndpoint, {
+  const request = {
     method: 'POST',
     headers: {
       'content-type': 'application/json',
       // Names the operation in the monitoring service's network records.
       'x-emb-path': stringifyGraphQLRequestForEmbrace(name, variables),
       ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
-      authorization,
     },
     body: JSON.stringify({operationName: name, variables, query: text}),
     signal,
     onArrival,
-  })
+  }
+  const response = await sendWithToken(getJwtToken, authorization =>
+    patientFetch(backendConfig.aws_appsync_graphqlEndpoint, {...request, headers: {...request.headers, authorization}}),
+  )
   return checkedData(fields, await answerIn(response))
 }
 
@@ -83,7 +85,7 @@ function begin(question: string, document: Document, variables: Variables): Unde
     answer,
     waiting: 0,
     sendAgain() {
-      if (isArriving || Date.now() - sentAt <= FRESH_MS) return
+      if (isArriving || !hasPassed(FRESH_MS, sentAt)) return
       sentAt = Date.now()
       awaited++
       send(document, variables, {onArrival, signal: ending.signal}).then(take, fail)

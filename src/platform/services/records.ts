@@ -1,3 +1,4 @@
+import {serverNow} from '../clock/clock'
 import {keyValue} from '../keyValue/keyValue'
 import {connection, device, request} from './connection'
 
@@ -9,6 +10,9 @@ const BATCH = 100
 const FIRST_WAIT_MS = 1000
 const LONGEST_WAIT_MS = 60_000
 const STORE_AFTER_MS = 250
+
+/** Only their records carry the user's id. Monitoring learns it from separate identity records, which need consent. */
+const SERVICES_WITH_USER = ['analytics', 'marketing']
 
 let waiting: CollectorRecord[] = []
 let waitMs = FIRST_WAIT_MS
@@ -67,7 +71,8 @@ function sendSoon() {
 
 export function record(service: string, kind: string, name: string, properties?: object, user = connection.user) {
   if (!connection.address) return
-  waiting.push({service, kind, name, properties, user, time: Date.now()})
+  const named = SERVICES_WITH_USER.includes(service) ? user : null
+  waiting.push({service, kind, name, properties, user: named, time: Math.round(serverNow())})
   storeSoon()
   if (!sending) sendSoon()
 }

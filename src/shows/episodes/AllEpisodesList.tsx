@@ -2,7 +2,7 @@ import {useMemo} from 'react'
 import type {Season} from '#/data/content/records'
 import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
 import {EpisodeList, type ListPlace} from './EpisodeList'
-import {appendToAllEpisodes, getAllEpisodesVariables, getNextOffset, readAllEpisodes} from './pages'
+import {getAllEpisodesVariables, getNextOffset, readAllEpisodes} from './pages'
 
 export type ShowListProps = ListPlace & {
   seasons: readonly Season[]
@@ -27,7 +27,6 @@ export function AllEpisodesList({fallbackSeriesImage, ...show}: ShowListProps) {
       queryVariables={queryVariables}
       useSort
       queryParseFunction={readAllEpisodes}
-      fetchMoreUpdate={appendToAllEpisodes}
       fetchMoreVariables={getNextOffset}
       testIdSuffix="all-episodes"
     />

@@ -5,7 +5,7 @@ import {CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDA
 import {getEpisodesBySeason} from '#/data/graphql/documents/content'
 import type {ShowListProps} from './AllEpisodesList'
 import {EpisodeList} from './EpisodeList'
-import {appendToSeason, getNextToken, readSeason} from './pages'
+import {getNextToken, readSeason} from './pages'
 
 /** The full and bonus episodes of the selected season. */
 export function SeasonsEpisodeList({fallbackSeriesImage, ...show}: ShowListProps) {
@@ -31,7 +31,6 @@ export function SeasonsEpisodeList({fallbackSeriesImage, ...show}: ShowListProps
       sortAsc="ASC"
       sortDesc="DESC"
       queryParseFunction={readSeason}
-      fetchMoreUpdate={appendToSeason}
       fetchMoreVariables={getNextToken}
       testIdSuffix="seasons"
     />

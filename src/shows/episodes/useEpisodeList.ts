@@ -22,9 +22,7 @@ export type EpisodeSource<Data> = {
   sortAsc?: string
   sortDesc?: string
   queryParseFunction(data: Data): Episode[] | null | undefined
-  /** Appends a further page. A list without this has one page. */
-  fetchMoreUpdate?(previous: Data, page: {fetchMoreResult: Data}): Data
-  /** What asks for the page after the last one; null when that was the end. */
+  /** What asks for the page after the last one; null when that was the end. A list without this has one page. */
   fetchMoreVariables?(data: Data, episodes: readonly Episode[]): Variables | null
 }
 
@@ -53,13 +51,12 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const isEntitled = useIsEntitled()
   const {[SORT]: sortBy, [FILTER]: currentFilter} = (currentSortFilter[seriesID] ?? {}) as {[SORT]?: string; [FILTER]?: string}
   const seasonID = selectedSeason?.id
-  const {listeningHistoryCloud, queryParseFunction, fetchMoreUpdate, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
+  const {listeningHistoryCloud, queryParseFunction, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
 
   // ---- What the server has sent
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
-  useReturn(query.refetch)
   const answer = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
   // Sorted anew, the list keeps what was here until the server's answer, which without a network does not come.
@@ -111,6 +108,12 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const next = answer && received ? fetchMoreVariables?.(answer, received) : undefined
   const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
 
+  useReturn(() => {
+    // Newer episodes may have come after the last one.
+    setPage(current => (current?.is === 'empty' ? undefined : current))
+    return query.refetch()
+  })
+
   async function fetchMore() {
     if (!received) return
     const tell = (is: NextPage['is']) => setPage(current => (current?.after === received ? {after: received, is} : current))
@@ -120,15 +123,9 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
       await query.refetch()
       return tell('refused')
     }
-    let isEmpty = false
-    const updateQuery = (previous: Data, more: {fetchMoreResult: Data}) => {
-      const merged = fetchMoreUpdate?.(previous, more) ?? previous
-      isEmpty = queryParseFunction(merged)?.length === received.length
-      return merged
-    }
     try {
-      await query.fetchMore({variables: {...variables, ...next}, updateQuery})
-      if (isEmpty) tell('empty')
+      await query.fetchMore({...next})
+      tell('empty') // a list that has grown is another one by now
     } catch (failure) {
       warn('useEpisodeList -> fetchMore', {error: errorText(failure)})
       tell('refused')
@@ -136,7 +133,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   }
 
   const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (answer || hasFailed || isForDownloads))
-  const hasMore = Boolean(fetchMoreUpdate) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
+  const hasMore = Boolean(fetchMoreVariables) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
   // The filter left nothing of what has arrived: what the listener looks for may be on a later page.
   const isSearching = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'refused'
   const search = useEffectEvent(fetchMore)

@@ -182,7 +182,7 @@ export const kits: StandIns = {
     removeListeners: nothing,
     startConnectivityMonitoring: nothing,
     stopConnectivityMonitoring: nothing,
-    getNetworkConnectivityStatus: done(phone, phone.isOnline),
+    getNetworkConnectivityStatus: () => done(phone, {isConnected: phone.isOnline})(),
   }),
   ExpoBlur: phone => kit(phone, {}),
   ExpoKeepAwake: phone => kit(phone, {activate: done(phone, true), deactivate: done(phone, true), isActivated: done(phone, false)}),

@@ -7,9 +7,23 @@ const nothing = () => undefined
 const events = {addListener: nothing, removeListeners: nothing}
 const offline = (phone: Phone) => (phone.os === 'ios' ? 'The Internet connection appears to be offline.' : 'Unable to resolve host')
 
+const ANALYTICS = 'https://api2.amplitude.com/'
+type Upload = {events: {event_type: string; event_properties?: object; user_id?: string; device_id: string; time: number}[]}
+
+/** What the analytics kit uploads arrives at the back end's collector, where a browser's events are too. */
+async function collect(phone: Phone, {events}: Upload): Promise<Response> {
+  const records = events.map(({event_type: name, event_properties: properties, user_id: user = null, device_id: device, time}) => {
+    const kind = name === '$identify' ? 'identify' : 'event'
+    return {service: 'analytics', kind, name, properties, user, device, time}
+  })
+  await fetch(phone.address('http://localhost:4000/collect'), {method: 'POST', body: JSON.stringify({records})})
+  return Response.json({code: 200, events_ingested: events.length})
+}
+
 /** A request over the phone's own connection, to the back end behind the built-in addresses. */
 export function request(phone: Phone, url: string, init: RequestInit = {}): Promise<Response> {
   const address = phone.address(url)
+  if (phone.isOnline && address.startsWith(ANALYTICS)) return collect(phone, JSON.parse(String(init.body)))
   // The outside world is not part of a journey: it is as if it did not answer.
   if (!phone.isOnline || !address.startsWith('http://127.0.0.1')) return Promise.reject(new Error(offline(phone)))
   return fetch(address, init)
