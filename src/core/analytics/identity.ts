@@ -18,7 +18,7 @@ export function setUserIdentifiersForAmplitude(userId?: string | null): void {
     trace('No userId was provided on setUserIdentifiersForAmplitude')
     return
   }
-  trace(`setUserIdentifiersForAmplitude attempting to set: ${userId}`)
+  trace('setUserIdentifiersForAmplitude attempting to set')
   try {
     analytics.setUserId(userId)
   } catch (failure) {
@@ -29,7 +29,7 @@ export function setUserIdentifiersForAmplitude(userId?: string | null): void {
 /** The service confirms an attribute once it has received it, which may be never: no sign-in waits for that. */
 export function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}) {
   setUserIdentifiersForAmplitude(customerId)
-  trace(`User ID set for Amplitude: ${customerId}`)
+  trace('User ID set for Amplitude')
   if (email) void setAnalyticsUserAttributes([{key: ATTRIBUTES.EMAIL, value: email}])
 }
 

@@ -115,7 +115,7 @@ const decideOnInitialScreen =
       return
     }
     if (winner && typeof winner === 'object') {
-      trace('[Startup - Splash][User] Successfully fetched user from Cognito. Navigating to home screen.', winner.attributes?.sub)
+      trace('[Startup - Splash][User] Successfully fetched user from Cognito. Navigating to home screen.')
       dispatch(setShowAuthenticatedNavigationStack(true))
       return
     }

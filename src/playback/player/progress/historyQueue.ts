@@ -100,7 +100,7 @@ export async function syncListeningHistory(): Promise<boolean> {
     debug('Sync listening history skipped - no userID')
     return true
   }
-  trace(`Sync listening history start: ${userID}`)
+  trace('Sync listening history start')
   const key = queueKey(userID)
   try {
     const episodeIDs = Object.keys(await readQueue(key))
