@@ -12,6 +12,7 @@ import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
 import {phone} from '#/platform/phone/phone'
+import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
@@ -108,7 +109,7 @@ const moveOn =
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
     if (isSteeredElsewhere()) {
-      await new Promise(resolve => setTimeout(resolve, OTHERS_TURN_MS))
+      await timer.wait(OTHERS_TURN_MS)
       if (isOver() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
     }
     await dispatch(skipToNextTrack({markAsDone: true}))
@@ -208,7 +209,7 @@ const reconnectWithRetries =
           chromecastErrorLog(errorText(failure))
         }
         if (left === 0) break
-        await new Promise(resolve => setTimeout(resolve, RETRY_MS))
+        await timer.wait(RETRY_MS)
       }
     } finally {
       session.value.isReconnecting = false

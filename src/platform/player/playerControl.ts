@@ -16,7 +16,6 @@ import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 const KEEP_AWAKE_TAG = 'player'
 const SILENT_MS = 2000
 const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
-const AFTERBEAT_MS = 10_000
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -30,7 +29,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms, by the steady clock
-let beatsUntil = 0 // ms, by the steady clock
+let needsBeats = false
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -47,7 +46,6 @@ export const client: PlayerClient = {
 }
 
 function advance(event: PlaybackEvent) {
-  if (playback.is !== 'paused') beatOn()
   const [next, ...told] = playbackStep(playback, event)
   playback = next
   for (const name of told) tell(to => to[name]())
@@ -57,14 +55,12 @@ function advance(event: PlaybackEvent) {
   if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay') silence = setTimeout(() => advance('silent tick'), SILENT_MS)
 }
 
-/** Between two episodes Android's script timers have only this clock to wake them while the phone is in the pocket. */
-function beatOn() {
-  if (Platform.OS === 'android') beatsUntil = steadyNow() + AFTERBEAT_MS
-}
-
-/** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */
+/**
+ * Android's clock ticks by the wall and while nothing plays, that of iOS by the media. With the phone in the pocket only this clock wakes
+ * Android's script timers, also between two episodes and while a receiver plays.
+ */
 function setRhythm() {
-  const isSilent = playback.is === 'paused' && steadyNow() >= beatsUntil
+  const isSilent = playback.is === 'paused' && !needsBeats
   const wanted = isSilent ? 0 : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
   if (player.timeUpdateEventInterval === wanted) return
@@ -133,6 +129,11 @@ function watchPlayer() {
     if (track && playback.is !== 'paused') reportTime(currentTime)
     timer.beat()
   })
+  if (Platform.OS === 'android')
+    timer.beatWith(isNeeded => {
+      needsBeats = isNeeded
+      setRhythm()
+    })
 }
 
 function unload() {
@@ -140,7 +141,6 @@ function unload() {
   toldDuration = 0
   heardUntil = 0
   owesPause ||= playback.is !== 'paused'
-  beatOn()
   playback = {...playback, is: 'paused'}
   setRhythm()
   episodePlayer().pause()

@@ -5,6 +5,7 @@ type Running = {cb: () => void; ms: number; dueAt: number; system: ReturnType<ty
 
 const running = new Map<number, Running>()
 let lastHandle = 0
+let tellClock = (_isNeeded: boolean) => {}
 
 // A clock may tick a little early; that still counts as its turn.
 function runIfDue(timer: Running) {
@@ -21,11 +22,12 @@ export const timer: Timer = {
   setInterval(cb, ms) {
     const added: Running = {cb, ms, dueAt: steadyNow() + ms, system: setInterval(() => runIfDue(added), ms)}
     running.set(++lastHandle, added)
+    if (running.size === 1) tellClock(true)
     return lastHandle
   },
   clearInterval(handle) {
     clearInterval(running.get(handle)?.system)
-    running.delete(handle)
+    if (running.delete(handle) && running.size === 0) tellClock(false)
   },
   setTimeout(cb, ms) {
     const handle = timer.setInterval(() => {
@@ -37,4 +39,8 @@ export const timer: Timer = {
   clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
   wait: ms => new Promise(resolve => void timer.setTimeout(resolve, ms)),
   beat: () => [...running.values()].forEach(runIfDue),
+  beatWith(clock) {
+    tellClock = clock
+    clock(running.size > 0)
+  },
 }
