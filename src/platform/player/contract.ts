@@ -13,10 +13,13 @@ export type PlayerClient = {
   targetVideoQuality?: number | null
 }
 
+/** Whether the lock screen, headphones or the system did it, and not the application. */
+type By = {isRemote: boolean}
+
 export type Handlers = {
-  onPlay(): void
+  onPlay(by: By): void
   onPlaying(): void
-  onPause(): void
+  onPause(by: By): void
   onWaiting(): void
   onSourceChange(): void
   onLoadStart(): void

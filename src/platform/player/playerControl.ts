@@ -48,7 +48,8 @@ export const client: PlayerClient = {
 function advance(event: PlaybackEvent) {
   const [next, ...told] = playbackStep(playback, event)
   playback = next
-  for (const name of told) tell(to => to[name]())
+  const isRemote = event === 'silent tick' || 'sounds' in event
+  for (const name of told) tell(to => to[name]({isRemote}))
   setRhythm()
   // iOS says nothing of a pause from outside, as by a call, while the buffer is empty. What could play by now, and does not, has been paused.
   clearTimeout(silence)
@@ -196,7 +197,7 @@ export const PlayerControl: PlayerControlModule = {
     if (!player.showNowPlayingNotification) player.showNowPlayingNotification = true
     tell(to => to.onSourceChange())
     tell(to => to.onLoadStart())
-    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause())
+    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause({isRemote: false}))
     owesPause = false
     open(sources.get(next) ?? next.url)
     if (!shouldPauseOnLoad) void start()
