@@ -29,7 +29,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms, by the steady clock
-let needsBeats = false
+let nextBeat = 0 // s
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -61,8 +61,7 @@ function advance(event: PlaybackEvent) {
  * Android's script timers, also between two episodes and while a receiver plays.
  */
 function setRhythm() {
-  const isSilent = playback.is === 'paused' && !needsBeats
-  const wanted = isSilent ? 0 : Platform.OS === 'ios' ? step : step / speed
+  const wanted = playback.is === 'paused' ? nextBeat : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
   if (player.timeUpdateEventInterval === wanted) return
   heardAt = steadyNow()
@@ -128,11 +127,12 @@ function watchPlayer() {
   player.addListener('timeUpdate', ({currentTime}) => {
     if (Platform.OS === 'android' && !player.playing) advance('silent tick')
     if (track && playback.is !== 'paused') reportTime(currentTime)
+    else heardAt = steadyNow()
     timer.beat()
   })
   if (Platform.OS === 'android')
-    timer.beatWith(isNeeded => {
-      needsBeats = isNeeded
+    timer.beatWith(seconds => {
+      nextBeat = seconds
       setRhythm()
     })
 }

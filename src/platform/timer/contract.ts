@@ -6,6 +6,6 @@ export type Timer = {
   clearTimeout(handle: number | undefined): void
   wait(ms: number): Promise<void>
   beat(): void // runs whatever is due
-  beatWith(clock: (isNeeded: boolean) => void): void // told when the first timer begins, and when the last one has ended
+  beatWith(clock: (seconds: number) => void): void // told how soon the next beat is needed; 0: not at all
   idCounter: number
 }

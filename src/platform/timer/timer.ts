@@ -5,7 +5,12 @@ type Running = {cb: () => void; ms: number; dueAt: number; system: ReturnType<ty
 
 const running = new Map<number, Running>()
 let lastHandle = 0
-let tellClock = (_isNeeded: boolean) => {}
+let clock = (_seconds: number) => {}
+
+function askForBeat() {
+  const next = Math.min(...[...running.values()].map(({dueAt}) => dueAt))
+  clock(running.size === 0 ? 0 : Math.max(1, Math.ceil((next - steadyNow()) / 1000)))
+}
 
 // A clock may tick a little early; that still counts as its turn.
 function runIfDue(timer: Running) {
@@ -22,12 +27,12 @@ export const timer: Timer = {
   setInterval(cb, ms) {
     const added: Running = {cb, ms, dueAt: steadyNow() + ms, system: setInterval(() => runIfDue(added), ms)}
     running.set(++lastHandle, added)
-    if (running.size === 1) tellClock(true)
+    askForBeat()
     return lastHandle
   },
   clearInterval(handle) {
     clearInterval(running.get(handle)?.system)
-    if (running.delete(handle) && running.size === 0) tellClock(false)
+    if (running.delete(handle)) askForBeat()
   },
   setTimeout(cb, ms) {
     const handle = timer.setInterval(() => {
@@ -38,9 +43,12 @@ export const timer: Timer = {
   },
   clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
   wait: ms => new Promise(resolve => void timer.setTimeout(resolve, ms)),
-  beat: () => [...running.values()].forEach(runIfDue),
-  beatWith(clock) {
-    tellClock = clock
-    clock(running.size > 0)
+  beat() {
+    for (const each of [...running.values()]) runIfDue(each)
+    askForBeat()
+  },
+  beatWith(player) {
+    clock = player
+    askForBeat()
   },
 }
