@@ -11,6 +11,7 @@ import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audi
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
+import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
@@ -46,7 +47,7 @@ export const meetReceiver =
   async (dispatch, getState) => {
     trace('[Chromecast] - Connected to castDevice')
     const isPlayingHere = isPhonePlaying(getState())
-    const playsOn = isPlayingHere || Date.now() - session.value.brokeOffAt < SOON_MS
+    const playsOn = isPlayingHere || !hasPassed(SOON_MS, session.value.brokeOffAt)
     Object.assign(session.value, {known: null, brokeOffAt: 0})
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())

@@ -6,6 +6,7 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
+import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import {saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
@@ -26,7 +27,7 @@ const JUMP_SECONDS = 10
 
 /** The receiver plays on after a pause, or stands somewhere else. */
 export function noteSteering() {
-  if (Date.now() - steering.value.at > ANSWER_MS) steering.value.isElsewhere = true
+  if (hasPassed(ANSWER_MS, steering.value.at)) steering.value.isElsewhere = true
 }
 
 export const isSteeredElsewhere = () => steering.value.isElsewhere
