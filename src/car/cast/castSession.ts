@@ -67,6 +67,13 @@ export const meetReceiver =
 
 // ---- From the receiver to the phone
 
+/** The receiver starts to play, also after a pause or a stall, whoever pressed the button. Its place is followed from here on. */
+const beginSound = (): AsyncAction<void> => (dispatch, getState) => {
+  const episodeID = getReceiversEpisodeID(getState())
+  // What another phone put there is no playback of this user.
+  if (isOwn(episodeID) && isCurrentEpisode(getState(), episodeID)) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+}
+
 export const followStatus =
   (status: MediaStatus | null): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -76,9 +83,9 @@ export const followStatus =
     const episodeID = getReceiversEpisodeID(getState())
     if (isCurrentEpisode(getState(), episodeID)) session.value.known = episodeID
     dispatch(showReceiversState())
-    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
     const playerState = status?.playerState
-    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(beginSound())
+    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
     // Many a receiver fills its buffer before it plays on.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteSteering()
