@@ -1,4 +1,3 @@
-import {EVENTS} from '#/core/analytics/events'
 import {chromecastAnalytic} from '#/core/analytics/track'
 import {errorMessages} from '#/core/config/texts'
 import {errorText, trace, warn} from '#/core/logger/logger'
@@ -18,12 +17,11 @@ import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
-import {trackAnalytics} from '#/playback/player/playerAnalytics'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
-import {saveBookmark} from '#/playback/player/progress/bookmarks'
-import {catchUpWithOtherDevices} from '#/playback/player/progress/listening'
+import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
+import {beginListening, catchUpWithOtherDevices} from '#/playback/player/progress/listening'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
+import {chromecastErrorLog, isLoadUnderWay, seek, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
 import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, recogniseOwn, setPos} from './place'
 
 // Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
@@ -67,11 +65,13 @@ export const meetReceiver =
 
 // ---- From the receiver to the phone
 
-/** The receiver starts to play, also after a pause or a stall, whoever pressed the button. Its place is followed from here on. */
+/** The receiver starts to play, also after a pause or a stall, whoever pressed the button. */
 const beginSound = (): AsyncAction<void> => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
   // What another phone put there is no playback of this user.
-  if (isOwn(episodeID) && isCurrentEpisode(getState(), episodeID)) dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+  if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
+  dispatch(reportPlaying({hasJustBegun: true}))
+  dispatch(beginListening(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`beginListening: ${errorText(failure)}`))
 }
 
 export const followStatus =
