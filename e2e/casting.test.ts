@@ -21,7 +21,7 @@ journey('an evening: from the phone to the living room, on to the next episode, 
     const {history} = await backEnd.listener('free@example.com')
     return history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[title])?.percentageCompleted
   }
-  // The phone waits for its buffer: whoever chooses a receiver then wants to hear it there.
+  // The phone is still buffering. The user wants to hear the episode all the same.
   await backEnd.fault({match: '/media', mode: 'slow', bytesPerSecond: 3000, times: 0})
   await page.goto(withDevices)
   await signIn(page)

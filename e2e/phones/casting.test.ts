@@ -52,7 +52,7 @@ onPhones('with the phone in the pocket a lost receiver is found again, and one e
   receiver.connect(true)
   await expect.poll(receiver.isConnected, {timeout: 10_000}).toBe(true)
 
-  // It might be another phone that steers the receiver, and that has the first turn.
+  // For this phone it could be another phone, which may then choose the next episode first.
   for (const button of ['paused', 'playing'] as const) {
     await new Promise(resolve => setTimeout(resolve, 300))
     receiver.press(button)

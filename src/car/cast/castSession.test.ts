@@ -273,7 +273,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b paused 0', phone: 'b silent 0', saved: {'ann-a': 100}},
   ],
   [
-    'whoever plays on there with its own remote control the next morning is where they listened last, on another phone',
+    'the next morning its own remote control starts it where the user listened last, on another phone',
     async () => {
       server.progress['ann-a'] = 40
       await open('a')

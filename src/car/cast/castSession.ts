@@ -65,10 +65,10 @@ export const meetReceiver =
 
 // ---- From the receiver to the phone
 
-/** The receiver starts to play, also after a pause or a stall, whoever pressed the button. */
+/** The receiver starts to play, also after a pause or a stall. Its own remote control may have done it. */
 const beginSound = (): AsyncAction<void> => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  // What another phone put there is no playback of this user.
+  // Another phone's episode does not count as this user's.
   if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
   dispatch(reportPlaying({hasJustBegun: true}))
   dispatch(beginListening(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`beginListening: ${errorText(failure)}`))

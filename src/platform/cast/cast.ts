@@ -30,7 +30,7 @@ const off = (subscription: {remove(): void}) => () => subscription.remove()
 
 const sessions = () => kit.CastContext.sessionManager
 
-// An ended session no longer knows its device, which a reconnection needs.
+// Needed to reconnect: a session that has ended no longer knows its device.
 let lastDevice = {deviceId: ''}
 const keepDevice = (device: {deviceId: string} | null) => {
   if (device) lastDevice = device

@@ -13,7 +13,7 @@ export type PlayerClient = {
   targetVideoQuality?: number | null
 }
 
-/** Whether the lock screen, headphones or the system did it, and not the application. */
+/** True when the lock screen, headphones or the system caused it, and not a call of `play` or `pause`. */
 type By = {isRemote: boolean}
 
 export type Handlers = {

@@ -29,7 +29,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms, by the steady clock
-let nextBeat = 0 // s
+let nextBeat = 0 // s, until a timer is due; 0: none
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -57,8 +57,8 @@ function advance(event: PlaybackEvent) {
 }
 
 /**
- * Android's clock ticks by the wall and while nothing plays, that of iOS by the media. With the phone in the pocket only this clock wakes
- * Android's script timers, also between two episodes and while a receiver plays.
+ * The interval of the player's time events. Android counts real time and sends them while paused too, iOS counts media time. In the background
+ * Android pauses script timers: these events run ours, also between two episodes and while a receiver plays.
  */
 function setRhythm() {
   const wanted = playback.is === 'paused' ? nextBeat : Platform.OS === 'ios' ? step : step / speed

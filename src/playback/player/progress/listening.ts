@@ -72,7 +72,7 @@ export const catchUpWithOtherDevices =
   (seekReceiver?: SeekReceiver): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, playheadStartPosition} = getState().audioPlayer
-    // A connected receiver is only moved when the user's own episode begins to play there.
+    // A connected receiver only moves when the user's own episode starts to play on it.
     const canMove = () => getState().chromecast.connected === Boolean(seekReceiver) && isOpenToNews(getState())
     if (!currentEpisode || playheadStartPosition == null || !canMove()) return
     const run = listening.value
