@@ -21,14 +21,17 @@ journey('an evening: from the phone to the living room, on to the next episode, 
     const {history} = await backEnd.listener('free@example.com')
     return history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[title])?.percentageCompleted
   }
+  // The phone is still buffering. The user wants to hear the episode all the same.
+  await backEnd.fault({match: '/media', mode: 'slow', bytesPerSecond: 3000, times: 0})
   await page.goto(withDevices)
   await signIn(page)
   await raisePlayer(page)
   await play(page).click()
-  await pause(page).waitFor()
+  await expect.poll(async () => (await heard(page)).onPhone).toBe(true)
   await button(page, 'Cast Audio').click()
   await page.getByRole('button', {name: 'Living Room', exact: true}).click()
   await expect.poll(() => heard(page)).toEqual(onReceiver(OPENING))
+  await backEnd.clearFaults()
 
   await page.getByTestId('player-1x-button').click()
   await page.getByText('1.5x', {exact: true}).click()

@@ -1,5 +1,5 @@
 import {expect} from 'vitest'
-import {playedThere} from '../support/phone/modules/outside'
+import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
@@ -25,6 +25,8 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   // Android's lock screen shows a phone that stands still, and has only this button.
   phone.pressOnLockScreen(phone.os === 'ios' ? 'pause' : 'play')
   await expect.poll(() => playedThere(phone)).toEqual(['1001013', 'paused'])
+  phone.pressOnLockScreen('play')
+  await expect.poll(() => playedThere(phone)).toEqual(['1001013', 'playing'])
 
   await me.press('Google Cast Active', 'player-screen')
   await me.press('Stop casting')
@@ -32,4 +34,30 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   await me.silence()
   await me.press('Play/Pause', 'player-screen')
   expect(await me.hear(2)).toBeLessThan(5)
+})
+
+onPhones('with the phone in the pocket a lost receiver is found again, and one episode follows the other', async ({me, phone}) => {
+  const receiver = livingRoom(phone)
+  await signIn(me)
+  await me.press('Play/Pause')
+  await me.hear(1)
+  await me.press('Cast Audio')
+  if (phone.os === 'ios') await me.press('Google Cast')
+  await me.press('Living Room')
+  await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'playing'])
+  phone.turnTo('background')
+
+  receiver.connect(false)
+  await new Promise(resolve => setTimeout(resolve, 200))
+  receiver.connect(true)
+  await expect.poll(receiver.isConnected, {timeout: 10_000}).toBe(true)
+
+  // For this phone it could be another phone, which may then choose the next episode first.
+  for (const button of ['paused', 'playing'] as const) {
+    await new Promise(resolve => setTimeout(resolve, 300))
+    receiver.press(button)
+  }
+  await new Promise(resolve => setTimeout(resolve, 300))
+  receiver.endEpisode()
+  await expect.poll(() => playedThere(phone), {timeout: 10_000}).toEqual(['1001012', 'playing'])
 })

@@ -14,8 +14,8 @@ const PATIENCE_MS = 30_000
 /** Fails as a lost network does when there is no answer. Some phones would wait for ever, and with them a screen that nobody can leave meanwhile. */
 export function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(reject, PATIENCE_MS, {code: 'NetworkError', message: 'There was no answer'})
-    answer.then(resolve, reject).finally(() => clearTimeout(timer))
+    const patience = timer.setTimeout(() => reject({code: 'NetworkError', message: 'There was no answer'}), PATIENCE_MS)
+    answer.then(resolve, reject).finally(() => timer.clearTimeout(patience))
   })
 }
 

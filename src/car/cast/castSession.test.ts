@@ -8,6 +8,7 @@ import {reset} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {announceReceiver, media} from '#/playback/player/media'
 import {setSleepTimer} from '#/playback/player/playerState'
+import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
 import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, takeReceiversEpisode} from './castSession'
 import {receiverDevice} from './commands'
@@ -79,6 +80,7 @@ afterEach(async () => {
   vi.useRealTimers()
   vi.restoreAllMocks()
   player.dispatch(leaveReceiver())
+  await syncListeningHistory() // a save that is under way would reach the next test
   await player.dispatch(reset())
   await player.dispatch(forgetListener())
   Object.assign(console, {warn, error})
@@ -185,6 +187,18 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
+    'a skip counts at once, also when a pause follows',
+    async () => {
+      server.progress['ann-a'] = 40
+      await open('a')
+      await receiver.connect()
+      player.dispatch(media()).skipForward()
+      await settle()
+      await player.dispatch(media()).pause()
+    },
+    {receiver: 'a paused 750', phone: 'a silent 750', saved: {'ann-a': 41.67}},
+  ],
+  [
     'an episode that ends there is heard, and the next one follows',
     async () => {
       await openAt('a', 720)
@@ -257,6 +271,21 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.finish()
     },
     {receiver: 'b paused 0', phone: 'b silent 0', saved: {'ann-a': 100}},
+  ],
+  [
+    'the next morning its own remote control starts it where the user listened last, on another phone',
+    async () => {
+      server.progress['ann-a'] = 40
+      await open('a')
+      await receiver.connect()
+      await player.dispatch(media()).pause()
+      letPass(8 * 3_600_000)
+      server.progress['ann-a'] = 80
+      server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+      receiver.become({state: 'playing'})
+      receiver.playTo(721)
+    },
+    {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
   [
     'a refused episode is one word, and the next press on play tries again',

@@ -1,4 +1,3 @@
-import {EVENTS} from '#/core/analytics/events'
 import {chromecastAnalytic} from '#/core/analytics/track'
 import {errorMessages} from '#/core/config/texts'
 import {errorText, trace, warn} from '#/core/logger/logger'
@@ -11,17 +10,18 @@ import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audi
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
+import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
+import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
-import {trackAnalytics} from '#/playback/player/playerAnalytics'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
-import {saveBookmark} from '#/playback/player/progress/bookmarks'
-import {catchUpWithOtherDevices} from '#/playback/player/progress/listening'
+import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
+import {beginListening, catchUpWithOtherDevices} from '#/playback/player/progress/listening'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, isLoadUnderWay, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
+import {chromecastErrorLog, isLoadUnderWay, seek, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
 import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, recogniseOwn, setPos} from './place'
 
 // Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
@@ -45,7 +45,7 @@ export const meetReceiver =
   async (dispatch, getState) => {
     trace('[Chromecast] - Connected to castDevice')
     const isPlayingHere = isPhonePlaying(getState())
-    const playsOn = isPlayingHere || Date.now() - session.value.brokeOffAt < SOON_MS
+    const playsOn = isPlayingHere || !hasPassed(SOON_MS, session.value.brokeOffAt)
     Object.assign(session.value, {known: null, brokeOffAt: 0})
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
@@ -65,6 +65,15 @@ export const meetReceiver =
 
 // ---- From the receiver to the phone
 
+/** The receiver starts to play, also after a pause or a stall. Its own remote control may have done it. */
+const beginSound = (): AsyncAction<void> => (dispatch, getState) => {
+  const episodeID = getReceiversEpisodeID(getState())
+  // Another phone's episode does not count as this user's.
+  if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
+  dispatch(reportPlaying({hasJustBegun: true}))
+  dispatch(beginListening(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`beginListening: ${errorText(failure)}`))
+}
+
 export const followStatus =
   (status: MediaStatus | null): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -74,9 +83,9 @@ export const followStatus =
     const episodeID = getReceiversEpisodeID(getState())
     if (isCurrentEpisode(getState(), episodeID)) session.value.known = episodeID
     dispatch(showReceiversState())
-    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
     const playerState = status?.playerState
-    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(beginSound())
+    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
     // Many a receiver fills its buffer before it plays on.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteSteering()
@@ -108,7 +117,7 @@ const moveOn =
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
     if (isSteeredElsewhere()) {
-      await new Promise(resolve => setTimeout(resolve, OTHERS_TURN_MS))
+      await timer.wait(OTHERS_TURN_MS)
       if (isOver() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
     }
     await dispatch(skipToNextTrack({markAsDone: true}))
@@ -208,7 +217,7 @@ const reconnectWithRetries =
           chromecastErrorLog(errorText(failure))
         }
         if (left === 0) break
-        await new Promise(resolve => setTimeout(resolve, RETRY_MS))
+        await timer.wait(RETRY_MS)
       }
     } finally {
       session.value.isReconnecting = false

@@ -151,16 +151,22 @@ const quietly =
 
 /** In the receiver's seconds. An episode ends by being heard, so its last second is left to play. */
 const moveTo =
-  (wanted: number): AsyncAction =>
+  (wanted: number, isChosen = true): AsyncAction =>
   async (dispatch, getState) => {
     const length = getReceiversLength(getState())
     const isAtEnd = Math.round(wanted) >= Math.round(length)
     const target = Math.max(0, isAtEnd ? Math.min(wanted, length) - 1 : wanted)
     claim(getReceiversEpisodeID(getState()))
     const arrival = dispatch(quietly(target))
-    dispatch(followPlace(target))
+    dispatch(followPlace(target, isChosen))
     await arrival
   }
+
+/** In the seconds of the phone's player. */
+export const seek =
+  (seconds: number, isChosen = true): AsyncAction =>
+  (dispatch, getState) =>
+    dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), isChosen))
 
 const skip =
   (seconds: number): AsyncAction =>
@@ -209,7 +215,7 @@ export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, ge
   async skipBackward() {
     if (!getState().chromecast.loading) await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
-  seek: seconds => dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)))),
+  seek: seconds => dispatch(seek(seconds)),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   setPlaybackRate: rate => dispatch(setPlaybackRate(rate)).catch(() => false),
 })

@@ -6,8 +6,9 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
+import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
-import {saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
+import {reportPlaying, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
 
 // Where the receiver is becomes where the listener is, as long as it plays what the phone shows.
@@ -26,7 +27,7 @@ const JUMP_SECONDS = 10
 
 /** The receiver plays on after a pause, or stands somewhere else. */
 export function noteSteering() {
-  if (Date.now() - steering.value.at > ANSWER_MS) steering.value.isElsewhere = true
+  if (hasPassed(ANSWER_MS, steering.value.at)) steering.value.isElsewhere = true
 }
 
 export const isSteeredElsewhere = () => steering.value.isElsewhere
@@ -73,9 +74,9 @@ export const setPos =
 export const isTakenUp = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
   Boolean(audioPlayer.currentEpisode) && audioPlayer.playheadStartPosition != null
 
-/** Takes the receiver's second over, and saves it as often as the phone saves its own. */
+/** Takes the receiver's second over, and saves it as often as the phone saves its own. `isChosen` says that the user has moved it there. */
 export const followPlace =
-  (pos: number): AsyncAction<void> =>
+  (pos: number, isChosen = false): AsyncAction<void> =>
   (dispatch, getState) => {
     const {pos: formerPos} = getState().chromecast
     if (formerPos && Math.abs(pos - formerPos) > JUMP_SECONDS) noteSteering()
@@ -85,8 +86,8 @@ export const followPlace =
     const {duration} = state.audioPlayer
     if (!duration || !isCurrentEpisode(state, episodeID) || !isTakenUp(state)) return
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
-    dispatch(updatePosition({currentTime, isHeardElsewhere: isOwn(episodeID)}))
-    if (!getState().audioPlayer.heardAt) return
-    if (isPaused(state)) dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
-    else dispatch(saveWhenDue())
+    dispatch(updatePosition({currentTime, isChosen, isHeardElsewhere: isOwn(episodeID)}))
+    if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
+    if (isOwn(episodeID)) dispatch(reportPlaying())
+    dispatch(saveWhenDue())
   }

@@ -1,12 +1,12 @@
 import {Pressable} from 'react-native'
-import {cast, chooseReceiver} from './cast'
+import {chooseReceiver, useIsConnected} from './cast'
 import type {CastButtonProps} from './contract'
 
 const SCREEN = 'M3 8V6a1 1 0 011-1h16a1 1 0 011 1v12a1 1 0 01-1 1h-6'
 const WAVES = 'M3 11.5a7.5 7.5 0 017.5 7.5M3 15a4 4 0 014 4'
 
 export function CastButton({tintColor = '#fff', style, accessibilityLabel}: CastButtonProps) {
-  const isConnected = cast.useDevice() !== null
+  const isConnected = useIsConnected()
   return (
     <Pressable
       accessibilityRole="button"

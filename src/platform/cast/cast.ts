@@ -30,8 +30,11 @@ const off = (subscription: {remove(): void}) => () => subscription.remove()
 
 const sessions = () => kit.CastContext.sessionManager
 
-// An ended session no longer knows its device.
+// Needed to reconnect: a session that has ended no longer knows its device.
 let lastDevice = {deviceId: ''}
+const keepDevice = (device: {deviceId: string} | null) => {
+  if (device) lastDevice = device
+}
 const endedSession: CastSession = {getCastDevice: async () => lastDevice}
 
 const manager: SessionManager = {
@@ -60,16 +63,12 @@ const manager: SessionManager = {
 export const cast: Cast = {
   sessionManager: () => manager,
   stop: () => sessions().endCurrentSession(true),
-  useDevice() {
-    const device = kit.useCastDevice()
-    useEffect(() => {
-      if (device) lastDevice = device
-    }, [device])
-    return device
-  },
   useClient() {
-    const client = kit.useRemoteMediaClient()
-    return useMemo(() => client && wrap(client), [client])
+    const session = kit.useCastSession()
+    useEffect(() => {
+      session?.getCastDevice().then(keepDevice, () => undefined) // the session has ended before it could answer
+    }, [session])
+    return useMemo(() => session && wrap(session.client), [session])
   },
   useMediaStatus() {
     const status = kit.useMediaStatus()

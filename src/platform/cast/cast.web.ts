@@ -16,6 +16,8 @@ function watchSession(cb: () => void) {
 }
 const useSession = <Field extends keyof ReturnType<typeof currentSession>>(field: Field) => useSyncExternalStore(watchSession, () => currentSession()[field])
 
+export const useIsConnected = () => useSession('device') !== null
+
 const manager: SessionManager = {
   onStarting: starting.add,
   onStartFailed: startFailed.add,
@@ -28,7 +30,6 @@ export const cast: Cast = {
   async stop() {
     if (currentSession().device) (await receivers()).stop()
   },
-  useDevice: () => useSession('device'),
   useClient: () => useSession('client'),
   useMediaStatus: () => useSession('status'),
   useStreamPosition: () => useSession('position'),

@@ -32,7 +32,6 @@ export type SessionManager = {
 export type Cast = {
   sessionManager(): SessionManager | null
   stop(): Promise<void> // what the receiver plays, and the session
-  useDevice(): {deviceId: string} | null
   useClient(): CastClient | null
   useMediaStatus(): MediaStatus | null
   useStreamPosition(): number | null

@@ -1,3 +1,4 @@
+import {serverNow} from '../clock/clock'
 import type {CastDeviceState, Device, Played} from '../devices/contract'
 import {createDevice} from '../devices/device'
 import {playerDevice} from '../player/playerDevice'
@@ -15,7 +16,7 @@ const answer = () => new Promise(resolve => setTimeout(resolve, ANSWERS_IN_MS))
 // ---- What a receiver plays. It needs no phone for that, and keeps nothing else of what it was sent: a load request holds tokens.
 
 function positionOf({position, at, rate, state, length}: Played): number {
-  const now = state === 'playing' ? position + ((Date.now() - at) / 1000) * rate : position
+  const now = state === 'playing' ? position + ((serverNow() - at) / 1000) * rate : position
   return length ? Math.min(now, length) : now
 }
 
@@ -33,7 +34,7 @@ function put(device: string, played: Played | null) {
   tellTime()
 }
 
-const change = (device: string, played: Played, to: Partial<Played>) => put(device, {...played, position: positionOf(played), at: Date.now(), ...to})
+const change = (device: string, played: Played, to: Partial<Played>) => put(device, {...played, position: positionOf(played), at: serverNow(), ...to})
 
 const finish = (device: string, played: Played) => change(device, played, {state: 'idle', idleReason: 'finished', position: played.length})
 
@@ -79,7 +80,7 @@ async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, 
   if (!mediaInfo?.contentId || !mediaInfo.contentUrl) throw new Error('The receiver got no stream')
   loads++
   const own = loads
-  put(device, {episode: mediaInfo.contentId, length: mediaInfo.streamDuration ?? 0, position: startTime, at: Date.now(), rate: playbackRate, state: 'loading'})
+  put(device, {episode: mediaInfo.contentId, length: mediaInfo.streamDuration ?? 0, position: startTime, at: serverNow(), rate: playbackRate, state: 'loading'})
   await answer()
   if (own !== loads) throw new Error('Another episode was loaded instead')
   if (refusesNow()) {
@@ -191,7 +192,7 @@ export const castDevice: Device<CastDeviceState> = createDevice('cast', {
       {word: 'finish', press: () => device && played && finish(device, played)},
       {word: 'lose-media', press: () => device && put(device, null)},
       {word: 'episode', value: episode, type: text => castDevice.set({episode: text})},
-      {word: 'load', press: () => put(receiver, {episode, length: 600, position: 60, at: Date.now(), rate: 1, state: 'playing'})},
+      {word: 'load', press: () => put(receiver, {episode, length: 600, position: 60, at: serverNow(), rate: 1, state: 'playing'})},
       {word: 'error', value: error, type: text => castDevice.set({error: text})},
       {word: 'drop', press: () => end(error)},
     ]

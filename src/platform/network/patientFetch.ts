@@ -1,4 +1,5 @@
 import {noteServerTime, steadyNow} from '../clock/clock'
+import {timer} from '../timer/timer'
 
 const SILENT_AFTER_MS = 20_000
 
@@ -18,10 +19,10 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
       reject(Object.assign(new Error(message), {code: 'NetworkError'}))
       ended.abort()
     }
-    let silence: ReturnType<typeof setTimeout>
+    let silence: number | undefined
     const hear = () => {
-      clearTimeout(silence)
-      silence = setTimeout(end, SILENT_AFTER_MS, 'Nothing has arrived for a while')
+      timer.clearTimeout(silence)
+      silence = timer.setTimeout(() => end('Nothing has arrived for a while'), SILENT_AFTER_MS)
     }
     const giveUp = () => end('The request was given up')
     if (signal?.aborted) return giveUp() // before there was anything to send
@@ -40,7 +41,7 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
     read()
       .then(resolve, reject)
       .finally(() => {
-        clearTimeout(silence)
+        timer.clearTimeout(silence)
         signal?.removeEventListener('abort', giveUp)
       })
   })

@@ -13,10 +13,13 @@ export type PlayerClient = {
   targetVideoQuality?: number | null
 }
 
+/** True when the lock screen, headphones or the system caused it, and not a call of `play` or `pause`. */
+type By = {isRemote: boolean}
+
 export type Handlers = {
-  onPlay(): void
+  onPlay(by: By): void
   onPlaying(): void
-  onPause(): void
+  onPause(by: By): void
   onWaiting(): void
   onSourceChange(): void
   onLoadStart(): void

@@ -16,7 +16,6 @@ import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 const KEEP_AWAKE_TAG = 'player'
 const SILENT_MS = 2000
 const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
-const AFTERBEAT_MS = 10_000
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -30,7 +29,7 @@ let speed = 1
 let toldDuration = 0
 let heardUntil = 0
 let heardAt = 0 // ms, by the steady clock
-let beatsUntil = 0 // ms, by the steady clock
+let nextBeat = 0 // s, until a timer is due; 0: none
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /** Never within the command that caused it. */
@@ -47,25 +46,22 @@ export const client: PlayerClient = {
 }
 
 function advance(event: PlaybackEvent) {
-  if (playback.is !== 'paused') beatOn()
   const [next, ...told] = playbackStep(playback, event)
   playback = next
-  for (const name of told) tell(to => to[name]())
+  const isRemote = event === 'silent tick' || 'sounds' in event
+  for (const name of told) tell(to => to[name]({isRemote}))
   setRhythm()
   // iOS says nothing of a pause from outside, as by a call, while the buffer is empty. What could play by now, and does not, has been paused.
   clearTimeout(silence)
   if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay') silence = setTimeout(() => advance('silent tick'), SILENT_MS)
 }
 
-/** Between two episodes Android's script timers have only this clock to wake them while the phone is in the pocket. */
-function beatOn() {
-  if (Platform.OS === 'android') beatsUntil = steadyNow() + AFTERBEAT_MS
-}
-
-/** Android's clock ticks by the wall and while nothing plays, that of iOS by the media. */
+/**
+ * The interval of the player's time events. Android counts real time and sends them while paused too, iOS counts media time. In the background
+ * Android pauses script timers: these events run ours, also between two episodes and while a receiver plays.
+ */
 function setRhythm() {
-  const isSilent = playback.is === 'paused' && steadyNow() >= beatsUntil
-  const wanted = isSilent ? 0 : Platform.OS === 'ios' ? step : step / speed
+  const wanted = playback.is === 'paused' ? nextBeat : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
   if (player.timeUpdateEventInterval === wanted) return
   heardAt = steadyNow()
@@ -131,8 +127,14 @@ function watchPlayer() {
   player.addListener('timeUpdate', ({currentTime}) => {
     if (Platform.OS === 'android' && !player.playing) advance('silent tick')
     if (track && playback.is !== 'paused') reportTime(currentTime)
+    else heardAt = steadyNow()
     timer.beat()
   })
+  if (Platform.OS === 'android')
+    timer.beatWith(seconds => {
+      nextBeat = seconds
+      setRhythm()
+    })
 }
 
 function unload() {
@@ -140,7 +142,6 @@ function unload() {
   toldDuration = 0
   heardUntil = 0
   owesPause ||= playback.is !== 'paused'
-  beatOn()
   playback = {...playback, is: 'paused'}
   setRhythm()
   episodePlayer().pause()
@@ -196,7 +197,7 @@ export const PlayerControl: PlayerControlModule = {
     if (!player.showNowPlayingNotification) player.showNowPlayingNotification = true
     tell(to => to.onSourceChange())
     tell(to => to.onLoadStart())
-    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause())
+    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause({isRemote: false}))
     owesPause = false
     open(sources.get(next) ?? next.url)
     if (!shouldPauseOnLoad) void start()

@@ -23,6 +23,7 @@ let track: Track | null = null
 let opened: OpenSource | null = null
 let state: 'empty' | 'opening' | 'open' | 'failed' = 'empty'
 let wantsToPlay = false
+let isRemote = false // the latest command came from outside the application
 let toldPlaying = false // what the application knows; it outlives the track
 let heardUntil = 0
 let seeksFrom: number[] = [] // an element that reports a seek has moved already
@@ -105,10 +106,10 @@ function listenForSilence() {
 
 // ---- Playing
 
-function tellPaused() {
+function tellPaused(byRemote = false) {
   if (!toldPlaying) return
   toldPlaying = false
-  tell(to => to.onPause())
+  tell(to => to.onPause({isRemote: byRemote}))
 }
 
 function start() {
@@ -120,25 +121,29 @@ function start() {
       if (failure.name !== 'NotAllowedError') return
       wantsToPlay = false
       toldPlaying = false
-      tell(to => to.onPause())
+      tell(to => to.onPause({isRemote: false}))
     })
 }
 
-function play() {
+function play(byRemote = false) {
   if (!track) return
+  isRemote = byRemote
   wantsToPlay = true
   pretendedBuffer = null
   if (state === 'open') start()
   if (state === 'failed') open(track, mediaElement().currentTime)
 }
 
-function pause() {
+function pause(byRemote = false) {
+  isRemote = byRemote
   wantsToPlay = false
   if (!track) return
   const element = mediaElement()
   element.pause()
   if (element.readyState >= element.HAVE_METADATA) stopListeningForSilence()
 }
+
+const remote = {play: () => play(true), pause: () => pause(true)}
 
 function seek(seconds: number) {
   if (!track) return
@@ -174,7 +179,7 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
   durationchange: (to, {duration}) => state !== 'failed' && Number.isFinite(duration) && to.onDurationChange({duration: duration * 1000}),
   play(to) {
     toldPlaying = true
-    to.onPlay()
+    to.onPlay({isRemote})
   },
   playing(to) {
     stopListeningForSilence()
@@ -185,7 +190,7 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
     to.onWaiting()
   },
   // At its end a track pauses too.
-  pause: (_, {ended}) => !ended && tellPaused(),
+  pause: (_, {ended}) => !ended && tellPaused(isRemote),
   ended(to) {
     toldPlaying = false
     to.onEnd({date: steadyNow()})
@@ -223,12 +228,11 @@ function prepareOnce() {
     tell(to => to.onPresentationModeChange({presentationMode, previousPresentationMode}))
   })
   Object.assign(playerEvents, {
-    play,
-    pause,
+    ...remote,
     'skip-forward': () => skip(SKIP_SECONDS.forward),
     'skip-back': () => skip(-SKIP_SECONDS.back),
     stall() {
-      pause()
+      remote.pause()
       pretendedBuffer = mediaElement().currentTime + STALLED_BUFFER_SECONDS
     },
     fail: () => fail('Broken by the devices panel'),
@@ -265,7 +269,7 @@ export const PlayerControl: PlayerControlModule = {
     wantsToPlay = !shouldPauseOnLoad
     const {shown, headers} = prepared.get(next) ?? {}
     playerDevice.set({source: next.url, headers: headers ?? '', position: 0, quality: null})
-    if (shown) showOnLockScreen(shown, {play, pause, skip, seekTo: seek})
+    if (shown) showOnLockScreen(shown, {...remote, skip, seekTo: seek})
     tell(to => to.onSourceChange())
     if (shouldPauseOnLoad) tellPaused()
     open(next, 0)

@@ -38,3 +38,13 @@ test('in front, beats and the system’s own ticks together keep the pace', () =
   expect(tick).toHaveBeenCalledTimes(10)
   timer.clearInterval(handle)
 })
+
+test('the clock beats when the next timer is due, and not while there is none', () => {
+  const asked: number[] = []
+  timer.beatWith(seconds => asked.push(seconds))
+  const hourly = timer.setInterval(() => undefined, 3_600_000)
+  timer.setTimeout(() => undefined, 4000)
+  vi.advanceTimersByTime(4000)
+  timer.clearInterval(hourly)
+  expect(asked).toEqual([0, 3600, 4, 3596, 0])
+})

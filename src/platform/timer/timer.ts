@@ -5,6 +5,12 @@ type Running = {cb: () => void; ms: number; dueAt: number; system: ReturnType<ty
 
 const running = new Map<number, Running>()
 let lastHandle = 0
+let clock = (_seconds: number) => {}
+
+function askForBeat() {
+  const next = Math.min(...[...running.values()].map(({dueAt}) => dueAt))
+  clock(running.size === 0 ? 0 : Math.max(1, Math.ceil((next - steadyNow()) / 1000)))
+}
 
 // A clock may tick a little early; that still counts as its turn.
 function runIfDue(timer: Running) {
@@ -21,11 +27,12 @@ export const timer: Timer = {
   setInterval(cb, ms) {
     const added: Running = {cb, ms, dueAt: steadyNow() + ms, system: setInterval(() => runIfDue(added), ms)}
     running.set(++lastHandle, added)
+    askForBeat()
     return lastHandle
   },
   clearInterval(handle) {
     clearInterval(running.get(handle)?.system)
-    running.delete(handle)
+    if (running.delete(handle)) askForBeat()
   },
   setTimeout(cb, ms) {
     const handle = timer.setInterval(() => {
@@ -36,5 +43,12 @@ export const timer: Timer = {
   },
   clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
   wait: ms => new Promise(resolve => void timer.setTimeout(resolve, ms)),
-  beat: () => [...running.values()].forEach(runIfDue),
+  beat() {
+    for (const each of [...running.values()]) runIfDue(each)
+    askForBeat()
+  },
+  beatWith(player) {
+    clock = player
+    askForBeat()
+  },
 }

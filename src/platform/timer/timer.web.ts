@@ -29,4 +29,5 @@ export const timer: Timer = {
   clearTimeout: handle => handle !== undefined && timer.clearInterval(handle),
   wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
   beat: () => undefined,
+  beatWith: () => undefined,
 }

@@ -118,15 +118,13 @@ export const skipBackward =
 
 // ---- While a receiver plays
 
-/** Has the phone's player do as the receiver does, which must not be told of it once more. */
+/** Has the phone's player do as the receiver does. */
 export const mirrorReceiver =
   (command: 'play' | 'pause'): AsyncAction =>
   async (dispatch, getState) => {
-    const eventType = command === 'play' ? EVENT_TYPE.EVENT_PLAY : EVENT_TYPE.EVENT_PAUSE
     // Of a player that stands still no pause is reported, which would end this.
     const willReport = getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED
     if (command === 'pause' && willReport) dispatch(setIntentionallyPaused(true))
-    dispatch(setEventSource({eventType, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
     const done = command === 'play' ? adapter.play() : adapter.pause()
     await done.catch(failure => warn(`mirrorReceiver -> ${command}: ${errorText(failure)}`))
   }

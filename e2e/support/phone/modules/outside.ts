@@ -75,10 +75,10 @@ const RECEIVERS = ['Living Room', 'Kitchen']
 /** The kit tells no state while the receiver loads. */
 type Media = {request: Loose; position: number; at: number; rate: number; playerState?: 'playing' | 'paused'}
 /** Where the phone's session is, and what plays there: both outlive the application. */
-type Casting = {device: string | null; media: Media | null}
+type Casting = {device: string | null; media: Media | null; isInReach: boolean}
 const castings = new WeakMap<Phone, Casting>()
 const castingOf = (phone: Phone) => {
-  const known = castings.get(phone) ?? {device: null, media: null}
+  const known = castings.get(phone) ?? {device: null, media: null, isInReach: true}
   castings.set(phone, known)
   return known
 }
@@ -106,12 +106,12 @@ function startSession(phone: Phone, device: string) {
   }, 20)
 }
 
-function endSession(phone: Phone, isStopped: boolean) {
+function endSession(phone: Phone, isStopped: boolean, error?: string) {
   const casting = castingOf(phone)
   if (!casting.device) return
   if (isStopped) play(phone, null)
   casting.device = null
-  phone.emit('cast.ended', session)
+  phone.emit('cast.ended', {...session, error})
 }
 
 /** The episode on the phone's receiver, and whether it plays. */
@@ -119,6 +119,26 @@ export const playedThere = (phone: Phone) => {
   const {media} = castingOf(phone)
   return media && [media.request.mediaInfo.contentId, media.playerState]
 }
+
+/** What happens in the living room without the phone. */
+export const livingRoom = (phone: Phone) => ({
+  /** A press on the television's own remote control. */
+  press(playerState: 'playing' | 'paused') {
+    const {media} = castingOf(phone)
+    if (media) play(phone, {...media, position: secondsOf(media), at: Date.now(), playerState})
+  },
+  endEpisode() {
+    const status = statusOf(castingOf(phone).media)
+    castingOf(phone).media = null
+    phone.emit('cast.status', {...status, playerState: 'idle', idleReason: 'finished', currentQueueItem: null, queueItems: []})
+  },
+  /** The network between phone and receiver breaks, or is back. */
+  connect(isInReach: boolean) {
+    castingOf(phone).isInReach = isInReach
+    if (!isInReach) endSession(phone, false, phone.os === 'ios' ? 'Network connection error' : 'NETWORK_ERROR')
+  },
+  isConnected: () => castingOf(phone).device !== null,
+})
 
 /** The press on the system's cast button. */
 export async function chooseReceiver(phone: Phone): Promise<void> {
@@ -140,7 +160,7 @@ const sessions = (phone: Phone) => ({
   SESSION_ENDED: 'cast.ended',
   getCurrentCastSession: () => phone.engine.promise(Promise.resolve(castingOf(phone).device ? session.session : null)),
   async startSession(device: string) {
-    const isInReach = RECEIVERS.includes(device)
+    const isInReach = castingOf(phone).isInReach && RECEIVERS.includes(device)
     if (isInReach) startSession(phone, device)
     return isInReach
   },

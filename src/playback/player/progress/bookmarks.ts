@@ -166,12 +166,14 @@ const isDue = ({config}: RootState, last: number | null) => last === null || ste
 const reported = remembered('listener', () => ({episodeID: '', at: null as number | null}))
 
 /** Tells analytics that an episode plays, on whichever device: from its first second, then once in each interval. */
-export const reportPlaying = (): AsyncAction<void> => (dispatch, getState) => {
-  const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
-  if (reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
-  reported.value = {episodeID, at: steadyNow()}
-  dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
-}
+export const reportPlaying =
+  ({hasJustBegun = false} = {}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
+    if (!hasJustBegun && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
+    reported.value = {episodeID, at: steadyNow()}
+    dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
+  }
 
 /** Saves when the last time is longer ago than the configured interval. */
 export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {

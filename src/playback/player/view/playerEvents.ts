@@ -82,11 +82,10 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
   }
 
   return {
-    onPlay() {
-      const {playSource} = getState().audioPlayer
-      trace(`[Theoplayer] - onPlay: ${playSource}`)
+    onPlay({isRemote}) {
+      trace(`[Theoplayer] - onPlay: ${isRemote ? EVENT_SOURCE.REMOTE : getState().audioPlayer.playSource}`)
       if (!isCasting()) dispatch(trackPlayAnalytics())
-      else if (playSource !== EVENT_SOURCE.FROM_APP_IGNORE) void dispatch(remoteCommand('play'))
+      else if (isRemote) void dispatch(remoteCommand('play'))
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PLAY}))
       changeState(AVPlayerEvents.Play)
     },
@@ -95,13 +94,13 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       dispatch(setPentheraDisableAutoAnalytics(false))
       if (phone.os === 'ios') timer.setTimeout(() => dispatch(resumeEngine()), TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED)
     },
-    onPause() {
+    onPause({isRemote}) {
       const {pauseSource, waitingForMetadata} = getState().audioPlayer
       // An emptied player pauses too, and one that has just been given the next episode still stops the former one.
       if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
-      trace(`[Theoplayer] - onPause: ${pauseSource}`)
+      trace(`[Theoplayer] - onPause: ${isRemote ? EVENT_SOURCE.REMOTE : pauseSource}`)
       if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
-      else if (pauseSource !== EVENT_SOURCE.FROM_APP_IGNORE) void dispatch(remoteCommand('pause'))
+      else if (isRemote) void dispatch(remoteCommand('pause'))
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PAUSE}))
       changeState(AVPlayerEvents.Paused)
     },
