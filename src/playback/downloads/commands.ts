@@ -15,6 +15,7 @@ import {
   setDownloadInProgress,
 } from '#/data/store/slices/downloads'
 import {hasPassed} from '#/platform/clock/clock'
+import {timer} from '#/platform/timer/timer'
 import * as engine from './engine'
 import * as fileStore from './fileStore'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
@@ -118,11 +119,11 @@ const throttleEpisodes =
     let waiting = episodeIds
     const isNewest = batches.begin()
     const finalizeDownloads = () => {
-      clearInterval(interval)
+      timer.clearInterval(interval)
       void dispatch(getDownloadedEpisodes())
     }
-    const interval = setInterval(() => {
-      if (!isNewest()) return clearInterval(interval)
+    const interval = timer.setInterval(() => {
+      if (!isNewest()) return timer.clearInterval(interval)
       const {stopAllDownloads} = getState().downloads
       const step = throttleStep(waiting, stopAllDownloads)
       if (step.start) void dispatch(start(step.start, options))
@@ -132,7 +133,7 @@ const throttleEpisodes =
       log(`Finalizing downloads - result: ${Boolean(step.start)}, downloadLength: ${waiting.length}`)
       finalizeDownloads()
     }, THROTTLE_INTERVAL)
-    setTimeout(finalizeDownloads, THROTTLE_SAFETY_INTERVAL * episodeIds.length)
+    timer.setTimeout(finalizeDownloads, THROTTLE_SAFETY_INTERVAL * episodeIds.length)
   }
 
 // ---- The list

@@ -1,16 +1,17 @@
 import {remembered, whenListenerLeaves} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {restoreSoftDelete, softDeleteEpisode} from '#/data/store/slices/downloads'
+import {timer} from '#/platform/timer/timer'
 import {deleteEpisode} from './commands'
 import {SOFT_DELETE_TIMEOUT} from './fileStore'
 
 // A download that was swiped away is hidden at once and deleted a little later. What waits here is nobody's screen: it goes on when the
 // listener turns to something else.
 
-const waiting = remembered('listener', () => new Map<string, ReturnType<typeof setTimeout>>())
+const waiting = remembered('listener', () => new Map<string, number>())
 
 function stopWaiting(episodeId: string) {
-  clearTimeout(waiting.value.get(episodeId))
+  timer.clearTimeout(waiting.value.get(episodeId))
   waiting.value.delete(episodeId)
 }
 
@@ -28,7 +29,7 @@ export const removeDownload =
     dispatch(softDeleteEpisode(episodeId))
     waiting.value.set(
       episodeId,
-      setTimeout(() => void dispatch(deleteNow(episodeId)), SOFT_DELETE_TIMEOUT),
+      timer.setTimeout(() => void dispatch(deleteNow(episodeId)), SOFT_DELETE_TIMEOUT),
     )
   }
 

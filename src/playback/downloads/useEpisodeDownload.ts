@@ -4,6 +4,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isDownloaded} from '#/data/store/selectors'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
+import {timer} from '#/platform/timer/timer'
 import {downloadEpisode} from './commands'
 import * as engine from './engine'
 import {dropPendingReleases} from './pendingReleases'
@@ -17,7 +18,7 @@ export function useEpisodeDownload(episodeId: string) {
   const assetId = engine.getFullAssetID(episodeId, isBrimolaPlus)
   const progress = useAppSelector(state => state.downloads.downloadsInProgress[assetId])
   const isOnDevice = useAppSelector(state => isDownloaded(state, episodeId))
-  const pendingCancel = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const pendingCancel = useRef<number>(undefined)
 
   /** From the first press on the download is the listener's, also one that the application had begun by itself. */
   const takeOver = () => dispatch(dropPendingReleases(id => id === episodeId))
@@ -31,7 +32,7 @@ export function useEpisodeDownload(episodeId: string) {
   const cancel = () => {
     takeOver()
     trace(`Cancelling Penthera Download ${episodeId}`)
-    pendingCancel.current = setTimeout(() => {
+    pendingCancel.current = timer.setTimeout(() => {
       pendingCancel.current = undefined
       engine.cancelDownload(episodeId, isBrimolaPlus)
     }, CANCEL_GRACE)
@@ -41,7 +42,7 @@ export function useEpisodeDownload(episodeId: string) {
   /** Tells whether there was a cancel to take back. */
   const takeBackCancel = (): boolean => {
     if (pendingCancel.current === undefined) return false
-    clearTimeout(pendingCancel.current)
+    timer.clearTimeout(pendingCancel.current)
     pendingCancel.current = undefined
     // A download that had not reached the engine has been given up already.
     if (!progress?.hasCancelledDownload) return false

@@ -3,6 +3,7 @@ import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import {timer} from '#/platform/timer/timer'
 import {ONE_HOUR} from './commands'
 import {forgetNewReleases, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
 import {getPendingReleases} from './pendingReleases'
@@ -21,8 +22,8 @@ export function useNewReleases() {
   useEffect(() => {
     if (!isGranted) return
     void check()
-    const timer = setInterval(() => void check(), ONE_HOUR)
-    return () => clearInterval(timer)
+    const interval = timer.setInterval(() => void check(), ONE_HOUR)
+    return () => timer.clearInterval(interval)
   }, [isGranted, check, user])
 
   const isSwitchedOff = useAppSelector(state => !state.settings.settings.downloadsNewEpisodes)

@@ -4,7 +4,7 @@ import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPaused} from '#/data/store/selectors'
 import {setPercentageCompleted, setPlayheadStartPosition} from '#/data/store/slices/audioPlayer'
-import {steadyNow} from '#/platform/clock/clock'
+import {hasPassed} from '#/platform/clock/clock'
 import {getPosition} from '../calculations'
 import {reset, setSeekPosition} from '../commands'
 import {saveBookmark} from './bookmarks'
@@ -37,7 +37,7 @@ export const takeUp =
   async dispatch => {
     // An episode that was loaded again is still heard as before.
     if (!isKept)
-      listening.value = {place, isNew: !place && isConfirmed, seconds: 0, questions: 0, lastKnownAt: isConfirmed ? steadyNow() : Number.NEGATIVE_INFINITY}
+      listening.value = {place, isNew: !place && isConfirmed, seconds: 0, questions: 0, lastKnownAt: isConfirmed ? Date.now() : Number.NEGATIVE_INFINITY}
     return place ? dispatch(moveTo(place, isKept, seekReceiver)) : 0
   }
 
@@ -51,7 +51,7 @@ export const beginListening =
     const {currentEpisode, playheadStartPosition} = getState().audioPlayer
     if (playheadStartPosition == null) return
     const {isNew, seconds, lastKnownAt} = listening.value
-    if (steadyNow() - lastKnownAt > SHORT_PAUSE_MS) {
+    if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
       Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: counts() ? 0 : seconds})
       await dispatch(catchUpWithOtherDevices(seekReceiver))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return

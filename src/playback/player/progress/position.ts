@@ -4,7 +4,7 @@ import type {Place} from '#/data/content/progress'
 import {remembered} from '#/data/session/leaving'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
-import {serverDate, steadyNow} from '#/platform/clock/clock'
+import {hasPassed, serverDate} from '#/platform/clock/clock'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
 // Where the player is, and whether that becomes the user's place. The server keeps the newest place of all devices, so one second of
@@ -22,7 +22,7 @@ export const listening = remembered('listener', () => ({
   seconds: 0,
   /** How many times the server is being asked for a newer place. */
   questions: 0,
-  /** When it last sounded here, or the server last confirmed the place, by `steadyNow()`. */
+  /** When it last sounded here, or the server last confirmed the place: a `Date.now()`, since the phone may sleep before the next play. */
   lastKnownAt: Number.NEGATIVE_INFINITY,
 }))
 
@@ -35,10 +35,10 @@ function countFromHere() {
 }
 
 const JUST_NOW_MS = 3000
-export const hasJustSounded = () => steadyNow() - listening.value.lastKnownAt < JUST_NOW_MS
+export const hasJustSounded = () => !hasPassed(JUST_NOW_MS, listening.value.lastKnownAt)
 
 function addSeconds(seconds: number) {
-  listening.value.lastKnownAt = steadyNow()
+  listening.value.lastKnownAt = Date.now()
   // Anything longer is a jump.
   if (seconds > 0 && seconds < COUNTS_AFTER_SECONDS) listening.value.seconds += seconds
 }

@@ -13,6 +13,7 @@ import {onModeChange} from '#/home/appModeActions'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {phone} from '#/platform/phone/phone'
+import {timer} from '#/platform/timer/timer'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {reset} from '../commands'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
@@ -67,8 +68,8 @@ function useActiveApp() {
   }, [dispatch, canAsk])
   useEffect(() => {
     if (!canAsk || !isWaiting) return
-    const interval = setInterval(() => void dispatch(catchUpWithOtherDevices()), ASK_OTHER_DEVICES_MS)
-    return () => clearInterval(interval)
+    const interval = timer.setInterval(() => void dispatch(catchUpWithOtherDevices()), ASK_OTHER_DEVICES_MS)
+    return () => timer.clearInterval(interval)
   }, [dispatch, canAsk, isWaiting])
 
   const hasQueueFailed = useAppSelector(state => state.playlist.hasFailed)

@@ -7,6 +7,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {timer} from '#/platform/timer/timer'
 import {MediaAPIContext} from '../contexts'
 import {trackAnalytics} from '../playerAnalytics'
 import {PlayerSlider} from './PlayerSlider'
@@ -27,14 +28,14 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
   const [held, hold] = useState<number | null>(null)
   const episodeID = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
   const scrubbedID = useRef(episodeID)
-  const release = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(release.current), [])
+  const release = useRef<number>(undefined)
+  useEffect(() => () => timer.clearTimeout(release.current), [])
 
   const shown = held ?? position
   const {timeElapsed, timeRemaining} = isLoading ? {timeElapsed: '0:00', timeRemaining: '0:00'} : getPlayerTrackTimes({position: shown, duration})
 
   const start = () => {
-    clearTimeout(release.current)
+    timer.clearTimeout(release.current)
     dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_MANUAL}))
     dispatch(trackAnalytics(EVENTS.PLAYER_SCRUBSTART))
     scrubbedID.current = episodeID
@@ -47,7 +48,7 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
     if (duration && episodeID === scrubbedID.current) seek(Math.floor(target))
     setIsScrubbing(false)
     onScrub?.(false)
-    release.current = setTimeout(() => hold(null), HOLD_MS)
+    release.current = timer.setTimeout(() => hold(null), HOLD_MS)
   }
 
   return (

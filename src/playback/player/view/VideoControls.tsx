@@ -9,6 +9,7 @@ import {Subtitle} from '#/design/icons/player/Subtitle'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
+import {timer} from '#/platform/timer/timer'
 import {fullScreen, minimize} from '../adapter'
 import {LanguageMenu, useHasLanguages} from './LanguageMenu'
 import {PlayerControlProgressBar} from './PlayerControlProgressBar'
@@ -48,8 +49,8 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   const [isScrubbing, setIsScrubbing] = useState(false)
   useEffect(() => {
     if (!areShown || !isPlaying || isScrubbing) return
-    const hide = setTimeout(() => show(false), SHOWN_MS)
-    return () => clearTimeout(hide)
+    const hide = timer.setTimeout(() => show(false), SHOWN_MS)
+    return () => timer.clearTimeout(hide)
   }, [areShown, isPlaying, isScrubbing])
 
   const padding = {paddingBottom: bottom, paddingLeft: left, paddingRight: right}
