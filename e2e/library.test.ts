@@ -93,6 +93,7 @@ journey('a new episode that was on its way when automatic downloads were switche
 
   const {id} = (await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1001'}})) as {id: string}
   await backEnd.fault({match: `/media/free/${id}`, mode: 'slow', bytesPerSecond: 2000, times: 0})
+  await backEnd.control('PUT', '/test/clock', {aheadSeconds: 3660})
   const fetched = async () => (await backEnd.requests()).filter(({method, path}) => method === 'GET' && path.startsWith(`/media/free/${id}`)).length
   await page.clock.fastForward('01:01:00')
   await expect.poll(fetched).toBe(1)

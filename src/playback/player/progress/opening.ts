@@ -1,12 +1,12 @@
 import {info, trace} from '#/core/logger/logger'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
-import {getAsyncStorageItem} from '#/core/storage/storage'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchLatestEpisodeForSeries, fetchNextSequentialEpisode} from '#/data/api/episodes'
 import {getListeningHistoryByEpisodeMinimal, getRecentListeningHistoryMinimal} from '#/data/api/listeningHistory'
 import {isKidsMode, suitsMode} from '#/data/content/appMode'
 import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
-import {choosePlace, isEpisodeComplete} from '#/data/content/progress'
-import type {Episode, ListeningHistory, Series} from '#/data/content/records'
+import {choosePlace, isEpisodeComplete, isNewer} from '#/data/content/progress'
+import type {Episode, ListeningHistory, PlayerEpisode, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isPaused} from '#/data/store/selectors'
@@ -17,6 +17,7 @@ import {endOpenings, watchLoadingSessions} from '../loadingSession'
 import {rebuildQueue} from '../queue'
 import {type MostRecentHistory, saveBookmark} from './bookmarks'
 import {getLocalListeningHistory} from './historyQueue'
+import {listening} from './position'
 
 // The episode that waits in the mini player after sign-in.
 
@@ -68,7 +69,7 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   }
 
   const resolvedID = await getEpisodeIdFromListeningHistory({listeningHistoryRecord: record})
-  const newerLocal = local?.episodeID && Date.parse(local.updatedAt) > Date.parse(record.updatedAt ?? '') ? local : null
+  const newerLocal = local?.episodeID && isNewer(local, record) ? local : null
   if (newerLocal) {
     const {episodeID, percentageCompleted} = newerLocal
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
@@ -104,6 +105,16 @@ export const suitsCurrentMode = (): AsyncAction<boolean> => (_dispatch, getState
   return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
 }
 
+const keepWaitingEpisode =
+  ({id, historyEpisodeId = null}: PlayerEpisode): AsyncAction =>
+  async (_dispatch, getState) => {
+    const {audioPlayer, playlist} = getState()
+    const {playlistType, curatedMixId} = playlist
+    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: listening.value.place?.updatedAt ?? ''}
+    const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
+    await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
+  }
+
 /**
  * The children's home page has been opened or left. Nothing but a children's show stays in the player or follows there, and what waited before
  * comes back afterwards. Resolves to whether another episode may open.
@@ -121,6 +132,8 @@ export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispa
       void dispatch(rebuildQueue())
       return false
     }
+    // It comes back after the children, also when it was only waiting here.
+    if (isForKids) await dispatch(keepWaitingEpisode(currentEpisode))
     // What is left belongs to the other mode.
     void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   }
