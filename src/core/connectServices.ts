@@ -1,4 +1,4 @@
-import {backendConfig, IDENTITY_POOL_ENDPOINT, REST_ENDPOINT, SERVICES_URL, USER_POOL_ENDPOINT} from '#/core/env'
+import {IDENTITY_POOL_ENDPOINT, IDENTITY_POOL_ID, REST_ENDPOINT, SERVICES_URL, USER_POOL_CLIENT_ID, USER_POOL_ENDPOINT, USER_POOL_ID} from '#/core/env'
 import {network} from '#/platform/network/network'
 import {services} from '#/platform/services'
 import {userPool} from '#/platform/userPool/userPool'
@@ -8,9 +8,9 @@ export function connectServices() {
   services.configure({url: SERVICES_URL})
   network.configure({reachabilityUrl: REST_ENDPOINT})
   userPool.configure({
-    userPoolId: backendConfig.aws_user_pools_id,
-    userPoolWebClientId: backendConfig.aws_user_pools_web_client_id,
-    identityPoolId: backendConfig.aws_cognito_identity_pool_id,
+    userPoolId: USER_POOL_ID,
+    userPoolWebClientId: USER_POOL_CLIENT_ID,
+    identityPoolId: IDENTITY_POOL_ID,
     userPoolEndpoint: USER_POOL_ENDPOINT,
     identityPoolEndpoint: IDENTITY_POOL_ENDPOINT,
   })

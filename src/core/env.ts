@@ -59,22 +59,3 @@ export const ENABLE_DEV_MENU = process.env.EXPO_PUBLIC_ENABLE_DEV_MENU ?? ''
 
 /** A build for automated tests: its controls stay separate for accessibility, and the forced-offline notice does not show at start. */
 export const isAutomation = AUTOMATION_HEADER !== 'none'
-
-export const backendConfig = {
-  aws_project_region: 'us-west-2',
-  aws_appsync_graphqlEndpoint: GRAPHQL_ENDPOINT,
-  aws_appsync_region: 'us-west-2',
-  aws_appsync_authenticationType: 'AMAZON_COGNITO_USER_POOLS',
-  aws_cognito_identity_pool_id: IDENTITY_POOL_ID,
-  aws_cognito_region: 'us-west-2',
-  aws_user_pools_id: USER_POOL_ID,
-  aws_user_pools_web_client_id: USER_POOL_CLIENT_ID,
-  oauth: {},
-  aws_cognito_username_attributes: ['EMAIL'],
-  aws_cognito_social_providers: [],
-  aws_cognito_signup_attributes: ['EMAIL', 'NAME'],
-  aws_cognito_mfa_configuration: 'OFF',
-  aws_cognito_mfa_types: ['SMS'],
-  aws_cognito_password_protection_settings: {passwordPolicyMinLength: '8', passwordPolicyCharacters: []},
-  aws_cognito_verification_mechanisms: ['EMAIL'],
-}

@@ -1,5 +1,5 @@
 import {afterEach, describe, expect, test} from 'vitest'
-import {enableSpecificCloudinaryWidths, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth, isVideoUrl} from './artwork'
+import {enableSpecificCloudinaryWidths, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth} from './artwork'
 import type {DownloadedEpisodeItem, ImageAsset} from './records'
 
 const picture = (width: number | null, folder = 'a'): ImageAsset => ({url: `https://host/${folder}/${width}.jpg`, width})
@@ -47,7 +47,6 @@ describe('artwork of an episode', () => {
     const moving = {...episode, images: [picture(1400)], cinemagraphs: [], season: {id: '7-1', cinemagraphs: [{url: 'season.mp4'}]}}
     const source = getEpisodeImageOrCinemagraph({episode: moving})
     expect(source).toEqual({uri: 'season.mp4'})
-    expect([isVideoUrl(source), isVideoUrl({uri: 'season.MP4'}), isVideoUrl('season.mp4')]).toEqual([true, false, false])
   })
 })
 

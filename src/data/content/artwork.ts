@@ -200,8 +200,3 @@ export const getTrailerVideo = (item?: WithSeries) => getTrailerVideoFromSeries(
 
 export const getTrailerFilenameFromSeries = (series?: Partial<Series> | null): string | undefined => getTrailerVideoFromSeries(series)?.uri.split('/').at(-1)
 export const getTrailerFilename = (item?: WithSeries) => getTrailerFilenameFromSeries(item?.series)
-
-export const isVideoUrl = (source?: unknown): boolean => {
-  const uri = (source as {uri?: unknown} | null | undefined)?.uri
-  return typeof uri === 'string' && uri.split('.').at(-1) === 'mp4'
-}

@@ -148,16 +148,10 @@ export function generateAndroidSubtitle({
   return join([place, seriesTitle], ' | ')
 }
 
-// ---- Badges and counts
+// ---- Badges and sizes
 
 export const getBadgeText = (episodeType?: string | null): 'trailer' | 'bonus' | null =>
   episodeType === EPISODE_TYPE_TRAILER || episodeType === EPISODE_TYPE_BONUS ? episodeType : null
-
-export function formatListenerCount(count: Amount): string | null {
-  if (!count) return null
-  if (count < 1000) return 'Trending'
-  return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
-}
 
 const MEGABYTE = 1024 ** 2
 const GIGABYTE = 1024 ** 3

@@ -1,15 +1,5 @@
 import {describe, expect, test} from 'vitest'
-import {
-  deduplicateByKey,
-  FILTER,
-  filterBy,
-  filterDuplicateEpisodes,
-  filterScrubbedEpisodes,
-  getFilteredEpisodes,
-  getInitialSortFilter,
-  SORT,
-  sortEpisodes,
-} from './episodeLists'
+import {FILTER, filterBy, getFilteredEpisodes, getInitialSortFilter, SORT, sortEpisodes} from './episodeLists'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 const ids = (episodes: {id: string}[]) => episodes.map(({id}) => id).join(' ')
@@ -63,24 +53,5 @@ describe('filters', () => {
     ['FilterDownloads', {seriesID: '7', seasonID: '7-2'}, 'd2'],
   ])('a show page filtered by %s %j', (currentFilter, place, shown) => {
     expect(ids(getFilteredEpisodes({currentFilter, episodes, completedEpisodeIDs: new Set(['doneHere']), downloadedEpisodes, ...place}))).toBe(shown)
-  })
-
-  test('of several copies the one with the newest progress stays, in the place of the first', () => {
-    const copies = [heard('x', 10, '2024-01-01'), null, heard('y', 5), heard('x', 30, '2024-01-02'), {id: 'x'}, heard('x', 20, '2024-01-01')]
-    expect(filterDuplicateEpisodes(copies).map(({id, listeningHistory}) => [id, listeningHistory?.items?.[0]?.percentageCompleted])).toEqual([
-      ['x', 30],
-      ['y', 5],
-    ])
-    const {scrubbedEpisodes, scrubbedCompletedEpisodes} = filterScrubbedEpisodes({
-      episodes: copies,
-      completedEpisodes: [...episodes, ...episodes],
-      seriesID: '7',
-    })
-    expect([ids(scrubbedEpisodes), ids(scrubbedCompletedEpisodes)]).toEqual(['x y', 'new begun done doneHere'])
-  })
-
-  test('the last item of a key wins, and whole numbers lead', () => {
-    const items = ['b1', '91', '21', 'b2'].map(text => ({key: text.slice(0, -1), text}))
-    expect(deduplicateByKey(items, ({key}) => key).map(({text}) => text)).toEqual(['21', '91', 'b2'])
   })
 })

@@ -1,4 +1,4 @@
-import {getEpisodeBookmark, isEpisodeComplete} from './progress'
+import {isEpisodeComplete} from './progress'
 import type {DownloadedEpisodeItem, Episode} from './records'
 
 export const SORT_NEW_TO_OLD = 'SortNew'
@@ -44,10 +44,6 @@ const sortByKey =
 
 export const sortByKeyAscending = sortByKey(1)
 export const sortByKeyDescending = sortByKey(-1)
-
-/** One item per key, the last one. A plain record on purpose: whole numbers come first, in rising order. */
-export const deduplicateByKey = <Item>(list: readonly Item[], key: (item: Item) => string): Item[] =>
-  Object.values(Object.fromEntries(list.map(item => [key(item), item])))
 
 export function sortEpisodes<Item extends Partial<Episode>>({
   episodes,
@@ -137,49 +133,4 @@ export function getFilteredEpisodes<Item extends Episode>({
     default:
       return [...episodes]
   }
-}
-
-// ---- Copies of one episode
-
-const isPresent = <Item>(item: Item | null | undefined): item is Item => Boolean(item)
-
-/** One copy of each episode: the one whose progress is newest. */
-export function filterDuplicateEpisodes<Item extends Episode>(episodes: readonly (Item | null | undefined)[]): Item[] {
-  const kept: Record<string, Item> = {}
-  for (const episode of episodes.filter(isPresent)) {
-    const held = kept[episode.id]
-    const heldDate = getEpisodeBookmark(held)?.updatedAt
-    const date = getEpisodeBookmark(episode)?.updatedAt
-    if (!held || (heldDate && date && date > heldDate)) kept[episode.id] = episode
-  }
-  return Object.values(kept)
-}
-
-type ScrubbedEpisodes<Item> = {scrubbedEpisodes: Item[]; scrubbedCompletedEpisodes: Item[]}
-
-function filterScrubbedEpisodesByProperty<Item extends Episode>(
-  episodes: readonly Item[],
-  completedEpisodes: readonly Item[],
-  field: keyof Item,
-  value: unknown,
-): ScrubbedEpisodes<Item> {
-  const matches = (episode: Item) => episode[field] === value
-  return {scrubbedEpisodes: episodes.filter(matches), scrubbedCompletedEpisodes: completedEpisodes.filter(matches)}
-}
-
-export function filterScrubbedEpisodes<Item extends Episode>({
-  episodes,
-  completedEpisodes,
-  seriesID,
-  hasSeasons,
-  seasonID,
-}: Place & {
-  episodes: readonly (Item | null | undefined)[]
-  completedEpisodes: readonly (Item | null | undefined)[]
-  hasSeasons?: boolean
-}): ScrubbedEpisodes<Item> {
-  const seen = new Set<string>()
-  const firstCopies = completedEpisodes.filter(isPresent).filter(({id}) => !seen.has(id) && seen.add(id))
-  const [field, value] = hasSeasons ? (['seasonID', seasonID] as const) : (['seriesID', seriesID] as const)
-  return filterScrubbedEpisodesByProperty(filterDuplicateEpisodes(episodes), firstCopies, field, value)
 }

@@ -23,13 +23,6 @@ export function withHistory<Changed extends Partial<Episode>>(episode: Changed, 
   return {...episode, listeningHistory: {...episode.listeningHistory, items: [{...former, ...entry}, ...items.filter(item => item !== former)]}}
 }
 
-/** The later of two dates. */
-export function getLatestBookmark<Second extends string | null | undefined>(first: string | null | undefined, second: Second): string | Second {
-  if (!first) return second
-  if (!second) return first
-  return Date.parse(first) > Date.parse(second) ? first : second
-}
-
 /** A percentage of 0 is an answer; one that is missing or makes no sense leaves it to the stored progress. */
 export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Partial<Episode> | null; percentageCompleted?: number | null} = {}): boolean {
   const known = typeof percentageCompleted === 'number' && percentageCompleted >= 0

@@ -1,7 +1,7 @@
 import type {Field} from './document'
 
 // The server may answer null for everything, also within a list, and may be wrong. What reaches the store is as its document and
-// `records.ts` say, so that nobody has to look again: lists have no holes, and a text is a text. What makes no sense counts as not known.
+// `records.ts` say, so that nobody has to look again: lists have no holes, a number is a number and an id a text. What makes no sense counts as not known.
 
 type Fields = Record<string, unknown>
 
@@ -10,6 +10,7 @@ const LISTS = new Set(
   mediaFeatureKeywords keywords networkKeywords genreExternal markets relatedSeries`.split(/\s+/),
 )
 const NUMBERS = /^(duration|width$|height$|page|total)|(Count\w*|Number|Completed|Popularity(US|GB)?)$|^(allTime|daily|weekly|monthly)$/
+const ID = /^id$|ID$/
 /** A row's place, or the name of the order in which a show is heard. */
 const EITHER = 'order'
 
@@ -18,7 +19,8 @@ const isRecord = (value: unknown): value is Fields => typeof value === 'object' 
 function leaf(name: string, value: unknown): unknown {
   if (typeof value === 'boolean' || name === EITHER) return typeof value === 'object' ? null : value
   if (NUMBERS.test(name)) return typeof value === 'number' || (typeof value === 'string' && value && Number.isFinite(Number(value))) ? Number(value) : null
-  return typeof value === 'string' || typeof value === 'number' ? String(value) : null
+  if (typeof value === 'number') return ID.test(name) ? String(value) : value
+  return typeof value === 'string' ? value : null
 }
 
 function checkedValue({name, fields}: Field, value: unknown): unknown {

@@ -1,4 +1,4 @@
-import {backendConfig} from '#/core/env'
+import {GRAPHQL_ENDPOINT} from '#/core/env'
 import {inTime} from '#/core/timeout'
 import {getJwtToken} from '#/data/session/currentUser'
 import type {Off} from '#/platform/contract'
@@ -39,7 +39,7 @@ export function listen({text, fields}: Document, variables: Variables, observer:
 
   const open = (token: string) => {
     if (isOver) return
-    const endpoint = backendConfig.aws_appsync_graphqlEndpoint
+    const endpoint = GRAPHQL_ENDPOINT
     const authorization = {Authorization: token, host: endpoint.split('/')[2]}
     socket = new WebSocket(realtimeAddress(endpoint), ['graphql-ws', `header-${base64url(JSON.stringify(authorization))}`])
     const say = (message: object) => socket?.send(JSON.stringify(message))

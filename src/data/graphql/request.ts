@@ -1,4 +1,4 @@
-import {AUTOMATION_HEADER, backendConfig} from '#/core/env'
+import {AUTOMATION_HEADER, GRAPHQL_ENDPOINT} from '#/core/env'
 import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
 import {getJwtToken, getUserIdSilently, watchListener} from '#/data/session/currentUser'
 import {sendWithToken} from '#/data/session/sendWithToken'
@@ -35,9 +35,7 @@ async function send({name, text, fields}: Document, variables: Variables, {signa
     signal,
     onArrival,
   }
-  const response = await sendWithToken(getJwtToken, authorization =>
-    patientFetch(backendConfig.aws_appsync_graphqlEndpoint, {...request, headers: {...request.headers, authorization}}),
-  )
+  const response = await sendWithToken(getJwtToken, authorization => patientFetch(GRAPHQL_ENDPOINT, {...request, headers: {...request.headers, authorization}}))
   return checkedData(fields, await answerIn(response))
 }
 
