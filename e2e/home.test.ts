@@ -153,9 +153,11 @@ journey('while an episode plays, the progress on its card moves and nothing else
   expect(await page.evaluate(() => (window as unknown as {touched: string[]}).touched)).toEqual([])
 })
 
-journey('pictures that a tunnel has kept back come when it is over', async ({page}) => {
+journey('pictures that were refused, or that a tunnel has kept back, come by themselves', async ({page, backEnd}) => {
+  await backEnd.fault({match: '/art/', mode: 'status', status: 503, times: 5})
   await openSignedIn(page)
-  await page.getByText('New & Featured').locator('visible=true').waitFor()
+  const large = page.getByTestId('hero-carousel-0').locator('img').first()
+  await expect.poll(() => large.evaluate(({naturalWidth}: HTMLImageElement) => naturalWidth)).toBeGreaterThan(0)
   const missing = () => page.evaluate(() => [...document.images].filter(({complete, naturalWidth}) => complete && naturalWidth === 0).length)
   await expect.poll(missing).toBe(0)
   await loseNetwork(page)

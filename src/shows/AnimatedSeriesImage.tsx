@@ -4,8 +4,8 @@ import Animated, {Easing, type SharedValue, useAnimatedStyle, useSharedValue, wi
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getSeriesImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
+import {Picture} from '#/design/primitives/Picture'
 import {colors} from '#/design/tokens/colors'
-import {Image} from '#/platform/images/Image'
 import {TopGradientLayer} from './gradients'
 import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 
@@ -53,7 +53,7 @@ function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, testID}:
   }
   return (
     <Animated.View style={[imageContainerStyle, faded]}>
-      <Image source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} testID={testID} />
+      <Picture source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} testID={testID} />
     </Animated.View>
   )
 }

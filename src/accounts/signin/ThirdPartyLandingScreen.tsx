@@ -16,12 +16,12 @@ import {DialogModal} from '#/design/DialogModal'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {HTML} from '#/design/primitives/HTML'
+import {Picture} from '#/design/primitives/Picture'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/navigation/links/table'
 import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
-import {Image} from '#/platform/images/Image'
 import {links} from '#/platform/links/links'
 import {ButtonText} from '../form/ButtonText'
 import {screenEdges} from '../form/FormScreen'
@@ -94,7 +94,7 @@ function ImageLoader({source}: {source?: string}) {
   const show = () => startAnimationWithTiming(opacity, {toValue: 1, duration: FADE_MS, useNativeDriver: true})
   return (
     <Animated.View style={[StyleSheet.absoluteFill, {opacity}]}>
-      <Image source={{uri: source}} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} onLoad={show} />
+      <Picture source={{uri: source}} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} onLoad={show} />
     </Animated.View>
   )
 }

@@ -1,7 +1,7 @@
 import type {ImageStyle, StyleProp} from 'react-native'
 import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageProps as PlatformImageProps} from '#/platform/images/contract'
-import {Image as PlatformImage} from '#/platform/images/Image'
+import {Picture} from './Picture'
 
 /** An address with what else the image view takes, or a picture shipped with the application. */
 export type ImageSource = number | {uri?: string | null; headers?: Record<string, string>; width?: number; height?: number}
@@ -14,6 +14,7 @@ type ImageProps = {
   local?: boolean
   style?: StyleProp<ImageStyle>
   resizeMode?: ImageResizeMode
+  eager?: boolean
   testID?: string
   accessible?: boolean
   accessibilityLabel?: string
@@ -31,7 +32,7 @@ const FITS: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
 export function Image({source, local = false, resizeMode = 'cover', accessibilityLabel = '', ...rest}: ImageProps) {
   const isRemote = !local && typeof source === 'object' && Boolean(source?.uri)
   return (
-    <PlatformImage
+    <Picture
       source={(local || isRemote ? source : defaultArtwork) as PlatformImageProps['source']}
       placeholder={isRemote ? (defaultArtwork as PlatformImageProps['placeholder']) : undefined}
       // What was fetched once is never asked for again.

@@ -2,9 +2,9 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
+import {Picture} from '#/design/primitives/Picture'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {Image} from '#/platform/images/Image'
 import {getWordmarkHeight, getWordmarkImage, getWordmarkWidth, type Wordmark} from './wordmarks'
 
 type WordmarkLogoProps = {wordmark: Wordmark; hasBrimolaPlus: boolean; isSelected: boolean}
@@ -26,7 +26,7 @@ export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLog
           {wordmark.name}
         </Text>
       )}
-      <Image
+      <Picture
         source={{uri}}
         contentFit="contain"
         tintColor={color}

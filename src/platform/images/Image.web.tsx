@@ -4,7 +4,6 @@ import {whenAnswered} from '#/core/order/lateAnswers'
 import {localPath} from '../files/localPath'
 import {resolveLocal} from '../files/objectUrls'
 import type {ImageProps} from './contract'
-import {useRetries} from './useRetries'
 
 function addressOf(source: ImageProps['source']): string | undefined {
   if (typeof source === 'string') return source
@@ -31,8 +30,8 @@ function Picture({
   style,
   testID,
   accessible,
+  eager = false,
 }: PictureProps) {
-  const {retry, onMissing} = useRetries(address)
   const tint: CSSProperties | undefined = tintColor
     ? {...fill, backgroundColor: tintColor, mask: `url("${address}") center / ${contentFit === 'cover' ? 'cover' : 'contain'} no-repeat`}
     : undefined
@@ -43,10 +42,10 @@ function Picture({
       {substitute && <div key={`instead of ${address}`} style={{...fill, background: `url("${substitute}") center / ${contentFit} no-repeat`}} />}
       {address && (
         <img
-          key={`${address} ${retry}`}
+          key={address}
           src={address}
           alt={accessibilityLabel ?? ''}
-          loading="lazy"
+          loading={eager ? 'eager' : 'lazy'}
           draggable={false}
           style={{...fill, objectFit: contentFit, opacity: tint && 0}}
           onLoad={({currentTarget: {previousElementSibling: stood, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
@@ -56,13 +55,12 @@ function Picture({
           }}
           onError={({currentTarget: {style: drawn}}) => {
             drawn.visibility = 'hidden' // the browser's sign for a broken picture
-            onMissing()
             onError?.({error: `Failed to load image from url: ${address}`})
             onLoadEnd?.()
           }}
         />
       )}
-      {address && tint && <div key={`drawn ${retry}`} style={tint} />}
+      {address && tint && <div style={tint} />}
     </View>
   )
 }

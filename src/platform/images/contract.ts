@@ -4,7 +4,11 @@ import type {ImageProps as KitProps} from 'expo-image'
 export type ImageProps = Pick<
   KitProps,
   'source' | 'contentFit' | 'tintColor' | 'cachePolicy' | 'style' | 'testID' | 'accessible' | 'accessibilityLabel' | 'onLoad' | 'onError' | 'onLoadEnd'
-> & {placeholder?: KitProps['source']}
+> & {
+  placeholder?: KitProps['source']
+  /** Loaded while it is out of sight too, which phones do with every picture. */
+  eager?: boolean
+}
 
 export type Images = {
   getSize(uri: string): Promise<{width: number; height: number}>

@@ -36,7 +36,7 @@ function Artwork({height}: {height: number}) {
     () => getEpisodeImageOrCinemagraph({episode, episodeID: episode?.id, cloudinaryID, downloadedEpisodes: download && [download]}),
     [episode, cloudinaryID, download],
   )
-  return <View style={[styles.artwork, {height}]}>{isNeeded && <Image source={source} style={{width: height, height}} testID="player-artwork" />}</View>
+  return <View style={[styles.artwork, {height}]}>{isNeeded && <Image eager source={source} style={{width: height, height}} testID="player-artwork" />}</View>
 }
 
 const styles = StyleSheet.create({

@@ -2,9 +2,9 @@ import {useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageSource} from '#/design/primitives/Image'
+import {Picture} from '#/design/primitives/Picture'
 import {Text, type TextProps} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {Image} from '#/platform/images/Image'
 import {CARD_DIMENSION} from '../cardSize'
 
 type ImageWithPlaceholderProps = Pick<TextProps, 'textStyle' | 'numberOfLines'> & {
@@ -41,7 +41,7 @@ export function ImageWithPlaceholder({
         </Text>
       )}
       {uri && (
-        <Image
+        <Picture
           source={{uri}}
           style={StyleSheet.absoluteFill}
           onLoad={() => setLoadedUri(uri)}
