@@ -118,7 +118,6 @@ journey('a Home that fails asks again by itself, then says so, and a failed pull
 
 journey('while an episode plays, the progress on its card moves and nothing else on Home', async ({page}) => {
   await openSignedIn(page)
-  await page.getByTestId('container--2').waitFor() // the promotions push the rows below them down
   const card = page.getByTestId('continue-listening-card').first()
   const filled = () =>
     card

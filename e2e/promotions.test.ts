@@ -1,7 +1,8 @@
+import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
-import {button, openSignedIn, tab, text} from './support/signIn'
+import {button, openSignedIn, text} from './support/signIn'
 
 const page = (value: string) => `home-screen-${value}`
 const names = async (backEnd: BackEnd, kind: string) => (await backEnd.records({service: 'marketing', kind})).map(({name}) => name)
@@ -44,6 +45,16 @@ journey('each home page has its own rows, and stays through promotions, links an
   await phone.getByTestId(page('home')).getByText('New & Featured').waitFor()
 })
 
+/** Adds up how far things on the page have moved by themselves, as a share of the window. */
+const watchShifts = (on: Page) =>
+  on.addInitScript(() => {
+    const told = Object.assign(window, {shifted: 0})
+    const add = (entries: PerformanceEntryList) => {
+      for (const entry of entries) told.shifted += (entry as PerformanceEntry & {value: number}).value
+    }
+    new PerformanceObserver(list => add(list.getEntries())).observe({type: 'layout-shift', buffered: true})
+  })
+
 journey('a promotion counts when it is seen and opened, and leaves when it is put away, also from the next start', async ({page: phone, backEnd}) => {
   await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'})]})
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
@@ -60,8 +71,14 @@ journey('a promotion counts when it is seen and opened, and leaves when it is pu
   await button(phone, 'Dismiss First').click()
   await first.waitFor({state: 'detached'})
   await text(phone, 'Second').waitFor()
+  // The next start has it with its first rows, however late the marketing service answers.
+  await watchShifts(phone)
+  await backEnd.fault({match: '/marketing', mode: 'delay', ms: 2000, times: 0})
+  const answer = phone.waitForResponse(/\/marketing/)
   await phone.reload()
-  await tab(phone, 'Home').waitFor()
   await text(phone, 'Second').waitFor()
   expect(await first.count()).toBe(0)
+  await (await answer).finished()
+  await phone.waitForTimeout(300)
+  expect(await phone.evaluate(() => (window as unknown as {shifted: number}).shifted)).toBeLessThan(0.02)
 })

@@ -1,6 +1,9 @@
 import {useEffect} from 'react'
 import {afterPaint} from '#/core/afterPaint'
 import {trace} from '#/core/logger/logger'
+import {whenAnswered} from '#/core/order/lateAnswers'
+import {CONTENT_CARDS_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
@@ -8,11 +11,18 @@ import {setContentCards} from '#/data/store/slices/brazeContentCards'
 import {transformRawCards} from '#/design/catalogue/content_cards/contentCards'
 import {marketing} from '#/platform/marketing/marketing'
 
-/** Keeps the listener's promotional cards as the marketing service last told them. */
+/** Keeps the listener's promotional cards as the marketing service last told them, at first in an earlier run. */
 export function BrazeContentCardManager() {
   const dispatch = useAppDispatch()
   const userId = useUserId()
   const canAsk = useAppSelector(isOnline)
+  const isKnown = useAppSelector(state => state.brazeContentCards.isKnown)
+
+  useEffect(() => {
+    if (!userId || isKnown) return
+    const take = (cards: unknown) => Array.isArray(cards) && dispatch(setContentCards(transformRawCards(cards).compendium))
+    return whenAnswered(getAsyncStorageItem(CONTENT_CARDS_KEY), take)
+  }, [dispatch, userId, isKnown])
 
   useEffect(() => {
     if (!userId || !canAsk) return
@@ -24,6 +34,7 @@ export function BrazeContentCardManager() {
         const {numCards, compendium} = transformRawCards(cards)
         trace(`Loaded Braze content cards. Total: ${cards.length}, presentable: ${numCards}`)
         dispatch(setContentCards(compendium))
+        void setAsyncStorageItem(CONTENT_CARDS_KEY, cards)
       })
       marketing.requestContentCardsRefresh()
     })

@@ -1,4 +1,4 @@
-import {useCallback, useMemo, useRef, useState} from 'react'
+import {useCallback, useRef, useState} from 'react'
 import {Animated, FlatList, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {useFirstScreen} from '#/core/hooks/firstScreen'
@@ -6,10 +6,9 @@ import {useIsPainted} from '#/core/hooks/useIsPainted'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
-import {CONTENT_CARD_PLACEMENT, isContentCardCollection, spliceCardsIntoCollections} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRows} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {isContentCardCollection} from '#/design/catalogue/content_cards/contentCards'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
-import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {useFooterHeight} from '#/design/catalogue/OffsetFooter'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_HOME} from '#/navigation/screens'
@@ -23,10 +22,10 @@ import {useContinueListening} from './useContinueListening'
 import {useHomeCollections} from './useHomeCollections'
 import {useHomeReports} from './useHomeReports'
 import {useHomeStart} from './useHomeStart'
+import {usePromotedRows} from './usePromotedRows'
 import {useWordmarkChange} from './useWordmarkChange'
 import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
-const homeCards = {screen: CONTENT_CARD_PLACEMENT.HOME}
 // They fill a screen.
 const ROWS_AT_ONCE = 3
 const keyOf = ({id}: ScreenContentCollection) => id
@@ -36,16 +35,16 @@ export function HomeScreen() {
   const {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch} = useHomeCollections()
   useHomeReports({rows, wordmark, onLeave: refetch})
   useHomeStart()
-  useFirstScreen(rows.length > 0 || hasFailed)
-  const cardRows = useBrazeContentCardRows(homeCards)
-  // A page that the server knows no rows for is empty, whatever is promoted.
-  const shownRows = useMemo(() => (rows.length > 0 ? spliceCardsIntoCollections(cardRows, rows) : rows), [cardRows, rows])
-  // Promoted cards that arrive late push the first rows down, and must not take them away.
+  const {shownRows, list} = usePromotedRows(rows)
+  const isThere = shownRows.length > 0
+  useFirstScreen(isThere || hasFailed)
+  // Promoted cards among the first rows must not take them away.
   const lastAtOnce = shownRows.findIndex(row => row === rows[ROWS_AT_ONCE - 1])
   const firstFilled = shownRows.findIndex(row => isContentCardCollection(row) || row.contentCollection?.contentCollectionItems?.items?.length)
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
-  const {change, slide} = useWordmarkChange(rows.length > 0)
+  const paddingBottom = useFooterHeight()
+  const {change, slide} = useWordmarkChange(isThere)
 
   const hero = useRef<HeroCarouselHandle>(null)
   const [hasScrolled, setHasScrolled] = useState(false)
@@ -74,10 +73,11 @@ export function HomeScreen() {
             windowSize={hasScrolled ? 5 : 3}
             onScroll={() => setHasScrolled(true)}
             ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
-            ListFooterComponent={OffsetFooter}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
-            contentContainerStyle={styles.content}
+            // A footer would jump away each time rows arrive.
+            contentContainerStyle={[styles.content, {paddingBottom}]}
             {...rest.list}
+            {...list}
           />
         </Animated.View>
       )}

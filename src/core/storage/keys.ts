@@ -34,6 +34,9 @@ export const REGIONINFO_KEY = ofDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionI
 /** Rows that the server made for this listener. */
 export const DYNAMIC_CONTENT_KEY = ofListener('DYNAMIC_CONTENT')
 
+/** The promotions that this listener was shown last, which Home has at once. */
+export const CONTENT_CARDS_KEY = ofListener('contentCards')
+
 /** What was switched on for this listener when the server last told: a car is often entered without a network. */
 export const FEATURE_FLAGS_KEY = ofListener('featureFlags')
 

@@ -38,7 +38,11 @@ export type ContentCard = {
 /** By the name of the place. */
 export type ContentCards = Readonly<Record<string, ContentCard[]>>
 
-export const initialState = {contentCards: {} as ContentCards}
+export const initialState = {
+  contentCards: {} as ContentCards,
+  /** The marketing service has told this listener's cards, now or in an earlier run. */
+  isKnown: false,
+}
 export type BrazeContentCardsState = typeof initialState
 
 export type BrazeContentCardsAction = ActionsOf<{[SET_CONTENT_CARDS]: {contentCards: ContentCards}}>
@@ -46,5 +50,5 @@ export type BrazeContentCardsAction = ActionsOf<{[SET_CONTENT_CARDS]: {contentCa
 export const setContentCards = (contentCards: ContentCards) => ({type: SET_CONTENT_CARDS, payload: {contentCards}}) as const
 
 export function brazeContentCardsReducer(state: BrazeContentCardsState = initialState, action: BrazeContentCardsAction): BrazeContentCardsState {
-  return action.type === SET_CONTENT_CARDS ? {contentCards: action.payload.contentCards} : state
+  return action.type === SET_CONTENT_CARDS ? {...action.payload, isKnown: true} : state
 }

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
 import type {AppMode} from '#/data/store/slices/appMode'
 import type {PurchasePlatform} from '#/data/store/slices/brazeContentCards'
-import {calculateContentCardHeight, filterCards, spliceCardsIntoCollections, splitIntoRows, transformRawCards} from './contentCards'
+import {calculateContentCardHeight, filterCards, spliceCardsIntoCollections, splitIntoRows, takeWithoutPushing, transformRawCards} from './contentCards'
 
 const card = (id: string, extras: object) => ({id, type: 'Classic', extras})
 const {numCards, compendium} = transformRawCards([
@@ -43,6 +43,18 @@ test('rows of cards stand before the server’s rows of the same number', () => 
     'server-2',
   ])
 })
+
+const placed = (id: string, row: number, height = 120) =>
+  transformRawCards([card(id, {screen: 'home', row: String(row), height: String(height)})]).compendium.home ?? []
+test.each([
+  ['a row that is new pushes down what is in view, and waits', [], placed('new', 2), []],
+  ['further down it is taken', [], placed('new', 3), ['new']],
+  ['one that would grow keeps what it shows', placed('old', 1), placed('new', 1, 280), ['old']],
+  ['another card of the same height is taken', placed('old', 1), placed('new', 1), ['new']],
+  ['a card that is no longer offered goes', placed('old', 1), [], []],
+])('promotions that come late: %s', (_case, shown, latest, expected) =>
+  expect(takeWithoutPushing({shown, latest, lastInView: 2}).map(({id}) => id)).toEqual(expected),
+)
 
 test.each([
   ['Classic', 120, 90, 202.8],

@@ -119,6 +119,15 @@ export function splitIntoRows(cards: readonly ContentCard[], fontScale?: number)
   return new Map([...rows].map(row => [row, inRow(cardsOf(row), fontScale)]))
 }
 
+type LateCards = {shown: readonly ContentCard[]; latest: readonly ContentCard[]; lastInView: number; fontScale?: number}
+
+/** The latest cards, except for rows that are in view, or above it, and would grow: those keep the cards that are shown, or stay away. */
+export function takeWithoutPushing({shown, latest, lastInView, fontScale}: LateCards): ContentCard[] {
+  const [before, after] = [shown, latest].map(cards => splitIntoRows(cards, fontScale))
+  const pushes = ({extras: {row}}: ContentCard) => row <= lastInView && (after?.get(row)?.height ?? 0) > (before?.get(row)?.height ?? 0)
+  return [...latest.filter(card => !pushes(card)), ...shown.filter(pushes)]
+}
+
 /** A row of the home screen that the server knows nothing of. */
 type ContentCardCollection = ScreenContentCollection & {isContentCardCollection: true; contentCollection: {contentCards: ContentCard[]; height: number}}
 

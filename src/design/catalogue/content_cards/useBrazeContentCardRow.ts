@@ -2,7 +2,7 @@ import {useMemo} from 'react'
 import {useFontScale} from '#/core/hooks/useFontScale'
 import {useAppSelector} from '#/data/store/hooks'
 import {PurchasePlatform} from '#/data/store/slices/brazeContentCards'
-import {type CardFilter, type CardRow, filterCards, splitIntoRows} from './contentCards'
+import {type CardFilter, type CardRow, filterCards} from './contentCards'
 
 /** The promotional cards for a place, as one row. `skip`: what is on view there is not known yet. */
 export function useBrazeContentCardRow({screen, row, showId, episodeId}: CardFilter, {skip = false} = {}): CardRow {
@@ -14,11 +14,4 @@ export function useBrazeContentCardRow({screen, row, showId, episodeId}: CardFil
     const audience = {mode: (enabled && mode) || undefined, purchasePlatform: PurchasePlatform.FREE, fontScale}
     return filterCards(skip ? [] : placed, {row, showId, episodeId}, audience)
   }, [placed, enabled, mode, fontScale, row, showId, episodeId, skip])
-}
-
-/** The same by row number. */
-export function useBrazeContentCardRows(filter: Omit<CardFilter, 'row'>): Map<number, CardRow> {
-  const {cards} = useBrazeContentCardRow(filter)
-  const fontScale = useFontScale()
-  return useMemo(() => splitIntoRows(cards, fontScale), [cards, fontScale])
 }
