@@ -24,7 +24,7 @@ function keep(flags: Flag[]) {
   changes.tell()
 }
 
-/** After a start without a network what the server told last still holds. */
+/** Until the server answers what it told last still holds: a start may have no network, and Home would change its layout under the user's eyes. */
 export async function recallFeatureFlags() {
   const hasLeft = watchListener()
   const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)

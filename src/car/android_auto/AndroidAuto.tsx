@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {EVENTS, type EventName} from '#/core/analytics/events'
-import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, recallFeatureFlags, useFlags} from '#/core/featureFlags'
+import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, useFlags} from '#/core/featureFlags'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
@@ -24,9 +24,6 @@ export function AndroidAuto({children}: {children: ReactNode}) {
   const isSwitchedOn = useFlags(() => getBrazeFeatureFlag(FEATURE_FLAGS.ANDROID_AUTO)?.enabled)
   const userId = useUserId()
   const mode = useAppSelector(getKnownMode)
-  useEffect(() => {
-    if (userId) void recallFeatureFlags()
-  }, [userId])
   if (!isSignedIn) return <AndroidAutoLoggedOut />
   if (!isSwitchedOn || !mode) return null
   return (

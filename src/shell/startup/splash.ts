@@ -7,6 +7,7 @@ import {getUsableConfig} from '#/core/config/remoteConfig'
 import {checkAndHandleAmplitudeConsent} from '#/core/consent/consent'
 import {deviceInfo} from '#/core/deviceInfo'
 import {AMPLITUDE_API_KEY} from '#/core/env'
+import {recallFeatureFlags} from '#/core/featureFlags'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
 import {CONFIG_KEY} from '#/core/storage/keys'
@@ -51,6 +52,7 @@ export const splashStartup =
 
     const cachedUser = await restoredUser
     const hasCachedUser = Boolean(cachedUser)
+    if (hasCachedUser) pending.push(recallFeatureFlags())
     pending.push(prepareTree(hasCachedUser))
     dispatch(setHasCachedUser(hasCachedUser))
     if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
