@@ -1,4 +1,5 @@
 import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useFontScale} from '#/core/hooks/useFontScale'
 import type {ImageSource} from '#/data/content/artwork'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -35,11 +36,12 @@ const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HID
 /** A hero card as it is drawn: artwork or trailer, and the way into it. */
 export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, trailer, testID, ...card}: HeroViewerProps) {
   const side = getCardMeasurements(isNew).innerCardWidth
+  const barHeight = getSolidColorBarHeight(isNew, useFontScale())
   const square = {width: side, height: side}
   const {uri, isShown, isPlaying, isAutoplay} = trailer
   const Entry = isNew ? TextEntry : ButtonEntry
   return (
-    <View style={[styles.card, {width: side, height: side + getSolidColorBarHeight(isNew)}]} accessible={false} testID={testID}>
+    <View style={[styles.card, {width: side, height: side + barHeight}]} accessible={false} testID={testID}>
       {uri && isShown ? (
         <Pressable onPress={trailer.playPause} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Play/Pause Trailer">
           <VideoPlayer
@@ -61,7 +63,7 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
           <Image source={heroImage} style={square} />
         </View>
       )}
-      <Entry {...card} isLoading={isLoading} accessibilityLabel={accessibilityLabel} trailer={trailer} testID={testID} />
+      <Entry {...card} barHeight={barHeight} isLoading={isLoading} accessibilityLabel={accessibilityLabel} trailer={trailer} testID={testID} />
       {isAutoplay && <TrailerOverlay trailer={trailer} side={side} onCtaPress={card.onCtaPress} />}
       {uri && !(isAutoplay && isShown) && (
         <HeroPlayPauseCountdown videoPlaying={isPlaying} onPlayPause={trailer.playPause} autoplayAt={trailer.autoplayAt} autoplayTimeout={AUTOPLAY_AFTER_MS} />
@@ -70,7 +72,7 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
   )
 }
 
-type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'>
+type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'> & {barHeight: number}
 
 const getTrailerMark = ({isShown, isPlaying}: TrailerControls) => (isShown ? `-video-${isPlaying ? 'playing' : 'paused'}` : '')
 
@@ -94,9 +96,9 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
   )
 
 /** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
-const ButtonEntry = ({isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, trailer, testID}: EntryProps) => (
+const ButtonEntry = ({barHeight, isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, trailer, testID}: EntryProps) => (
   <>
-    {!isLoading && <View style={[styles.bar, {height: getSolidColorBarHeight(false)}]} />}
+    {!isLoading && <View style={[styles.bar, {height: barHeight}]} />}
     <View style={styles.gradient}>
       <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.PrimaryBackground} opacityTop={0} />
     </View>

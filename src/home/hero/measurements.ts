@@ -1,12 +1,13 @@
 import {deviceInfo} from '#/core/deviceInfo'
+import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 
 // Points, from the size of the window at start. The marketing flag chooses between two layouts, and may arrive while Home is on show.
 
 /** The gradient that joins a card's lower part to the page. */
 export const GRADIENT_BAR_HEIGHT = 220
 
-/** What a card is higher than wide. */
-export const getSolidColorBarHeight = (isNew: boolean): number => (isNew ? 85 : 66)
+/** What a card is higher than wide. In the newer layout this is the room for its text, and grows with it. */
+export const getSolidColorBarHeight = (isNew: boolean, fontScale: number): number => (isNew ? 85 * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE) : 66)
 
 /** The row is as wide as the phone is upright: lying down, a card would be higher than the window. */
 export const getRowWidth = (): number => Math.min(deviceInfo.width, deviceInfo.height)
