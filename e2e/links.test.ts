@@ -61,7 +61,7 @@ journey('a link opens its screen in the running application', async ({page, back
   expect((await views()).filter(name => name === 'Otter and Owl')).toHaveLength(1)
 })
 
-journey('a link starts the application on its screen, with a way back', async ({page}) => {
+journey('a link starts the application on its screen, with a way back', async ({page, backEnd}) => {
   await startWith(page, '/create-account')
   await text(page, "Hi there! What's your name?").waitFor()
   await pressDevice(page, 'phone', 'back')
@@ -72,6 +72,10 @@ journey('a link starts the application on its screen, with a way back', async ({
     await startWith(page, path)
     await isThere(page).waitFor()
   }
+  // An episode plays, however long Home takes.
+  await backEnd.fault({match: 'GetHomeScreenData', mode: 'delay', ms: 800})
+  await startWith(page, '/player/1002040')
+  await page.getByTestId('player-play-pause-button-paused').locator('visible=true').waitFor()
 
   await startWith(page, '/collection/3001')
   await text(page, 'Top 40 Episodes').waitFor()

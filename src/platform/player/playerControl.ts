@@ -183,6 +183,8 @@ export const PlayerControl: PlayerControlModule = {
       )
     }
     handlers = to
+    // An episode that was loaded before this has told nobody that it is ready.
+    if (track) setTimeout(reportDuration)
   },
   getPlayer: () => handlers && client,
   async createTrack({id, ...about}) {

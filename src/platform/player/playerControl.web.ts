@@ -254,6 +254,8 @@ export const PlayerControl: PlayerControlModule = {
   async setup({playerClient: _, ...to}) {
     if (!handlers) prepareOnce()
     handlers = to
+    // An episode that was loaded before this has told nobody that it is ready.
+    if (track) setTimeout(() => reports.durationchange?.(to, mediaElement()))
   },
   getPlayer: () => handlers && client,
   async createTrack({id, url, title, subtitle, image, mime, headers}) {
