@@ -85,6 +85,31 @@ journey('a trailer starts by itself without sound, has its controls, and ends wh
   await expect.poll(() => trailer(page)).toBe('gone')
   await page.mouse.wheel(0, -900)
   await expect.poll(() => trailer(page), {timeout: 8000}).toBe('plays without sound')
+
+  // The keyboard reaches what only a tap brings into view.
+  await button(page, 'Unmute Trailer').press('Enter')
+  await expect.poll(() => trailer(page)).toBe('plays')
+  await button(page, 'Close Trailer').press('Enter')
+  await expect.poll(() => trailer(page)).toBe('gone')
+})
+
+journey('a trailer silences an episode that is still loading, and stays behind its artwork until it has a picture', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await page.getByTestId('miniplayer-title').waitFor()
+  await backEnd.fault({match: '/media/free', mode: 'delay', ms: 4000, times: 0})
+  await backEnd.fault({match: '/media/trailer', mode: 'delay', ms: 2000})
+  await page.getByTestId('hero-carousel-0-cta').click()
+  const isLoaded = page.waitForResponse(/media\/free/)
+  await page.getByTestId('player-hide-button').click()
+  await page.getByTestId('player-screen').waitFor({state: 'hidden'})
+  await watch(page).click()
+  const artwork = page.getByTestId('hero-carousel-0').locator('img[src*="/art/"]')
+  await page.getByTestId('hero-carousel-0').getByRole('button', {name: 'Play/Pause Trailer'}).waitFor()
+  expect(await artwork.isVisible()).toBe(true)
+  await artwork.waitFor({state: 'hidden'})
+  await isLoaded
+  await page.waitForTimeout(1000) // in which the episode would begin
+  expect(await trailer(page)).toBe('plays')
 })
 
 journey('a trailer that cannot be had says so to whoever asked for it, and to nobody else', async ({page, backEnd}) => {
@@ -115,7 +140,7 @@ async function openFilm(page: Page) {
   await button(page, 'Pauses Video').waitFor()
 }
 
-journey('a promoted film plays on a page of its own, skips at once, and gives way to an episode', async ({page}) => {
+journey('a promoted film plays on a page of its own, skips at once, and has the lock screen until it is left', async ({page}) => {
   await listen(page)
   await openSignedIn(page)
   await page
@@ -135,12 +160,16 @@ journey('a promoted film plays on a page of its own, skips at once, and gives wa
     .locator('visible=true')
     .waitFor()
 
-  await page.evaluate(() => (window as unknown as Listening).commands.play?.())
-  await button(page, 'Plays Video').click()
+  const command = (name: string) => page.evaluate(wanted => (window as unknown as Listening).commands[wanted]?.(), name)
+  await command('pause')
+  await button(page, 'Plays Video').waitFor()
+  await command('play')
   await button(page, 'Pauses Video').waitFor()
   expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
   await button(page, 'Dismiss Video Player').click()
   await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
+  await command('play')
+  await page.getByTestId('miniPlayer-play-pause-button-paused').waitFor()
 })
 
 journey('a film on the full screen stays paused when it was paused there, and stands upright again under what a link opens', async ({page}) => {
@@ -160,6 +189,11 @@ journey('a film on the full screen stays paused when it was paused there, and st
   await page.goto(`${withDevices}&os=android`)
   await fillScreen()
   expect(await lockedTo(page)).toBe('landscape')
+  await pressDevice(page, 'phone', 'back')
+  await expect.poll(() => lockedTo(page)).toBe('portrait')
+  await button(page, 'Show or hide the fullscreen button').click()
+  await button(page, 'Toggle fullscreen').click()
+  await expect.poll(() => lockedTo(page)).toBe('landscape')
   await setDevice(page, 'links', {address: 'brimola://player/1002040'})
   await pressDevice(page, 'links', 'system')
   await expect.poll(() => lockedTo(page)).toBe('portrait')

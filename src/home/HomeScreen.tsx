@@ -37,7 +37,7 @@ export function HomeScreen() {
   useHomeStart()
   const {shownRows, list} = usePromotedRows(rows)
   const isThere = shownRows.length > 0
-  useFirstScreen(isThere || hasFailed)
+  useFirstScreen(rows.length > 0 || hasFailed)
   // Promoted cards among the first rows must not take them away.
   const lastAtOnce = shownRows.findIndex(row => row === rows[ROWS_AT_ONCE - 1])
   const firstFilled = shownRows.findIndex(row => isContentCardCollection(row) || row.contentCollection?.contentCollectionItems?.items?.length)

@@ -10,8 +10,7 @@ import {useWaiting} from '#/design/useWaiting'
 import type {CollectionValue} from '#/home/contexts'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
-import {media} from '#/playback/player/media'
+import {makeWayForFilm, navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {HeroViewer} from './HeroViewer'
 import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle, getTrailer} from './heroItem'
 import {useTrailer} from './useTrailer'
@@ -58,7 +57,7 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)
     if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id})))
-    void dispatch(media()).pause()
+    void dispatch(makeWayForFilm())
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
   }
 

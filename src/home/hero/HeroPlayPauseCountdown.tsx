@@ -6,6 +6,7 @@ import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
 import {PlayNoFill} from '#/design/icons/player/PlayNoFill'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import {steadyNow} from '#/platform/clock/clock'
 import {Circle} from '#/platform/svg/svg'
 
 const TICK_MS = 250
@@ -15,7 +16,7 @@ const LENGTH = 2 * Math.PI * RADIUS
 type HeroPlayPauseCountdownProps = {
   videoPlaying: boolean
   onPlayPause: () => void
-  /** When the trailer starts by itself, in milliseconds since the epoch. */
+  /** When the trailer starts by itself, by `steadyNow`. */
   autoplayAt: number | null
   autoplayTimeout: number
 }
@@ -51,9 +52,9 @@ export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, a
 }
 
 function Ring({until, duration}: {until: number; duration: number}) {
-  const [now, setNow] = useState(Date.now)
+  const [now, setNow] = useState(steadyNow)
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), TICK_MS)
+    const timer = setInterval(() => setNow(steadyNow()), TICK_MS)
     return () => clearInterval(timer)
   }, [])
   const left = Math.min(1, Math.max(0, (until - now) / duration))

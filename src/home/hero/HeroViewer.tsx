@@ -1,6 +1,8 @@
-import {Pressable, StyleSheet, TouchableOpacity, View} from 'react-native'
+import {useState} from 'react'
+import {Pressable, StyleSheet, TouchableOpacity, View, type ViewProps} from 'react-native'
 import {useFontScale} from '#/core/hooks/useFontScale'
 import type {ImageSource} from '#/data/content/artwork'
+import {asOneElement} from '#/design/accessibility/oneElement'
 import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
 import {ButtonFilled} from '#/design/ButtonFilled'
 import {Image} from '#/design/primitives/Image'
@@ -39,30 +41,43 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
   const barHeight = getSolidColorBarHeight(isNew, useFontScale())
   const square = {width: side, height: side}
   const {uri, isShown, isPlaying, isAutoplay} = trailer
+  const [hasPicture, setHasPicture] = useState(false)
+  if (hasPicture && !isShown) setHasPicture(false)
   const Entry = isNew ? TextEntry : ButtonEntry
   return (
     <View style={[styles.card, {width: side, height: side + barHeight}]} accessible={false} testID={testID}>
-      {uri && isShown ? (
-        <Pressable onPress={trailer.playPause} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Play/Pause Trailer">
-          <VideoPlayer
-            source={{uri}}
-            videoPaused={!isPlaying}
-            muted={trailer.isMuted}
-            isUnasked={trailer.isUnasked}
-            renderFallback={trailer.stop}
-            style={square}
-            {...hidden}
-          />
-        </Pressable>
-      ) : isLoading ? (
-        <View style={square} accessible accessibilityLabel={accessibilityLabel} {...hidden}>
-          <Loader containerStyle={styles.loader} />
-        </View>
-      ) : (
-        <View style={square} {...hidden}>
-          <Image source={heroImage} style={square} />
-        </View>
-      )}
+      <View style={square}>
+        {uri && isShown && (
+          <Pressable
+            onPress={trailer.playPause}
+            accessibilityRole={AccessibilityRole.BUTTON}
+            accessibilityLabel="Play/Pause Trailer"
+            {...asOneElement({onActivate: trailer.playPause, ...getTrailerActions(trailer)})}
+          >
+            <VideoPlayer
+              source={{uri}}
+              videoPaused={!isPlaying}
+              muted={trailer.isMuted}
+              isUnasked={trailer.isUnasked}
+              onPicture={() => setHasPicture(true)}
+              renderFallback={trailer.stop}
+              style={square}
+              {...hidden}
+            />
+          </Pressable>
+        )}
+        {isLoading ? (
+          <View style={square} accessible accessibilityLabel={accessibilityLabel} {...hidden}>
+            <Loader containerStyle={styles.loader} />
+          </View>
+        ) : (
+          // It covers the film until that has a picture, and is there at once when the film ends.
+          <View style={[styles.artwork, hasPicture && styles.behind]} {...hidden}>
+            <Image source={heroImage} style={square} />
+            {isShown && !trailer.isUnasked && <Loader containerStyle={styles.waiting} />}
+          </View>
+        )}
+      </View>
       <Entry {...card} barHeight={barHeight} isLoading={isLoading} accessibilityLabel={accessibilityLabel} trailer={trailer} testID={testID} />
       {isAutoplay && <TrailerOverlay trailer={trailer} side={side} onCtaPress={card.onCtaPress} />}
       {uri && !(isAutoplay && isShown) && (
@@ -75,6 +90,15 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
 type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'> & {barHeight: number}
 
 const getTrailerMark = ({isShown, isPlaying}: TrailerControls) => (isShown ? `-video-${isPlaying ? 'playing' : 'paused'}` : '')
+
+/** On phones screen readers reach the sound and the exit here: the buttons over the picture are hidden most of the time. */
+const getTrailerActions = ({isMuted, mute, stop}: TrailerControls): ViewProps => ({
+  accessibilityActions: [
+    {name: 'sound', label: isMuted ? 'Unmute Trailer' : 'Mute Trailer'},
+    {name: 'close', label: 'Close Trailer'},
+  ],
+  onAccessibilityAction: ({nativeEvent}) => (nativeEvent.actionName === 'close' ? stop() : mute()),
+})
 
 /** The newer layout: a press on the text under the artwork. */
 const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress, trailer}: EntryProps) =>
@@ -131,7 +155,10 @@ const ButtonEntry = ({barHeight, isLoading, isActive, isWaiting, ctaLabel = 'Loa
 
 const styles = StyleSheet.create({
   card: {borderRadius: 4, overflow: 'hidden'},
+  artwork: {position: 'absolute', pointerEvents: 'none'},
+  behind: {display: 'none'},
   loader: {backgroundColor: colors.Transparent},
+  waiting: {position: 'absolute', backgroundColor: colors.Transparent},
   texts: {flex: 1, justifyContent: 'center', paddingHorizontal: 4},
   bar: {position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: colors.Black},
   // A little wider than the card, whose width is no whole number of pixels.

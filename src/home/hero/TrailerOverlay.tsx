@@ -12,14 +12,21 @@ import type {TrailerControls} from './useTrailer'
 const HIDES_AFTER_MS = 2000
 const DISC = {circleFill: '#000000', circleFillOpacity: 0.6}
 
+/** A finger's press gives a button the focus too. */
+const isFocusVisible = (target: unknown) => typeof document !== 'undefined' && target instanceof Element && target.matches(':focus-visible')
+
 type TrailerOverlayProps = {trailer: TrailerControls; side: number; onCtaPress?: () => void}
 
 /** Lies over the picture: a tap opens the card, or brings the controls of a trailer that is shown. */
 export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps) {
   const {isShown, isPlaying, isMuted} = trailer
   const [isWanted, setIsWanted] = useState(false)
-  const isVisible = isShown && isWanted
-  if (!isShown && isWanted) setIsWanted(false)
+  const [hasKeyboard, setHasKeyboard] = useState(false)
+  const isVisible = isShown && (isWanted || hasKeyboard)
+  if (!isShown && (isWanted || hasKeyboard)) {
+    setIsWanted(false)
+    setHasKeyboard(false)
+  }
 
   useEffect(() => {
     if (!isVisible || !isPlaying) return
@@ -30,40 +37,49 @@ export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps)
   return (
     <PressableFade
       visible={isVisible}
+      // A browser's keyboard and screen reader reach the buttons before they are seen.
+      keepsContent={isShown && typeof document !== 'undefined'}
       style={[styles.layer, {height: side}]}
       onPress={() => (isShown ? setIsWanted(!isWanted) : onCtaPress?.())}
       testID="trailer-overlay"
     >
-      <View style={styles.buttons} pointerEvents="box-none">
+      <View
+        style={StyleSheet.absoluteFill}
+        pointerEvents={isVisible ? 'box-none' : 'none'}
+        onFocus={({target}) => setHasKeyboard(isFocusVisible(target))}
+        onBlur={() => setHasKeyboard(false)}
+      >
+        <View style={styles.buttons} pointerEvents="box-none">
+          <TouchableOpacity
+            onPress={trailer.mute}
+            style={styles.button}
+            accessibilityRole={AccessibilityRole.BUTTON}
+            accessibilityLabel={isMuted ? 'Unmute Trailer' : 'Mute Trailer'}
+            testID={isMuted ? 'trailer-unmute' : 'trailer-mute'}
+          >
+            {isMuted ? <OffCircle {...DISC} testID="trailer-unmute-icon" /> : <OnCircle {...DISC} testID="trailer-mute-icon" />}
+          </TouchableOpacity>
+          <TouchableOpacity
+            onPress={trailer.playPause}
+            style={styles.button}
+            accessibilityRole={AccessibilityRole.BUTTON}
+            accessibilityLabel={isPlaying ? 'Pause Trailer' : 'Play Trailer'}
+            testID={isPlaying ? 'trailer-pause' : 'trailer-play'}
+          >
+            {isPlaying ? <Pause {...DISC} color={colors.White} testID="trailer-pause-icon" /> : <Play testID="trailer-play-icon" />}
+          </TouchableOpacity>
+        </View>
         <TouchableOpacity
-          onPress={trailer.mute}
-          style={styles.button}
+          onPress={trailer.stop}
+          pressRetentionOffset={{top: 16, bottom: 16, left: 16, right: 16}}
+          style={styles.exit}
           accessibilityRole={AccessibilityRole.BUTTON}
-          accessibilityLabel={isMuted ? 'Unmute Trailer' : 'Mute Trailer'}
-          testID={isMuted ? 'trailer-unmute' : 'trailer-mute'}
+          accessibilityLabel="Close Trailer"
+          testID="trailer-exit"
         >
-          {isMuted ? <OffCircle {...DISC} testID="trailer-unmute-icon" /> : <OnCircle {...DISC} testID="trailer-mute-icon" />}
-        </TouchableOpacity>
-        <TouchableOpacity
-          onPress={trailer.playPause}
-          style={styles.button}
-          accessibilityRole={AccessibilityRole.BUTTON}
-          accessibilityLabel={isPlaying ? 'Pause Trailer' : 'Play Trailer'}
-          testID={isPlaying ? 'trailer-pause' : 'trailer-play'}
-        >
-          {isPlaying ? <Pause {...DISC} color={colors.White} testID="trailer-pause-icon" /> : <Play testID="trailer-play-icon" />}
+          <Exit width={32} height={32} testID="trailer-exit-icon" />
         </TouchableOpacity>
       </View>
-      <TouchableOpacity
-        onPress={trailer.stop}
-        pressRetentionOffset={{top: 16, bottom: 16, left: 16, right: 16}}
-        style={styles.exit}
-        accessibilityRole={AccessibilityRole.BUTTON}
-        accessibilityLabel="Close Trailer"
-        testID="trailer-exit"
-      >
-        <Exit width={32} height={32} testID="trailer-exit-icon" />
-      </TouchableOpacity>
     </PressableFade>
   )
 }

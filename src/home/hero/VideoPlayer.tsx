@@ -1,10 +1,9 @@
-import loadingImage from '#/assets/images/loading-image.png'
 import {trace} from '#/core/logger/logger'
 import {trailerNotAvailableAlert} from '#/design/alerts'
 import type {VideoViewProps} from '#/platform/player/contract'
 import {VideoView} from '#/platform/player/VideoView'
 
-type VideoPlayerProps = Omit<VideoViewProps, 'paused' | 'poster' | 'onEnd' | 'onError'> & {
+type VideoPlayerProps = Omit<VideoViewProps, 'paused' | 'onEnd' | 'onError'> & {
   videoPaused: boolean
   /** Nobody is told of a failure. */
   isUnasked: boolean
@@ -19,5 +18,5 @@ export function VideoPlayer({videoPaused, isUnasked, renderFallback, ...view}: V
     if (!isUnasked) trailerNotAvailableAlert()
     renderFallback()
   }
-  return <VideoView {...view} paused={videoPaused} poster={loadingImage} resizeMode="cover" onEnd={renderFallback} onError={fail} />
+  return <VideoView {...view} paused={videoPaused} resizeMode="cover" onEnd={renderFallback} onError={fail} />
 }

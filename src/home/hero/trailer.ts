@@ -7,7 +7,7 @@ type Trailer = {
   isMuted: boolean
   /** Nobody pressed: a failure is nobody's business either. */
   isUnasked: boolean
-  /** When the countdown ends, in milliseconds since the epoch. */
+  /** When the countdown ends, by `steadyNow`. */
   autoplayAt: number | null
   /** It was asked for while an episode played, which is on its way to pause. */
   isAwaitingSilence: boolean

@@ -4,7 +4,8 @@ import {warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline, isPaused} from '#/data/store/selectors'
 import {SCREEN_HOME} from '#/navigation/screens'
-import {media} from '#/playback/player/media'
+import {steadyNow} from '#/platform/clock/clock'
+import {makeWayForFilm} from '#/playback/player/entry'
 import {changeTrailer, NO_TRAILER} from './trailer'
 
 export const AUTOPLAY_AFTER_MS = 2500
@@ -27,7 +28,7 @@ export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
   useEffect(() => tell({type: 'surroundings', mayPlay, isInFront}), [mayPlay, isInFront])
 
   const countDown = () => {
-    if (uri && isAutoplay && mayPlay && mayCountDown) tell({type: 'countdown', until: Date.now() + AUTOPLAY_AFTER_MS})
+    if (uri && isAutoplay && mayPlay && mayCountDown) tell({type: 'countdown', until: steadyNow() + AUTOPLAY_AFTER_MS})
   }
 
   // Once each time the card comes to the front.
@@ -46,7 +47,7 @@ export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
   const start = useEffectEvent(() => tell(mayCountDown ? {type: 'autoplay'} : {type: 'stop'}))
   useEffect(() => {
     if (autoplayAt === null) return
-    const timer = setTimeout(() => start(), autoplayAt - Date.now())
+    const timer = setTimeout(() => start(), autoplayAt - steadyNow())
     return () => clearTimeout(timer)
   }, [autoplayAt])
 
@@ -62,12 +63,12 @@ export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
 
   const pressedAt = useRef(0)
   const playPause = () => {
-    const now = Date.now()
+    const now = steadyNow()
     const hasBegun = trailer.isShown || isAwaitingSilence
     if (!isInFront || (hasBegun && now - pressedAt.current < ONE_PRESS_MS)) return
     pressedAt.current = now
     tell({type: 'press', isQuiet})
-    if (!isQuiet) void dispatch(media()).pause()
+    if (!trailer.isShown) void dispatch(makeWayForFilm())
   }
 
   return {

@@ -1,20 +1,21 @@
 import {useEventListener} from 'expo'
 import {VideoView as KitView, useVideoPlayer, type VideoPlayerStatus} from 'expo-video'
-import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
+import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {Image} from '../images/Image'
 import type {VideoViewHandle, VideoViewProps} from './contract'
+import {lendLockScreen} from './episodePlayer'
 import {announceFilm} from './films'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 const gone = () => undefined // the view has just left the screen
-const RESUMED_MS = 300 // the system pauses a film that leaves the full screen, and the kit then plays it on
+const SETTLED_MS = 300 // the system pauses a film that leaves the full screen, and the kit then plays it on
 
-export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
-  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenExit, ...viewProps} = props
+export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', takesCommands = false, ...props}: Props) {
+  const {progressInterval = 250, onLoadStart, onLoad, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
   const view = useRef<KitView>(null)
   const [loaded, setLoaded] = useState<string | null>(null)
-  const player = useVideoPlayer(source.uri, created => {
+  const {uri, title, subtitle} = source
+  const player = useVideoPlayer({uri, metadata: {title, artist: subtitle}}, created => {
     created.audioMixingMode = 'mixWithOthers'
     created.timeUpdateEventInterval = progressInterval / 1000
   })
@@ -44,8 +45,28 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => announceFilm(() => player.pause()), [player])
 
-  const exit = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(exit.current), [])
+  // The kit releases the player together with the view's other effects: this one ends before them.
+  useLayoutEffect(() => {
+    if (!takesCommands) return
+    // Whoever mixes with others has no place on the lock screen.
+    Object.assign(player, {audioMixingMode: 'auto', showNowPlayingNotification: true})
+    const giveBack = lendLockScreen()
+    return () => {
+      Object.assign(player, {audioMixingMode: 'mixWithOthers', showNowPlayingNotification: false})
+      giveBack()
+    }
+  }, [player, takesCommands])
+
+  const settling = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(settling.current), [])
+  const reportCommand = useEffectEvent(() => {
+    const isPlaying = player.playing || player.status === 'loading'
+    if (takesCommands && isPlaying === paused) onCommand?.({isPlaying})
+  })
+  useEventListener(player, 'playingChange', () => {
+    clearTimeout(settling.current)
+    settling.current = setTimeout(() => reportCommand(), SETTLED_MS)
+  })
 
   useImperativeHandle(
     ref,
@@ -66,12 +87,10 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
         player={player}
         nativeControls={false}
         contentFit={FIT[resizeMode]}
-        onFullscreenExit={() => {
-          exit.current = setTimeout(() => onFullscreenExit?.({isPlaying: player.playing || player.status === 'loading'}), RESUMED_MS)
-        }}
+        onFirstFrameRender={onPicture}
+        onFullscreenExit={onFullscreenExit}
         style={StyleSheet.absoluteFill}
       />
-      {poster !== undefined && loaded !== source.uri && <Image source={poster} contentFit="cover" style={StyleSheet.absoluteFill} />}
     </View>
   )
 }

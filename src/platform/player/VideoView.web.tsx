@@ -1,18 +1,17 @@
-import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
-import {Image} from '../images/Image'
+import {type Ref, useCallback, useEffect, useEffectEvent, useImperativeHandle, useRef} from 'react'
+import {View} from 'react-native'
 import type {VideoViewHandle, VideoViewProps} from './contract'
 import {announceFilm} from './films'
+import {lendLockScreen} from './lockScreen'
 import {openSource, prepareSource} from './source'
 import {stepsBetween} from './timeSteps'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 
-export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', poster, progressInterval = 250, ...props}: Props) {
-  const {onLoadStart, onLoad, onProgress, onEnd, onError, onFullscreenExit, ...viewProps} = props
+export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', takesCommands = false, ...props}: Props) {
+  const {progressInterval = 250, onLoadStart, onLoad, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
   const video = useRef<HTMLVideoElement>(null)
   const heardUntil = useRef(0)
-  const [hasPicture, setHasPicture] = useState(false)
 
   const play = () => video.current?.play().catch(() => undefined) // refused before the first press, or replaced by another command
   // While it opened, the film may have been paused or wanted again.
@@ -29,7 +28,6 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const reportFailure = useEffectEvent((failure: unknown) => fail(String(failure)))
   useEffect(() => {
     let isWanted = true
-    setHasPicture(false)
     heardUntil.current = 0
     const opening = open(source.uri, () => isWanted)
     opening.catch(failure => isWanted && reportFailure(failure))
@@ -49,27 +47,39 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => announceFilm(() => video.current?.pause()), [])
 
+  const seek = useCallback((seconds: number) => {
+    if (!video.current) return
+    video.current.currentTime = seconds
+    heardUntil.current = seconds
+  }, [])
+
+  const {title = '', subtitle = ''} = source
+  useEffect(() => {
+    const element = video.current
+    if (!takesCommands || !element) return
+    const skip = (seconds: number) => seek(Math.min(Math.max(element.currentTime + seconds, 0), element.duration || 0))
+    const commands = {play: () => void element.play().catch(() => undefined), pause: () => element.pause(), skip, seekTo: seek} // as above
+    return lendLockScreen({title, subtitle, image: ''}, commands)
+  }, [takesCommands, title, subtitle, seek])
+  const reportCommand = ({currentTarget: {paused: isPaused}}: {currentTarget: HTMLVideoElement}) => {
+    if (takesCommands && isPaused !== paused) onCommand?.({isPlaying: !isPaused})
+  }
+
   useImperativeHandle(
     ref,
     () => ({
-      seek(seconds) {
-        if (!video.current) return
-        video.current.currentTime = seconds
-        heardUntil.current = seconds
-      },
+      seek,
       presentFullscreen: () => void video.current?.requestFullscreen().catch(() => undefined), // browsers grant it after a press only
       dismissFullscreen: () => void (document.fullscreenElement === video.current && document.exitFullscreen()),
     }),
-    [],
+    [seek],
   )
 
   const reportTime = ({currentTarget: {currentTime}}: {currentTarget: HTMLVideoElement}) => {
     if (stepsBetween(heardUntil.current, currentTime, progressInterval / 1000).length > 0) onProgress?.({currentTime})
     heardUntil.current = currentTime
   }
-  const reportFullscreen = useEffectEvent(() => {
-    if (!document.fullscreenElement) onFullscreenExit?.({isPlaying: video.current?.paused === false})
-  })
+  const reportFullscreen = useEffectEvent(() => void (document.fullscreenElement || onFullscreenExit?.()))
   useEffect(() => {
     const element = video.current
     element?.addEventListener('fullscreenchange', reportFullscreen)
@@ -84,12 +94,13 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
         playsInline
         style={{position: 'absolute', width: '100%', height: '100%', objectFit: FIT[resizeMode]}}
         onLoadedMetadata={({currentTarget: {duration, videoWidth: width, videoHeight: height}}) => onLoad?.({duration, naturalSize: {width, height}})}
-        onLoadedData={() => setHasPicture(true)}
+        onLoadedData={onPicture}
         onTimeUpdate={reportTime}
+        onPlay={reportCommand}
+        onPause={reportCommand}
         onEnded={onEnd}
         onError={({currentTarget: {error}}) => fail(error?.message || `MediaError ${error?.code}`)}
       />
-      {poster !== undefined && !hasPicture && <Image source={poster} contentFit="cover" style={StyleSheet.absoluteFill} />}
     </View>
   )
 }

@@ -79,18 +79,21 @@ export type PlayerSurfaceProps = {onPlayerReady(player: PlayerClient): void; sty
 
 /** Trailers and hero videos. Times are seconds, `progressInterval` is milliseconds. */
 export type VideoViewProps = Omit<ViewProps, 'children'> & {
-  source: {uri: string}
+  source: {uri: string; title?: string; subtitle?: string} // the texts are for the lock screen
+  /** The lock screen and a headset's buttons belong to this film, not to the episode that waits. */
+  takesCommands?: boolean
   paused?: boolean
   muted?: boolean
   resizeMode?: 'contain' | 'cover' | 'stretch'
-  poster?: string | number
   progressInterval?: number
   onLoadStart?(): void
   onLoad?(e: {duration: number; naturalSize: {width: number; height: number}}): void
+  onPicture?(): void // until then there is nothing to see
   onProgress?(e: {currentTime: number}): void
   onEnd?(): void
   onError?(e: {error: VideoError}): void
-  onFullscreenExit?(e: {isPlaying: boolean}): void // the system's own controls may have paused or resumed it there
+  onCommand?(e: {isPlaying: boolean}): void // it was paused or resumed from the lock screen, by a headset or in the system's own full screen
+  onFullscreenExit?(): void
 }
 /** `reason` is for the log, where the description is none. */
 export type VideoError = {localizedDescription: string; reason?: string}

@@ -1,4 +1,5 @@
 import {createVideoPlayer, type VideoPlayer} from 'expo-video'
+import type {Off} from '../contract'
 import {SKIP_SECONDS} from './timeSteps'
 
 let player: VideoPlayer | undefined
@@ -12,4 +13,13 @@ export function episodePlayer(): VideoPlayer {
   player.preservesPitch = true
   player.keepScreenOnWhilePlaying = false
   return player
+}
+
+/** Takes the waiting episode from the lock screen, whose buttons belong to a film meanwhile. */
+export function lendLockScreen(): Off {
+  const waiting = episodePlayer()
+  waiting.showNowPlayingNotification = false
+  return () => {
+    waiting.showNowPlayingNotification = waiting.status !== 'idle' // an empty player would still show its last track there
+  }
 }

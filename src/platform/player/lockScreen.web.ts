@@ -1,23 +1,49 @@
+import type {Off} from '../contract'
 import type {TrackRequest} from './contract'
+import {playerEvents} from './playerDevice'
 import {SKIP_SECONDS} from './timeSteps'
 
+type About = Pick<TrackRequest, 'title' | 'subtitle' | 'image'>
 export type LockScreenCommands = {play(): void; pause(): void; skip(seconds: number): void; seekTo(seconds: number): void}
+type Owner = {about: About; commands: LockScreenCommands}
+
+let episode: Owner | undefined
+let film: Owner | undefined
 
 /** What the system's own controls and media keys show and do. */
-export function showOnLockScreen({title, subtitle, image}: Pick<TrackRequest, 'title' | 'subtitle' | 'image'>, commands: LockScreenCommands) {
+function update() {
+  const {about, commands} = film ?? episode ?? {}
+  const handlers = {
+    play: commands?.play,
+    pause: commands?.pause,
+    seekforward: commands && (() => commands.skip(SKIP_SECONDS.forward)),
+    seekbackward: commands && (() => commands.skip(-SKIP_SECONDS.back)),
+    seekto: commands && (({seekTime}: MediaSessionActionDetails) => seekTime !== undefined && commands.seekTo(seekTime)),
+  }
+  const {play, pause, seekforward, seekbackward} = handlers
+  Object.assign(playerEvents, {play, pause, 'skip-forward': seekforward, 'skip-back': seekbackward})
   const session = navigator.mediaSession
   if (!session) return
-  session.metadata = new MediaMetadata({title, artist: subtitle, artwork: image ? [{src: image}] : []})
-  session.setActionHandler('play', commands.play)
-  session.setActionHandler('pause', commands.pause)
-  session.setActionHandler('seekforward', () => commands.skip(SKIP_SECONDS.forward))
-  session.setActionHandler('seekbackward', () => commands.skip(-SKIP_SECONDS.back))
-  session.setActionHandler('seekto', ({seekTime}) => seekTime !== undefined && commands.seekTo(seekTime))
+  session.metadata = about ? new MediaMetadata({title: about.title, artist: about.subtitle, artwork: about.image ? [{src: about.image}] : []}) : null
+  for (const [action, handler] of Object.entries(handlers)) session.setActionHandler(action as MediaSessionAction, handler ?? null)
+}
+
+export function showOnLockScreen(about: About, commands: LockScreenCommands) {
+  episode = {about, commands}
+  update()
 }
 
 export function clearLockScreen() {
-  const session = navigator.mediaSession
-  if (!session) return
-  session.metadata = null
-  for (const action of ['play', 'pause', 'seekforward', 'seekbackward', 'seekto'] as const) session.setActionHandler(action, null)
+  episode = undefined
+  update()
+}
+
+/** While a film is in front, all this is the film's. The waiting episode has it back afterwards. */
+export function lendLockScreen(about: About, commands: LockScreenCommands): Off {
+  film = {about, commands}
+  update()
+  return () => {
+    film = undefined
+    update()
+  }
 }

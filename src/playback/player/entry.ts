@@ -7,7 +7,7 @@ import {withFallback} from '#/data/api/failures'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {hasNetwork, isCurrentEpisode, isDownloaded, isLocked, isOnline, isPlus} from '#/data/store/selectors'
+import {hasNetwork, isCurrentEpisode, isDownloaded, isLocked, isOnline, isPaused, isPhonePlaying, isPlus} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -16,8 +16,9 @@ import {timer} from '#/platform/timer/timer'
 import {awaitDownloads, deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {deleteSearchHistoryById} from '#/search/history/searchHistory'
+import {holdBack} from './commands'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
-import {beginOpening, watchPause} from './loadingSession'
+import {beginOpening, endOpenings, watchPause} from './loadingSession'
 import {media} from './media'
 
 // How an episode is opened, with or without the player on the screen.
@@ -121,3 +122,11 @@ const open =
     const isFromDownloads = opening.isFromDownloads || (!isPlus(getState()) && isEpisodeExclusive({episode}))
     await dispatch(setCurrentEpisode({autoPlayOnLoad: true, ...opening, isFromDownloads, episode, resetScreenMode: true}))
   }
+
+/** For a trailer or a film that the user asks for: what plays pauses, and what is on its way into the player stays silent. */
+export const makeWayForFilm = (): AsyncAction => async (dispatch, getState) => {
+  endOpenings()
+  const state = getState()
+  if (isPaused(state) && !isPhonePlaying(state)) dispatch(holdBack())
+  else await dispatch(media()).pause()
+}

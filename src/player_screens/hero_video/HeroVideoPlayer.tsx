@@ -37,10 +37,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   useCurrentScreen(SCREEN_HERO_VIDEO_PLAYER)
   const {goBack} = useBrimolaNavigation()
   const {width, height} = useWindowDimensions()
-  const film = useFilm()
+  const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HERO_VIDEO_PLAYER)
+  const film = useFilm({isInFront})
   const {isPlaying, isLoading, naturalSize, position} = film
   const facts = useMemo(() => parseFilmFacts(params?.metadata), [params?.metadata])
-  const source = useMemo(() => ({uri: params?.url ?? ''}), [params?.url])
+  const source = {uri: params?.url ?? '', title: facts.title, subtitle: facts.seriesName}
   const [isOverlayShown, setIsOverlayShown] = useState(false)
   const [isFullscreen, setIsFullscreen] = useState(false)
   // The other system has a player of its own for this.
@@ -56,9 +57,13 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   }
 
   // A link may put the player or another screen over the film. They stand upright.
-  const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HERO_VIDEO_PLAYER)
-  const leaveFullscreen = useEffectEvent(() => isFullscreen && toggleFullscreen())
+  const leaveFullscreen = useEffectEvent(() => {
+    if (isFullscreen) toggleFullscreen()
+    return true
+  })
   useEffect(() => (isInFront ? () => void leaveFullscreen() : undefined), [isInFront])
+  // Android's back button leaves the full screen before the page.
+  useEffect(() => (fillsWindow ? phone.onBack(() => leaveFullscreen()) : undefined), [fillsWindow])
 
   const corner = calculateBottomRightOffsets({
     videoWidth: naturalSize.width,
@@ -86,11 +91,9 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
             paused={!isPlaying}
             progressInterval={PROGRESS_MS}
             style={StyleSheet.absoluteFill}
+            takesCommands={film.takesCommands}
             {...film.events}
-            onFullscreenExit={exited => {
-              film.events.onFullscreenExit(exited)
-              setIsFullscreen(false)
-            }}
+            onFullscreenExit={() => setIsFullscreen(false)}
           />
           <Pressable
             style={StyleSheet.absoluteFill}

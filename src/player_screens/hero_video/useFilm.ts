@@ -5,14 +5,14 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isPaused} from '#/data/store/selectors'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {VideoError, VideoViewHandle, VideoViewProps} from '#/platform/player/contract'
-import {media} from '#/playback/player/media'
+import {makeWayForFilm} from '#/playback/player/entry'
 
 type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
 
 const NOTHING_LOADED: Loaded = {duration: 0, naturalSize: {width: 0, height: 0}}
 
-/** A film with a player of its own. It stands still while an episode is heard, or another page is in front. */
-export function useFilm() {
+/** A film with a player of its own. It pauses while an episode is heard, or another page is in front; otherwise the lock screen is its own too. */
+export function useFilm({isInFront}: {isInFront: boolean}) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
   const isQuiet = useAppSelector(isPaused)
@@ -33,7 +33,7 @@ export function useFilm() {
   }, [isQuiet])
 
   const playPause = () => {
-    if (!isPlaying && !isQuiet) void dispatch(media()).pause()
+    if (!isPlaying) void dispatch(makeWayForFilm())
     if (hasFailed) setAttempt(attempt + 1)
     setHasFailed(false)
     setIsWanted(!isPlaying)
@@ -64,7 +64,7 @@ export function useFilm() {
       setHasFailed(true)
       setIsWanted(false)
     },
-    onFullscreenExit: (film: {isPlaying: boolean}) => setIsWanted(film.isPlaying),
+    onCommand: (film: {isPlaying: boolean}) => setIsWanted(film.isPlaying),
   }
-  return {view, events, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
+  return {view, events, takesCommands: isInFront && isQuiet, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
 }
