@@ -30,3 +30,22 @@ onPhones('a film fills the screen while the phone is held sideways, and shows it
   await me.see('Hide player button')
   expect(phone.screen.height).toBeGreaterThan(phone.screen.width)
 })
+
+onPhones('a promoted film has the lock screen while it is in front, and the episode behind it has it back', async ({me, phone}) => {
+  await signIn(me)
+  await me.press('Play/Pause')
+  await me.hear(1)
+  const {uri} = sounding(phone).source
+  await me.press('Watch Now')
+  await me.see('Pauses Video')
+  await expect.poll(() => sounding(phone)?.source.uri).toContain('building-a-ferry')
+  phone.pressOnLockScreen('pause')
+  await me.press('Plays Video')
+  await expect.poll(() => sounding(phone)?.source.uri).toContain('building-a-ferry')
+
+  await me.picture('film')
+  await me.press('Dismiss Video Player')
+  await me.miss('Dismiss Video Player')
+  phone.pressOnLockScreen('play')
+  await expect.poll(() => sounding(phone)?.source.uri).toBe(uri)
+})
