@@ -1,4 +1,4 @@
-import {useMemo, useState} from 'react'
+import {useEffect, useMemo, useState} from 'react'
 import {useRepetition} from '#/core/hooks/useRepetition'
 import {useReturn} from '#/core/hooks/useReturn'
 import {error, errorText} from '#/core/logger/logger'
@@ -10,6 +10,9 @@ import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {handleFavoriteShows} from '#/shows/follow/favorites'
 import {SUPPORTED_COLLECTION_TYPES, sortAndFilterHomeScreenCollections} from './collectionRules'
+
+/** Nobody waits longer for a page without being told why: this is how long a server is given that stays silent. */
+const LONG_WAIT_MS = 19_000
 
 type HomeScreenData = {carouselData?: Screen | null; favoriteShows?: ModelConnection<Favorite> | null}
 
@@ -41,7 +44,19 @@ export function useHomeCollections() {
   useRepetition(isEmpty, refetch)
   // Whoever opens the application in the morning finds today's episodes.
   useReturn(refetch)
-  const hasFailed = isEmpty || failures > 1 || (failures > 0 && cannotFetch)
+  const isWaiting = data === undefined
+  const [hasWaited, setHasWaited] = useState(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies(wordmark): each page has its own time
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setTimeout(() => setHasWaited(true), LONG_WAIT_MS)
+    return () => {
+      clearTimeout(timer)
+      setHasWaited(false)
+    }
+  }, [isWaiting, wordmark])
+  // A single failure may pass unnoticed.
+  const hasFailed = isEmpty || failures > 1 || (failures > 0 && (cannotFetch || hasWaited))
 
   return {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch}
 }

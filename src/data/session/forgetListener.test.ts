@@ -56,6 +56,7 @@ test('of everything that is stored, only what is the device’s or waits under t
       'DYNAMIC_CONTENT',
       'brimolaCachedUser',
       'castEpisode',
+      'contentCards',
       'featureFlags',
       'hasSignedIn',
       'mostRecentHistory',

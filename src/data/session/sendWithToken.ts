@@ -1,5 +1,9 @@
 import {inTime} from '#/core/timeout'
+import {steadyNow} from '#/platform/clock/clock'
 import {renewTokens, watchListener} from './currentUser'
+
+/** A token that takes so long is being renewed, over a connection that stays silent. */
+const LONG_RENEWAL_MS = 10_000
 
 type GetToken = () => Promise<string | undefined>
 
@@ -24,7 +28,10 @@ function replaceOnce(refused: string, getToken: GetToken): Promise<string | unde
  */
 export async function sendWithToken(getToken: GetToken, send: (token: string) => Promise<Response>): Promise<Response> {
   const hasLeft = watchListener()
+  const askedAt = steadyNow()
   const token = (await inTime(getToken())) ?? ''
+  // The caller has waited long enough, and would wait as long again.
+  if (!token && steadyNow() - askedAt > LONG_RENEWAL_MS) throw new Error('The tokens could not be renewed')
   const response = await send(token)
   if (response.status !== 401) return response
   const newToken = await replaceOnce(token, getToken)
