@@ -36,6 +36,31 @@ journey('Home has the server’s rows in their order, nothing where there is not
   await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
 })
 
+journey('however far a small phone has scrolled, each row counts and stays where it was turned', async ({device, backEnd}) => {
+  const {page} = await device({width: 320, height: 568})
+  await openSignedIn(page)
+  await row(page, 'New & Featured').waitFor()
+  await tab(page, 'Search').click()
+  await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available')).toEqual(['6'])
+  await tab(page, 'Home').click()
+
+  const last = row(page, 'For a Slow Sunday')
+  const scrollUntil = async (isThere: boolean) => {
+    await page.mouse.move(160, 200)
+    await page.mouse.wheel(0, isThere ? 500 : -500)
+    return (await last.count()) > 0
+  }
+  await expect.poll(() => scrollUntil(true), {interval: 100}).toBe(true)
+  await last.scrollIntoViewIfNeeded()
+  await last.hover()
+  await page.mouse.wheel(500, 0)
+  const offset = () => last.evaluate(element => Math.max(...[...element.querySelectorAll('*')].map(({scrollLeft}) => scrollLeft)))
+  await expect.poll(offset).toBe(500)
+  await expect.poll(() => scrollUntil(false), {interval: 100}).toBe(false)
+  await expect.poll(() => scrollUntil(true), {interval: 100}).toBe(true)
+  await expect.poll(offset).toBe(500)
+})
+
 journey('whoever is quickly at the end sees the last row', async ({page}) => {
   await openSignedIn(page)
   await page.reload()

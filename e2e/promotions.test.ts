@@ -56,7 +56,8 @@ const watchShifts = (on: Page) =>
   })
 
 journey('a promotion counts when it is seen and opened, and leaves when it is put away, also from the next start', async ({page: phone, backEnd}) => {
-  await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'})]})
+  const elsewhere = card('Elsewhere', {screen: 'library|player', row: '0|0'})
+  await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'}), elsewhere]})
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(phone)
   const first = text(phone, 'First')
@@ -81,4 +82,5 @@ journey('a promotion counts when it is seen and opened, and leaves when it is pu
   await (await answer).finished()
   await phone.waitForTimeout(300)
   expect(await phone.evaluate(() => (window as unknown as {shifted: number}).shifted)).toBeLessThan(0.02)
+  expect(await names(backEnd, 'impression')).not.toContain('Elsewhere')
 })

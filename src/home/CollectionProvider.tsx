@@ -4,11 +4,7 @@ import {CollectionContext, type HeroInfo, type Loaded} from './contexts'
 /** Lives as long as the Home tab, so that its values outlast a visit to a show. */
 export function CollectionProvider({children}: {children: ReactNode}) {
   const [heroInfo, setHeroInfo] = useState<HeroInfo | null>(null)
-  const [continueListeningLoaded, setContinueListeningLoaded] = useState<Loaded>(0)
   const [newEpisodesLoaded, setNewEpisodesLoaded] = useState<Loaded>(0)
-  const value = useMemo(
-    () => ({heroInfo, setHeroInfo, continueListeningLoaded, setContinueListeningLoaded, newEpisodesLoaded, setNewEpisodesLoaded}),
-    [heroInfo, continueListeningLoaded, newEpisodesLoaded],
-  )
+  const value = useMemo(() => ({heroInfo, setHeroInfo, newEpisodesLoaded, setNewEpisodesLoaded}), [heroInfo, newEpisodesLoaded])
   return <CollectionContext value={value}>{children}</CollectionContext>
 }

@@ -1,4 +1,4 @@
-import {useContext, useEffect, useMemo} from 'react'
+import {useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {shallowEqual} from 'react-redux'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
@@ -11,7 +11,6 @@ import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
 import {ContinueListeningCard} from './ContinueListeningCard'
-import {CollectionContext} from './contexts'
 
 type ContinueListeningProps = {
   collection: ScreenContentCollection
@@ -34,11 +33,9 @@ export function ContinueListening({collection, isPending = false, genre, ...plac
   const isPlusUser = useIsEntitled()
   const unfinished = useAppSelector(selectUnfinished, shallowEqual)
   const {enabled, mode} = useAppSelector(state => state.appMode)
-  const {setContinueListeningLoaded} = useContext(CollectionContext)
 
   const playable = useMemo(() => (isPlusUser ? unfinished : unfinished.filter(episode => !isEpisodeExclusive({episode}))), [isPlusUser, unfinished])
   const episodes = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes: playable, genre}), [enabled, mode, playable, genre])
-  useEffect(() => setContinueListeningLoaded(playable.length > 0 ? 1 : 0), [playable, setContinueListeningLoaded])
 
   const heading = collection.contentCollection?.label ?? ''
   if (isPending) return <PlaceholderCarousel heading={heading} {...place} />

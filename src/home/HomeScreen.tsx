@@ -6,9 +6,10 @@ import {useIsPainted} from '#/core/hooks/useIsPainted'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
+import {createRowOffsets, RowOffsetContext} from '#/design/catalogue/carousels/rowOffset'
 import {isContentCardCollection} from '#/design/catalogue/content_cards/contentCards'
+import {useFooterHeight} from '#/design/catalogue/footerHeight'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
-import {useFooterHeight} from '#/design/catalogue/OffsetFooter'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {SCREEN_HOME} from '#/navigation/screens'
@@ -33,7 +34,7 @@ const keyOf = ({id}: ScreenContentCollection) => id
 export function HomeScreen() {
   useCurrentScreen(SCREEN_HOME)
   const {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch} = useHomeCollections()
-  useHomeReports({rows, wordmark, onLeave: refetch})
+  useHomeReports({rows, favoriteEpisodes, wordmark, onLeave: refetch})
   useHomeStart()
   const {shownRows, list} = usePromotedRows(rows)
   const isThere = shownRows.length > 0
@@ -50,11 +51,14 @@ export function HomeScreen() {
   const [hasScrolled, setHasScrolled] = useState(false)
   const rest = useSnap({interval: 0, onRest: yPosition => hero.current?.startOrStopVideosBasedOnScrollPosition({yPosition})})
 
+  const [offsetOf] = useState(createRowOffsets)
   const drawRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
-      <HomeRow row={item} rowIndex={index} isTop={index <= firstFilled} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
+      <RowOffsetContext value={offsetOf(item.id)}>
+        <HomeRow row={item} rowIndex={index} isTop={index <= firstFilled} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
+      </RowOffsetContext>
     ),
-    [firstFilled, favoriteEpisodes, isListPending],
+    [firstFilled, favoriteEpisodes, isListPending, offsetOf],
   )
 
   return (

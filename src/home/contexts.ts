@@ -14,7 +14,7 @@ export type HeroInfo = {
   actionType?: string | null
 }
 
-/** 1 while a row of the listener's own holds anything. */
+/** 1 while the row holds anything. */
 export type Loaded = 0 | 1
 
 /** What the rows of the home screen tell the screen. */
@@ -22,8 +22,6 @@ export type CollectionValue = {
   /** Null until a hero card has reported. */
   heroInfo: HeroInfo | null
   setHeroInfo(heroInfo: HeroInfo): void
-  continueListeningLoaded: Loaded
-  setContinueListeningLoaded(loaded: Loaded): void
   newEpisodesLoaded: Loaded
   setNewEpisodesLoaded(loaded: Loaded): void
 }

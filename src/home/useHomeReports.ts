@@ -4,10 +4,19 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {runAfterInteractions} from '#/core/interactions'
 import {endEmbraceTrace, startEmbraceTrace} from '#/core/logger/spans'
-import type {ScreenContentCollection} from '#/data/content/records'
-import {useAppSelector} from '#/data/store/hooks'
+import {
+  COLLECTION_TYPE_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,
+  COLLECTION_TYPE_FILTER_NEW_EPISODES,
+  COLLECTION_TYPE_NEW_EPISODES,
+} from '#/data/content/collectionTypes'
+import {isEpisodeExclusive} from '#/data/content/media'
+import type {Episode, ScreenContentCollection} from '#/data/content/records'
+import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {isEpisodeHeard, isPlus} from '#/data/store/selectors'
 import {SCREEN_HOME} from '#/navigation/screens'
-import {CollectionContext, type HeroInfo} from './contexts'
+import {CollectionContext, type HeroInfo, type Loaded} from './contexts'
 import type {Wordmark} from './wordmarks/wordmarks'
 
 const SPAN = `${SCREEN_HOME} Screen`
@@ -24,11 +33,32 @@ const homeLoaded = ({showName, seasonName, episodeName, trailerFilename, showTyp
   actionType,
 })
 
-type HomeReports = {rows: ScreenContentCollection[]; wordmark: Wordmark | null; onLeave(): void}
+const CONTINUE_LISTENING: unknown[] = [COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING]
+const NEW_EPISODES: unknown[] = [COLLECTION_TYPE_NEW_EPISODES, COLLECTION_TYPE_FILTER_NEW_EPISODES]
+
+type Shelves = {rows: ScreenContentCollection[]; newEpisodesLoaded: Loaded; favoriteEpisodes: Episode[]}
+
+/** Every row that holds anything. The listener's own come without cards, and those further down may not have been rendered yet. */
+const countShelves =
+  ({rows, newEpisodesLoaded, favoriteEpisodes}: Shelves): AsyncAction<number> =>
+  (_dispatch, getState) => {
+    const state = getState()
+    const isUnheard = (episode: Episode) => !isEpisodeHeard(state, episode)
+    const isStarted = (episode: Episode) => isUnheard(episode) && (isPlus(state) || !isEpisodeExclusive({episode}))
+    return rows.filter(({contentCollection}) => {
+      const type = contentCollection?.type
+      if (CONTINUE_LISTENING.includes(type)) return state.listeningHistory.continueListeningEpisodes.some(isStarted)
+      if (NEW_EPISODES.includes(type)) return newEpisodesLoaded || favoriteEpisodes.some(isUnheard)
+      return contentCollection?.contentCollectionItems?.items?.length
+    }).length
+  }
+
+type HomeReports = {rows: ScreenContentCollection[]; favoriteEpisodes: Episode[]; wordmark: Wordmark | null; onLeave(): void}
 
 /** What analytics and monitoring learn of the home screen. */
-export function useHomeReports({rows, wordmark, onLeave}: HomeReports) {
-  const {heroInfo, continueListeningLoaded, newEpisodesLoaded} = useContext(CollectionContext)
+export function useHomeReports({rows, favoriteEpisodes, wordmark, onLeave}: HomeReports) {
+  const dispatch = useAppDispatch()
+  const {heroInfo, newEpisodesLoaded} = useContext(CollectionContext)
   const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)
   const navigation = useNavigation()
 
@@ -47,8 +77,7 @@ export function useHomeReports({rows, wordmark, onLeave}: HomeReports) {
   }, [isCurrent, heroInfo])
 
   const leave = useEffectEvent(() => {
-    const filled = rows.filter(({contentCollection}) => contentCollection?.contentCollectionItems?.items?.length).length
-    const shelves = filled + continueListeningLoaded + newEpisodesLoaded
+    const shelves = dispatch(countShelves({rows, newEpisodesLoaded, favoriteEpisodes}))
     trackEvent(EVENTS.HOME_SHELF_DEPTH, {...screen, shelves_displayed: 1, shelves_available: shelves})
     onLeave()
   })

@@ -1,10 +1,5 @@
 import {View} from 'react-native'
-import {useAppSelector} from '#/data/store/hooks'
-import {BOTTOMNAV_AND_MINIPLAYER_HEIGHT, BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
-
-/** What the tab bar and the mini player cover. */
-export const useFooterHeight = (): number =>
-  useAppSelector(state => (state.audioPlayer.currentEpisode?.id ? BOTTOMNAV_AND_MINIPLAYER_HEIGHT : BOTTOMNAV_HEIGHT))
+import {useFooterHeight} from './footerHeight'
 
 /** Room at the end of a long list, so that its last row scrolls clear of the tab bar and the mini player. */
 export const OffsetFooter = () => <View style={{height: useFooterHeight()}} />

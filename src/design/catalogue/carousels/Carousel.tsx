@@ -1,10 +1,11 @@
-import type {ReactElement} from 'react'
+import {type ReactElement, useRef} from 'react'
 import {FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {memo} from '#/core/memo'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {phone} from '#/platform/phone/phone'
 import {CARD_DIMENSION, CARD_MARGIN} from '../cardSize'
+import {useRowOffset} from './rowOffset'
 
 export type CarouselCard<Item> = {
   item: Item
@@ -28,12 +29,16 @@ const itemLayout = (_items: unknown, index: number) => ({length: ITEM_LENGTH, of
 
 function TitledList<Item extends {id?: string | null}>({heading = '', items, renderItem = () => null, rowIndex = 0, containerStyle}: CarouselProps<Item>) {
   const {width} = useWindowDimensions()
+  const list = useRef<FlatList<Item>>(null)
+  const rowOffset = useRowOffset(list)
   return (
     <View style={containerStyle} testID={`container-${heading}`}>
       <Text textStyle="heading20" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} testID={heading}>
         {heading}
       </Text>
       <FlatList
+        ref={list}
+        {...rowOffset}
         horizontal
         data={items ?? undefined}
         renderItem={({item, index}) => renderItem({item, index, shelfName: heading, itemRowIndex: rowIndex})}

@@ -1,4 +1,4 @@
-import {type ComponentType, useEffect, useState} from 'react'
+import {type ComponentType, useState} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {openUrl} from '#/core/openUrl'
 import {TYPE} from '#/data/store/slices/brazeContentCards'
@@ -10,6 +10,7 @@ import {BrazeContentCardBanner} from './BrazeContentCardBanner'
 import {BrazeContentCardCaptioned} from './BrazeContentCardCaptioned'
 import {BrazeContentCardClassic} from './BrazeContentCardClassic'
 import type {CardViewProps} from './cardView'
+import {useImpression} from './useImpression'
 
 /** On both sides of a card's content. */
 export const CARD_INSET = 20
@@ -26,7 +27,7 @@ export function BrazeContentCard({card, width}: CardViewProps) {
   const [isDismissed, setIsDismissed] = useState(false)
   const Content = VIEWS[type]
 
-  useEffect(() => marketing.logContentCardImpression(id), [id])
+  const content = useImpression(card)
 
   const open = () => {
     marketing.logContentCardClicked(id)
@@ -49,7 +50,7 @@ export function BrazeContentCard({card, width}: CardViewProps) {
         accessibilityRole={url ? AccessibilityRole.LINK : undefined}
         accessibilityLabel={[title, cardDescription].filter(Boolean).join(', ')}
       >
-        {Content && <Content card={card} width={width} />}
+        <View ref={content}>{Content && <Content card={card} width={width} />}</View>
       </TouchableOpacity>
       {extras.dismissible && (
         <TouchableOpacity

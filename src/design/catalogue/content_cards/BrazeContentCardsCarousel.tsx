@@ -1,7 +1,9 @@
+import {useRef} from 'react'
 import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useAppSelector} from '#/data/store/hooks'
 import type {ContentCard} from '#/data/store/slices/brazeContentCards'
 import {CARD_DIMENSION} from '../cardSize'
+import {useRowOffset} from '../carousels/rowOffset'
 import {BrazeContentCard, CARD_INSET} from './BrazeContentCard'
 
 type BrazeContentCardsCarouselProps = {
@@ -39,6 +41,8 @@ export function BrazeContentCardsCarousel({
 }: BrazeContentCardsCarouselProps) {
   const {width: windowWidth} = useWindowDimensions()
   const label = useAppSelector(state => state.config.braze_content_cards_label ?? '')
+  const list = useRef<FlatList<ContentCard>>(null)
+  const rowOffset = useRowOffset(list)
   if (!contentCards?.length) return null
 
   const width = windowWidth - 2 * CARD_INSET
@@ -46,6 +50,8 @@ export function BrazeContentCardsCarousel({
   return (
     <View style={[margins, {width: windowWidth, height, paddingVertical: verticalInset, backgroundColor, zIndex}]} testID={`container-${label}-${order}`}>
       <FlatList
+        ref={list}
+        {...rowOffset}
         horizontal
         data={contentCards}
         renderItem={({item}) => <BrazeContentCard card={item} width={width} />}

@@ -1,0 +1,44 @@
+import {type ComponentRef, useEffect, useRef} from 'react'
+import {useWindowDimensions, type View} from 'react-native'
+import {useAppSelector} from '#/data/store/hooks'
+import type {ContentCard} from '#/data/store/slices/brazeContentCards'
+import {SCREEN_EPISODE, SCREEN_HOME, SCREEN_LIBRARY_MY_SHOWS, SCREEN_PLAYER, SCREEN_SEARCH, SCREEN_SHOW} from '#/navigation/screens'
+import {marketing} from '#/platform/marketing/marketing'
+import {useFooterHeight} from '../footerHeight'
+import {CONTENT_CARD_PLACEMENT} from './contentCards'
+
+const SCREENS: Record<string, string> = {
+  [CONTENT_CARD_PLACEMENT.HOME]: SCREEN_HOME,
+  [CONTENT_CARD_PLACEMENT.SEARCH]: SCREEN_SEARCH,
+  [CONTENT_CARD_PLACEMENT.SERIES]: SCREEN_SHOW,
+  [CONTENT_CARD_PLACEMENT.LIBRARY]: SCREEN_LIBRARY_MY_SHOWS,
+  [CONTENT_CARD_PLACEMENT.PLAYER]: SCREEN_PLAYER,
+  [CONTENT_CARD_PLACEMENT.EPISODE_DETAILS]: SCREEN_EPISODE,
+}
+const LOOK_EACH_MS = 500
+
+/** Tells the marketing service of a card once it can be seen: on the screen in front, and scrolled into view. Returns the ref of the card's content. */
+export function useImpression({id, extras: {screen: place}}: ContentCard) {
+  const content = useRef<ComponentRef<typeof View>>(null)
+  const reported = useRef<string>(undefined)
+  const isInFront = useAppSelector(({screen}) => screen.appState === 'active' && screen.currentScreen === SCREENS[place])
+  const {width, height} = useWindowDimensions()
+  const footer = useFooterHeight()
+  const foot = place === CONTENT_CARD_PLACEMENT.PLAYER ? height : height - footer
+
+  useEffect(() => {
+    if (!isInFront || reported.current === id) return
+    const look = () =>
+      content.current?.measureInWindow((x, y, ownWidth, ownHeight) => {
+        const isInView = x < width && x + ownWidth > 0 && y < foot && y + ownHeight > 0
+        if (!isInView || reported.current === id) return
+        reported.current = id
+        clearInterval(timer)
+        marketing.logContentCardImpression(id)
+      })
+    const timer = setInterval(look, LOOK_EACH_MS)
+    return () => clearInterval(timer)
+  }, [id, isInFront, width, foot])
+
+  return content
+}
