@@ -96,12 +96,26 @@ journey('whoever left Home open in the evening finds the morning’s episode the
   await newest.getByText('New: ').waitFor()
 })
 
-journey('the large cards change their layout as soon as marketing says so', async ({page, backEnd}) => {
-  await openSignedIn(page)
+journey('the large cards change their layout as soon as marketing says so, and have room for the largest text', async ({page, backEnd}) => {
+  await page.addInitScript(() => sessionStorage.setItem('device-phone', '{"font": 2}'))
+  await page.goto(withDevices)
+  await signIn(page)
   const cta = page.getByTestId('hero-carousel-0-cta')
   await cta.waitFor()
   await backEnd.control('PUT', '/test/flags', {flags: [{id: 'hero-update-v2', enabled: true}]})
   await cta.waitFor({state: 'detached'})
+
+  await page.mouse.move(195, 200)
+  for (const position of [1, 2, 3, 4]) {
+    await page.mouse.wheel(350, 0)
+    await page.getByTestId(`hero-dot-${position}-selected`).waitFor()
+  }
+  const card = await page.getByTestId('hero-carousel-4').boundingBox()
+  const texts = await page.getByTestId('hero-carousel-4').getByRole('button', {name: 'Watch Now'}).locator('> *').all()
+  const boxes = await Promise.all(texts.map(line => line.boundingBox()))
+  if (!card || !boxes[0] || !boxes[1]) throw new Error('The card has no text')
+  expect(boxes[0].y).toBeGreaterThanOrEqual(card.y + card.width) // below the artwork
+  expect(boxes[1].y + boxes[1].height).toBeLessThanOrEqual(card.y + card.height)
 })
 
 journey('each large card comes to rest in the middle, is reported, and its button opens what it shows', async ({page, backEnd}) => {
