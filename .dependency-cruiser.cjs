@@ -35,7 +35,7 @@ module.exports = {
     ),
     no(
       'platform',
-      'The platform layer is the lowest floor, beside core/order/, which imports nothing. Hand in what it needs through `configure`.',
+      'The platform layer is the lowest floor, beside core/order/, which imports nothing but the clock. Hand in what it needs through `configure`.',
       {path: '^src/platform/'},
       {path: '^src/', pathNot: ['^src/(platform|core/order)/', TESTING]},
     ),

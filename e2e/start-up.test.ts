@@ -1,9 +1,10 @@
+import {readFileSync} from 'node:fs'
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
-import {findNetwork, loseNetwork} from './support/network'
-import {button, logOut, openSignedIn, signIn, tab} from './support/signIn'
+import {findNetwork, leaveLogInPage, loseNetwork, meetLogInPage} from './support/network'
+import {button, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
 
@@ -11,10 +12,10 @@ const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're of
 const homeTab = (page: Page) => page.getByRole('tab', {name: 'Home', includeHidden: true})
 
 /** Signs in on a phone that keeps this configuration for its next start. */
-async function keepSettings(page: Page, backEnd: BackEnd, settings: Record<string, number>) {
+async function keepSettings(page: Page, backEnd: BackEnd, settings: Record<string, number | object>) {
   await backEnd.control('PUT', '/test/config', {settings})
   await openSignedIn(page)
-  const [[name, value]] = Object.entries(settings) as [[string, number]]
+  const [[name, value]] = Object.entries(settings) as [[string, number]] // the others are kept with the first
   await page.waitForFunction(text => Object.values(localStorage).some(stored => stored.includes(text)), `"${name}":${value}`)
 }
 
@@ -40,7 +41,9 @@ async function losesRenewal(backEnd: BackEnd) {
   await backEnd.fault({match: 'userpool.GetUser', mode: 'status', status: 400, body: {__type: 'NotAuthorizedException'}, times: 0})
   await backEnd.fault({match: 'userpool.GetTokensFromRefreshToken', mode: 'cut'})
 }
-const isSilent = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'hang', times: 0})
+const isSilent = async (backEnd: BackEnd) => {
+  for (const match of ['/userpool', '/ping']) await backEnd.fault({match, mode: 'hang', times: 0})
+}
 const isOutOfReach = (backEnd: BackEnd) => backEnd.fault({match: '/', mode: 'drop', times: 0})
 
 journey.for([
@@ -52,7 +55,7 @@ journey.for([
   ['there is no network', isOutOfReach, {isStored: true, opens: 'Home', isForcedOffline: false}],
   ['there is no network and nobody known', isOutOfReach, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
 ] as const)('a start while %s', async ([_when, happens, {isStored, opens, isForcedOffline}], {page, backEnd}) => {
-  await keepSettings(page, backEnd, {network_check_timeout_ms: 1500})
+  await keepSettings(page, backEnd, {network_check_timeout_ms: 1500, ping_check: {interval: 500, timeout: 400}})
   await happens(backEnd)
   if (!isStored) {
     await page.goto(`${home}favicon.ico`) // the application would store the listener again
@@ -63,8 +66,10 @@ journey.for([
   await page.goto(home)
   await (opens === 'Home' ? homeTab(page) : button(page, "Let's Go!")).waitFor()
   expect(Date.now() - started).toBeLessThan(7000) // the built-in patience alone
-  if (isForcedOffline) await offlineNotice(page).waitFor()
-  else expect(await offlineNotice(page).count()).toBe(0)
+  if (!isForcedOffline) return expect(await offlineNotice(page).count()).toBe(0)
+  await offlineNotice(page).waitFor()
+  await backEnd.clearFaults()
+  await offlineNotice(page).waitFor({state: 'detached'})
 })
 
 journey('who signs in after a start that was too slow is not told that they are offline', async ({page, backEnd}) => {
@@ -79,18 +84,25 @@ journey('who signs in after a start that was too slow is not told that they are 
   expect(await offlineNotice(page).count()).toBe(0)
 })
 
-journey('who starts without a network is told, and finds everything once it is back', async ({page, backEnd}) => {
-  await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
-  await loseNetwork(page)
-  await page.reload()
-  await homeTab(page).waitFor()
-  await offlineNotice(page).waitFor()
+journey.for([
+  ['without a network', loseNetwork, findNetwork],
+  ['on a Wi-Fi that leads nowhere', (_: Page, backEnd: BackEnd) => isOutOfReach(backEnd), (_: Page, backEnd: BackEnd) => backEnd.clearFaults()],
+  ['behind the log-in page of a hotel', meetLogInPage, leaveLogInPage],
+] as const)(
+  'who starts %s is shown the way to the downloads, and finds everything once the internet is there',
+  async ([_where, lose, find], {page, backEnd}) => {
+    await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
+    await lose(page, backEnd)
+    await page.reload()
+    await homeTab(page).waitFor()
+    await offlineNotice(page).waitFor()
 
-  await findNetwork(page)
-  await offlineNotice(page).waitFor({state: 'detached'})
-  await page.getByText('New & Featured').locator('visible=true').waitFor()
-  await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
-})
+    await find(page, backEnd)
+    await offlineNotice(page).waitFor({state: 'detached'})
+    await page.getByText('New & Featured').locator('visible=true').waitFor()
+    await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
+  },
+)
 
 journey('a start asks the server for nothing twice', async ({page, backEnd}) => {
   await openSignedIn(page)
@@ -117,11 +129,32 @@ journey('whatever the device has stored, the application starts', async ({page})
   }
 })
 
-journey('when a screen fails, a button brings the application back', async ({page}) => {
-  const file = '**/AuthNavigator-*.js'
-  await page.route(file, route => route.abort())
+journey('a file that does not arrive takes nothing else away, and comes once it can be had', async ({page}) => {
+  const [scripts, welcome, later] = ['**/index-*.js', '**/AuthNavigator-*.js', '**/later-*.js']
+  for (const file of [scripts, welcome, later]) await page.route(file, route => route.abort())
   await page.goto(home)
-  await page.getByText('Oops!').waitFor()
+  await page.unroute(scripts)
+  const tryAgain = button(page, 'Try Again')
+  await tryAgain.waitFor()
+  await page.unroute(welcome)
+  await tryAgain.click()
+  await signIn(page)
+
+  await text(page, 'New & Featured').waitFor()
+  await tab(page, 'My Library').click()
+  await tryAgain.waitFor()
+  await page.unroute(later)
+  await tab(page, 'Downloads').click()
+})
+
+journey('when the application cannot be rendered, a button brings it back', async ({page}) => {
+  const file = '**/AuthNavigator-*.js'
+  await page.route(file, route => {
+    const script = readFileSync(`.build/web${new URL(route.request().url()).pathname}`, 'utf8')
+    return route.fulfill({contentType: 'text/javascript', body: script.replace('.AuthNavigator=function(){', '$&throw new Error("It is broken");')})
+  })
+  await page.goto(home)
+  await page.getByText('Error: It is broken').waitFor()
   await page.unroute(file)
   await button(page, 'restart the app').click()
   await button(page, "Let's Go!").waitFor()

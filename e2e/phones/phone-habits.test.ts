@@ -106,3 +106,13 @@ onPhones('whoever does not see the screen hears why a log-in fails, at each pres
   await expect.poll(() => phone.announced).toContain('Something went wrong')
   await me.miss('Login Unsuccessful. Incorrect username and/or password.')
 })
+
+onPhones('on a Wi-Fi that leads nowhere the way to the downloads shows, until it leads somewhere', async ({me, backEnd}) => {
+  await signIn(me)
+  await me.see('New & Featured')
+  await backEnd.fault({match: '/', mode: 'drop', times: 0})
+  await me.press(/^Second Wind/)
+  await me.see("You're offline.")
+  await backEnd.clearFaults()
+  await me.miss("You're offline.")
+})

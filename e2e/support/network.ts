@@ -24,3 +24,15 @@ export async function findNetwork(page: Page) {
   await page.evaluate(mark => sessionStorage.removeItem(mark), MARK)
   await page.evaluate(report, true)
 }
+
+/** A hotel's network answers for every server with its own page until the guest has logged in. */
+export const meetLogInPage = (page: Page) =>
+  page.context().route(SERVICES, route =>
+    route.fulfill({
+      contentType: 'text/html',
+      headers: {'access-control-allow-origin': '*', 'access-control-allow-headers': '*'},
+      body: '<h1>Welcome to our Wi-Fi</h1>',
+    }),
+  )
+
+export const leaveLogInPage = (page: Page) => page.context().unroute(SERVICES)

@@ -1,4 +1,13 @@
-import {IDENTITY_POOL_ENDPOINT, IDENTITY_POOL_ID, REST_ENDPOINT, SERVICES_URL, USER_POOL_CLIENT_ID, USER_POOL_ENDPOINT, USER_POOL_ID} from '#/core/env'
+import {
+  GRAPHQL_ENDPOINT,
+  IDENTITY_POOL_ENDPOINT,
+  IDENTITY_POOL_ID,
+  REST_ENDPOINT,
+  SERVICES_URL,
+  USER_POOL_CLIENT_ID,
+  USER_POOL_ENDPOINT,
+  USER_POOL_ID,
+} from '#/core/env'
 import {network} from '#/platform/network/network'
 import {services} from '#/platform/services'
 import {userPool} from '#/platform/userPool/userPool'
@@ -6,7 +15,7 @@ import {userPool} from '#/platform/userPool/userPool'
 /** Tells the platform layer where the hosted services are. Comes before everything that asks them. */
 export function connectServices() {
   services.configure({url: SERVICES_URL})
-  network.configure({reachabilityUrl: REST_ENDPOINT})
+  network.configure({addresses: [REST_ENDPOINT, GRAPHQL_ENDPOINT]})
   userPool.configure({
     userPoolId: USER_POOL_ID,
     userPoolWebClientId: USER_POOL_CLIENT_ID,

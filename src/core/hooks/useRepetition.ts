@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
 import {useAppSelector} from '#/data/store/hooks'
 import {hasNetwork, isInView} from '#/data/store/selectors'
+import {steadyNow} from '#/platform/clock/clock'
 
 /** Seconds before each repetition; from the last one on it stays at that. The first one is for a network that has just come back. */
 const PAUSES = [0, 5, 15, 30, 60]
@@ -20,10 +21,10 @@ export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
 
   useEffect(() => {
     if (!isMissing) {
-      foundAt.current ??= Date.now()
+      foundAt.current ??= steadyNow()
       return
     }
-    if (foundAt.current !== null && Date.now() - foundAt.current >= LASTING_MS) next.current = 1
+    if (foundAt.current !== null && steadyNow() - foundAt.current >= LASTING_MS) next.current = 1
     foundAt.current = null
     if (!mayAsk) {
       next.current = 0

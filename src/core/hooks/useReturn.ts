@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
+import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 
 const LONG_ABSENCE_MS = 10 * 60_000
@@ -13,7 +14,7 @@ export function useReturn(run: () => unknown) {
         leftAt ??= Date.now()
         return
       }
-      if (leftAt !== null && Date.now() - leftAt >= LONG_ABSENCE_MS) onReturn()
+      if (leftAt !== null && hasPassed(LONG_ABSENCE_MS, leftAt)) onReturn()
       leftAt = null
     })
   }, [])

@@ -111,13 +111,3 @@ export const fetchGeoRegionInfo = () =>
       }),
     error,
   )
-
-/** Whether the address answers at all. An answer kept by the browser would hide that the network is gone. */
-export async function checkReachabilityUrl(reachabilityUrl = REST_ENDPOINT): Promise<boolean> {
-  try {
-    return (await patientFetch(reachabilityUrl, {cache: 'no-store'})).status !== 0
-  } catch {
-    // No answer is the other answer.
-    return false
-  }
-}

@@ -1,7 +1,10 @@
 import {noteServerTime, steadyNow} from '../clock/clock'
 import {timer} from '../timer/timer'
+import {isLogInPage} from './logInPage'
+import {doubtReachability} from './reachability'
 
 const SILENT_AFTER_MS = 20_000
+const SLOW_AFTER_MS = 5000
 
 type Request = RequestInit & {
   /** The answer has begun to arrive. */
@@ -10,7 +13,7 @@ type Request = RequestInit & {
 
 /**
  * `fetch`, complete with the answer's body. On the road an answer may take minutes: it is given up when nothing of it has arrived
- * for a while, not when it is slow. Some phones would wait for a lost one for ever.
+ * for a while, not when it is slow. Some phones would wait for a lost one for ever. A network's log-in page is no answer.
  */
 export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...request}: Request = {}): Promise<Response> {
   return new Promise((resolve, reject) => {
@@ -30,7 +33,7 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
 
     const read = async () => {
       const sentAt = steadyNow()
-      const response = await fetch(address, {...request, signal: ended.signal})
+      const response = await send(address, {...request, signal: ended.signal})
       // Only the answer to a POST never comes from a cache, with an old date.
       if (request.method === 'POST') noteServerTime(Date.parse(response.headers.get('Date') ?? ''), sentAt)
       onArrival?.()
@@ -45,6 +48,21 @@ export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...
         signal?.removeEventListener('abort', giveUp)
       })
   })
+}
+
+/** What speaks against the network has it asked whether it is still there. */
+async function send(address: RequestInfo | URL, request: RequestInit): Promise<Response> {
+  const slow = setTimeout(doubtReachability, SLOW_AFTER_MS)
+  try {
+    const response = await fetch(address, request)
+    if (isLogInPage(response)) throw Object.assign(new Error('A log-in page has answered'), {code: 'NetworkError'})
+    return response
+  } catch (failure) {
+    if (!request.signal?.aborted) doubtReachability()
+    throw failure
+  } finally {
+    clearTimeout(slow)
+  }
 }
 
 async function readText({body}: Response, hear: () => void): Promise<string> {

@@ -27,7 +27,7 @@ import {DeferredDeeplinkManager} from '../links/DeferredDeeplinkManager'
 import {BottomTabBar} from './BottomTabBar'
 import {LibraryNavigator} from './LibraryNavigator'
 import {resetTabs} from './landing'
-import {loadedView} from './loadedView'
+import {loadedScreen, loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {SearchNavigator} from './SearchNavigator'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
@@ -69,7 +69,7 @@ export function HomeNavigator() {
 
 // ---- The first tab
 
-const BrowseScreen = loadedView(async () => (await import('./later')).BrowseScreen)
+const BrowseScreen = loadedScreen(async () => (await import('./later')).BrowseScreen)
 
 const CarPlayRoot = loadedView(async () => (await import('#/car/roots')).CarPlayRoot)
 

@@ -1,10 +1,10 @@
 import type {RouteProp} from '@react-navigation/native'
 import {SCREEN_EPISODE, SCREEN_SHOW, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
-import {loadedView} from './loadedView'
+import {loadedScreen} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const MyLibraryScreen = loadedView(async () => (await import('./later')).MyLibraryScreen)
+const MyLibraryScreen = loadedScreen(async () => (await import('./later')).MyLibraryScreen)
 
 /** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
 export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (

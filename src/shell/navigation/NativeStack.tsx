@@ -13,9 +13,9 @@ export const NativeStack = {
   ...Stack,
   Navigator: ({screenOptions, ...props}: NavigatorProps) => (
     <Stack.Navigator
-      screenLayout={({children, navigation}) => (
+      screenLayout={({children}) => (
         <ScreenFrame>
-          <ScreenBoundary navigation={navigation}>{children}</ScreenBoundary>
+          <ScreenBoundary>{children}</ScreenBoundary>
         </ScreenFrame>
       )}
       // Screens bring their own header. In a browser the toolkit would load its one to leave it hidden.

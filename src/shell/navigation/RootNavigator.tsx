@@ -11,13 +11,13 @@ import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {phone} from '#/platform/phone/phone'
 import {AuthDeeplinkManager} from '../links/AuthDeeplinkManager'
-import {loadedView} from './loadedView'
+import {loadedScreen, loadedView} from './loadedView'
 import {NativeStack} from './NativeStack'
 
-const HomeNavigator = loadedView(async () => (await import('./HomeNavigator')).HomeNavigator)
-const AuthNavigator = loadedView(async () => (await import('./AuthNavigator')).AuthNavigator)
-const AlexaNavigator = loadedView(async () => (await import('./later')).AlexaNavigator)
-const SettingsNavigator = loadedView(async () => (await import('./later')).SettingsNavigator)
+const HomeNavigator = loadedScreen(async () => (await import('./HomeNavigator')).HomeNavigator)
+const AuthNavigator = loadedScreen(async () => (await import('./AuthNavigator')).AuthNavigator)
+const AlexaNavigator = loadedScreen(async () => (await import('./later')).AlexaNavigator)
+const SettingsNavigator = loadedScreen(async () => (await import('./later')).SettingsNavigator)
 /** A browser can fetch a tree while the start-up makes sure that it is the right one. */
 export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
 
@@ -28,7 +28,7 @@ const ModalManager = loadedView(async () => (await import('./later')).ModalManag
 const CastManager = loadedView(async () => (await import('./later')).CastManager)
 const AndroidAuto = loadedView(async () => (await import('./later')).AndroidAuto)
 const AndroidAutoTree = loadedView(async () => (await import('#/car/roots')).AndroidAutoTree)
-const HeroVideoPlayer = loadedView(async () => (await import('./later')).HeroVideoPlayer)
+const HeroVideoPlayer = loadedScreen(async () => (await import('./later')).HeroVideoPlayer)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
 export function AppWithToastNotifications() {

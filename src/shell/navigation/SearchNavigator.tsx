@@ -1,10 +1,10 @@
 import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/navigation/screens'
-import {loadedView} from './loadedView'
+import {loadedScreen} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
-const SearchScreen = loadedView(async () => (await import('./later')).SearchScreen)
-const CollectionScreen = loadedView(async () => (await import('./later')).CollectionScreen)
+const SearchScreen = loadedScreen(async () => (await import('./later')).SearchScreen)
+const CollectionScreen = loadedScreen(async () => (await import('./later')).CollectionScreen)
 
 export const SearchNavigator = () => (
   <NativeStack.Navigator screenOptions={tabStackOptions}>

@@ -1,31 +1,43 @@
-import {type ComponentType, useEffect, useState} from 'react'
+import {type ComponentType, useState} from 'react'
+import {useAnswer} from '#/core/hooks/useAnswer'
+import {MissingScreen} from './MissingScreen'
 
-type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<void>}
+type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<ComponentType<Props>>}
 
-function Loaded<Props extends object>({file, props}: {file: ViewFile<Props>; props: Props}) {
+/** What is rendered until the file is here. */
+type Missing = typeof MissingScreen
+
+function Loaded<Props extends object>({file, props, Missing}: {file: ViewFile<Props>; props: Props; Missing?: Missing}) {
   const [View, setView] = useState(() => file.View)
-  useEffect(() => {
-    const fail = (failure: unknown) =>
-      setView(() => {
-        throw failure // into the error screen, whose button loads everything anew
-      })
-    // Asked also of a file that is here: it may have arrived between the drawing and this effect.
-    file.arrive().then(() => setView(() => file.View), fail)
-  }, [file])
-  return View ? <View {...props} /> : null
+  const [ask] = useState(() => async () => {
+    const arrived = await file.arrive()
+    setView(() => arrived)
+    return arrived
+  })
+  return View ? <View {...props} /> : <Arriving ask={ask} Missing={Missing} />
+}
+
+function Arriving({ask, Missing}: {ask: () => Promise<object>; Missing?: Missing}) {
+  const {answer, askAgain} = useAnswer(ask)
+  return Missing ? <Missing hasFailed={answer === null} onRetry={askAgain} /> : null
 }
 
 /**
- * A view in a file of its own, which a browser fetches when the view is first drawn, or before that by `prepare`.
+ * A view in a file of its own, which a browser fetches when the view is first rendered, or before that by `prepare`.
+ * A file that cannot be fetched is asked for again by itself, and everything else lives on meanwhile.
  * The toolkit's own suspending views would stay hidden for another 0.3 s after their file has arrived.
  */
-export function loadedView<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function loadedView<Props extends object>(load: () => Promise<ComponentType<Props>>, Missing?: Missing) {
   const file: ViewFile<Props> = {
     async arrive() {
       file.View ??= await load()
+      return file.View
     },
   }
-  // What fails to arrive early is asked for again when it is drawn.
-  const prepare = () => file.arrive().catch(() => undefined)
-  return Object.assign((props: Props) => <Loaded file={file} props={props} />, {prepare})
+  // What fails to arrive early is asked for again when it is rendered.
+  const prepare = async () => void (await file.arrive().catch(() => undefined))
+  return Object.assign((props: Props) => <Loaded file={file} props={props} Missing={Missing} />, {prepare})
 }
+
+/** The same for a whole screen, or a tree of them: its place shows that it is still to come. */
+export const loadedScreen = <Props extends object>(load: () => Promise<ComponentType<Props>>) => loadedView(load, MissingScreen)

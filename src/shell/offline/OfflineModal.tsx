@@ -15,6 +15,7 @@ import {colors} from '#/design/tokens/colors'
 import {openInTabs} from '#/navigation/goTo'
 import {TAB_LIBRARY, TAB_LIBRARY_DOWNLOADS, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {network} from '#/platform/network/network'
 import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
 const RETRY_LOCK_MS = 2000
@@ -64,6 +65,7 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
+    network.refresh() // the next report corrects it if need be
     // Whoever did not wait for the answer is at their downloads by now.
     if (!hasGoneOn.current) retryAction?.()
   }

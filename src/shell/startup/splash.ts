@@ -12,6 +12,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
 import {CONFIG_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
+import {timeout} from '#/core/timeout'
 import {loadCache} from '#/data/api/dynamicContent'
 import {getUserId, loadCurrentUser} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
@@ -53,12 +54,13 @@ export const splashStartup =
     const cachedUser = await restoredUser
     const hasCachedUser = Boolean(cachedUser)
     if (hasCachedUser) pending.push(recallFeatureFlags())
-    pending.push(prepareTree(hasCachedUser))
+    const timeoutValue = networkCheckTimeout(config.network_check_timeout_ms)
+    pending.push(timeout({callback: () => prepareTree(hasCachedUser), timeoutValue, name: 'prepareTree'}))
     dispatch(setHasCachedUser(hasCachedUser))
     if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
     pending.push(initializeAmplitude(config.analytics.amplitude_api_key || AMPLITUDE_API_KEY, hasCachedUser))
 
-    await dispatch(decideOnInitialScreen(networkCheckTimeout(config.network_check_timeout_ms), hasCachedUser))
+    await dispatch(decideOnInitialScreen(timeoutValue, hasCachedUser))
     await Promise.all(pending)
 
     trace('[Startup - Splash] Splash complete, starting app...')
@@ -91,6 +93,8 @@ async function fetchUserStatusOffline() {
 const decideOnInitialScreen =
   (networkTimeoutMs: number, hasCachedUser: boolean): AsyncAction<Promise<void>> =>
   async dispatch => {
+    // Both questions are under way at once: a slow network costs its time only once.
+    const answer = dispatch(fetchCurrentUserTestNetworkSpeed(networkTimeoutMs))
     const {isConnected, isInternetReachable} = await network.fetchState()
 
     if (!isConnected || !isInternetReachable) {
@@ -106,7 +110,7 @@ const decideOnInitialScreen =
     }
 
     trace(`[Startup - Splash][User] Fetching user with timeout (ms): ${networkTimeoutMs}`)
-    const winner = await dispatch(fetchCurrentUserTestNetworkSpeed(networkTimeoutMs))
+    const winner = await answer
     trace('[Startup - Splash][User] Fetching user with timeout complete')
 
     if (winner === INVALID_ACCESS_TOKEN || winner === NOT_AUTHENTICATED) {

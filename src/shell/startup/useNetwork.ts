@@ -1,13 +1,13 @@
-import {useEffect, useRef, useState} from 'react'
+import {useEffect, useRef} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
+import {GRAPHQL_ENDPOINT} from '#/core/env'
 import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace} from '#/core/logger/logger'
 import {removeModal} from '#/core/modal/modal'
 import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
-import {checkReachabilityUrl} from '#/data/api/rest'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
@@ -19,12 +19,13 @@ import {shouldDisplayOfflineModal} from '#/shell/offline/rule'
 
 /**
  * Calls back with each report. With the phone in a pocket it counts that the network is back, or no longer a Wi-Fi: what plays next and what is
- * being downloaded depend on it. A loss that begins there counts once somebody looks.
+ * being downloaded depend on it. A loss that begins there counts once the user looks.
  */
 function followReports(receive: (report: Report) => void): Off {
   let isPocketed = false
   const off = network.onReport(report => {
-    if (report.isConnected || !isPocketed) receive(report)
+    if (!isPocketed) receive(report)
+    else if (report.isConnected) receive({...report, isInternetReachable: report.isInternetReachable || null})
   })
   const offAppState = phone.onAppState(appState => {
     isPocketed = appState !== 'active'
@@ -37,7 +38,7 @@ function followReports(receive: (report: Report) => void): Off {
 }
 
 type Settings = {
-  /** Asked before a reported loss of network is believed. */
+  /** The first of our addresses to be asked whether the internet is reachable. */
   reachabilityUrl: string
   /** How long a loss must last, in milliseconds. */
   offlineBufferDuration: number
@@ -46,8 +47,9 @@ type Settings = {
 /** Turns the platform's reports into the store's view of the network, and raises the offline notice. Mounted once, after the splash. */
 export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
   const dispatch = useAppDispatch()
-  const [isOffline, setIsOffline] = useState(false)
   const lastReport = useRef<Report | null>(null)
+
+  useEffect(() => network.configure({addresses: [reachabilityUrl, GRAPHQL_ENDPOINT]}), [reachabilityUrl])
 
   useEffect(() => {
     trace('[Startup] - Initializing Network')
@@ -58,13 +60,14 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       if (type) dispatch(setNetworkType(type))
       if (details) dispatch(setDetails(details))
       if (isInternetReachable === null) return
-      // That our own address is silent says nothing about the others: a failure there must not tell everybody that they are offline.
-      trace(`netInfo:: setIsOffline: ${!isConnected}`)
-      setIsOffline(!isConnected)
-      dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isConnected}))
+      // A Wi-Fi that leads nowhere is no network.
+      const isReachable = isConnected && isInternetReachable
+      trace(`netInfo:: setIsOffline: ${!isReachable}`)
+      dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isReachable}))
     })
   }, [dispatch])
 
+  const isOffline = useAppSelector(state => state.netInfo.isOffline)
   useEffect(() => {
     const isInBackground = phone.appState() === 'background'
     if (!isOffline || isInBackground) {
@@ -74,15 +77,14 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     // An answer that comes after the network is back belongs to a loss that is over.
     let drop: (() => void) | undefined
     const timer = setTimeout(() => {
-      const callback = () => checkReachabilityUrl(reachabilityUrl)
-      const answer = timeout({callback, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
+      const answer = timeout({callback: network.reach, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
       drop = whenAnswered(answer, isReachable => isReachable !== true && dispatch(setIsOfflineBuffered(true)))
     }, offlineBufferDuration)
     return () => {
       clearTimeout(timer)
       drop?.()
     }
-  }, [isOffline, reachabilityUrl, offlineBufferDuration, dispatch])
+  }, [isOffline, offlineBufferDuration, dispatch])
 
   // Once for each loss: whoever has gone on to the downloads still comes to Home, and from there to the settings.
   const hasBeenTold = useRef(false)
@@ -103,6 +105,12 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'useNetwork', ...lastReport.current})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
   }, [shouldDisplayNotice, dispatch])
+
+  // Also the notice of a start that was too slow, or of an episode that could not be played.
+  const isNoticeOutdated = useAppSelector(state => isOnline(state) && OFFLINE_MODAL_KEY in state.modal.modals)
+  useEffect(() => {
+    if (isNoticeOutdated) dispatch(removeModal(OFFLINE_MODAL_KEY))
+  }, [isNoticeOutdated, dispatch])
 
   const isForcedOffline = useAppSelector(state => state.netInfo.isForcedOffline)
   const hasInitializedNetInfoState = useAppSelector(state => state.netInfo.hasInitializedNetInfoState)

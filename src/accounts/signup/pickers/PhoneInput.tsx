@@ -1,5 +1,6 @@
-import {lazy, Suspense, useEffect, useEffectEvent, useState} from 'react'
+import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
+import {useAnswer} from '#/core/hooks/useAnswer'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
 import {Text} from '#/design/Text'
@@ -8,7 +9,7 @@ import type {Country} from './countries'
 import {getPhoneNumber, tidyNumber} from './values'
 
 // The list of all countries loads when it is asked for.
-const CountryPicker = lazy(async () => ({default: (await import('./CountryPicker')).CountryPicker}))
+const loadPicker = async () => (await import('./CountryPicker')).CountryPicker
 
 type PhoneInputProps = {render?: boolean; setPhone?: (phone: string) => void}
 
@@ -16,6 +17,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
   const [country, setCountry] = useState<Country>({name: 'United States', code: 'US', callingCode: '1'})
   const [isOpen, setIsOpen] = useState(false)
   const [number, setNumber] = useState('')
+  const {answer: CountryPicker} = useAnswer(isOpen ? loadPicker : null)
 
   const report = useEffectEvent(setPhone)
   useEffect(() => report(getPhoneNumber(country.callingCode, number)), [country.callingCode, number])
@@ -60,11 +62,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
       <Text textStyle="bodyMuted12" style={styles.disclaimer}>
         We ask for your phone number so that we can reach you about your account and your shows.
       </Text>
-      {isOpen && (
-        <Suspense fallback={null}>
-          <CountryPicker onChoose={choose} onClose={() => setIsOpen(false)} />
-        </Suspense>
-      )}
+      {CountryPicker && <CountryPicker onChoose={choose} onClose={() => setIsOpen(false)} />}
     </View>
   )
 }

@@ -1,0 +1,17 @@
+import NetInfo, {type NetInfoState} from '@react-native-community/netinfo'
+import type {Connection, DeviceConnection} from './contract'
+
+function toConnection({isConnected, type, details}: NetInfoState): Connection {
+  const isKnown = type === 'wifi' || type === 'cellular' || type === 'none' || type === 'unknown'
+  return {isConnected, type: isKnown ? type : 'other', details}
+}
+
+export const connection: DeviceConnection = {
+  watch(cb) {
+    // The library's own test asks a third party, or one address of ours alone.
+    NetInfo.configure({reachabilityShouldRun: () => false, useNativeReachability: false})
+    return NetInfo.addEventListener(state => cb(toConnection(state)))
+  },
+  refresh: () => void NetInfo.refresh(),
+  show: () => undefined,
+}
