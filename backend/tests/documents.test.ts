@@ -1,15 +1,18 @@
 import {readFileSync} from 'node:fs'
 import {buildSchema, parse, validate} from 'graphql'
 import {afterAll, beforeAll, describe, expect, it} from 'vitest'
+import * as cars from '../../src/data/graphql/documents/cars.ts'
 import * as content from '../../src/data/graphql/documents/content.ts'
+import * as discovery from '../../src/data/graphql/documents/discovery.ts'
 import * as history from '../../src/data/graphql/documents/history.ts'
 import * as listener from '../../src/data/graphql/documents/listener.ts'
 import * as mutations from '../../src/data/graphql/documents/mutations.ts'
 import * as screens from '../../src/data/graphql/documents/screens.ts'
+import * as shows from '../../src/data/graphql/documents/shows.ts'
 import {Backend, FREE, PLUS} from './support.ts'
 
 const schema = buildSchema(readFileSync(new URL('../schema.graphql', import.meta.url), 'utf8'))
-const documents = Object.values({...content, ...history, ...listener, ...screens, ...mutations}).flatMap(text => {
+const documents = Object.values({...cars, ...content, ...discovery, ...history, ...listener, ...screens, ...mutations, ...shows}).flatMap(text => {
   const [, kind, name] = /^\s*(query|mutation|subscription)\s+(\w+)/.exec(text) ?? []
   return kind && name ? [{kind, name, text}] : []
 })

@@ -6,7 +6,7 @@ import {FILTER, Filter, filterBy, findDownloads, type SeriesSortFilter, SORT, so
 import {SERIES_ORDER_NON_SERIALIZED, SERIES_ORDER_SERIALIZED} from '#/data/content/media'
 import type {ModelConnection, Season} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {seasonsBySeries} from '#/data/graphql/documents/content'
+import {seasonsBySeries} from '#/data/graphql/documents/cars'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadRows} from '#/shows/library/downloadRows'

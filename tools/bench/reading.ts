@@ -2,7 +2,7 @@
 
 import {connectServices} from '#/core/connectServices'
 import {graphqlClient} from '#/data/graphql/client'
-import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {getEpisodesWithOffset} from '#/data/graphql/documents/shows'
 import {getUserId, loadCurrentUser} from '#/data/session/currentUser'
 
 connectServices()

@@ -1,12 +1,10 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {type Edge, SafeAreaView} from 'react-native-safe-area-context'
+import {SafeAreaView} from 'react-native-safe-area-context'
 import {phone} from '#/platform/phone/phone'
 import {Header} from './Header'
 import {KeyboardAvoid} from './KeyboardAvoid'
-
-/** On Android the whole application stands clear of the system's bars already. */
-export const screenEdges: Edge[] = phone.os === 'ios' ? ['top', 'bottom'] : []
+import {screenEdges} from './screenEdges'
 
 type FormScreenProps = {
   onBack?: () => void

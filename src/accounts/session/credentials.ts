@@ -1,28 +1,11 @@
-import {errorText, info, warn} from '#/core/logger/logger'
+import {errorText, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
 import {getCurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
-import type {PoolSession} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
 
-// ---- What the services answer
-
-/** Which kind of account has an e-mail address. "OK": none. */
-export const LookupUserStatus = {OK: 'OK', NATIVE: 'native', FEDERATED: 'federated', UNAVAILABLE: 'unavailable'} as const
-export const LookupUserDeletionStatus = {DELETED: 'deleted', DELETING: 'deleting', OK: 'OK'} as const
-
 export {FederatedTokenSignInStatus as TokenSwapStatus} from '#/data/graphql/enums'
-
-// ---- The user pool
-
-/** Rejects as the pool does: with the text "No current user", or a network failure. */
-export async function currentSession(): Promise<PoolSession> {
-  const session = await userPool.currentSession()
-  const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()
-  info('current auth session info', {userPoolWebClientId, userPoolId, identityPoolId})
-  return session
-}
 
 type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?: string | null}
 

@@ -5,8 +5,8 @@ import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
-import {signIn} from './actions'
 import {resumeSession} from './customerSession'
+import {signIn} from './signIn'
 
 test.each([
   ['has ended the session leads to the welcome screen', {__type: 'NotAuthorizedException'}, false],

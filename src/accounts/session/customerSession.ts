@@ -4,8 +4,8 @@ import {getUserIdSilently} from '#/data/session/currentUser'
 import {doubtSession, fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
-import {signOut} from './actions'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
+import {signOut} from './signOut'
 
 /** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
 const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {

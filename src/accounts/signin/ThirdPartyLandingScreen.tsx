@@ -4,15 +4,13 @@ import {SafeAreaView} from 'react-native-safe-area-context'
 import {shallowEqual} from 'react-redux'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
-import {onboarding as builtIn, deleteAccount} from '#/core/config/texts'
+import {onboarding as builtIn} from '#/core/config/texts'
 import {errorText, warn} from '#/core/logger/logger'
-import {removeModal, setModal} from '#/core/modal/modal'
-import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
+import {showNotice} from '#/core/modal/notices'
 import {whenAnswered} from '#/core/order/lateAnswers'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {startAnimationWithTiming} from '#/design/animations'
 import {ButtonFilled} from '#/design/ButtonFilled'
-import {DialogModal} from '#/design/DialogModal'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {HTML} from '#/design/primitives/HTML'
@@ -24,7 +22,7 @@ import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from 
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {links} from '#/platform/links/links'
 import {ButtonText} from '../form/ButtonText'
-import {screenEdges} from '../form/FormScreen'
+import {screenEdges} from '../form/screenEdges'
 import {SessionEnded} from './SessionEnded'
 
 const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Welcome'}
@@ -114,17 +112,9 @@ function useExplore(isForEveryone: boolean) {
 
 function useDeletionNotice(isShown: boolean) {
   const dispatch = useAppDispatch()
-  const header = useAppSelector(state => state.config.delete_account.submitted_modal_title) ?? "We're sorry to see you go"
-  const body = useAppSelector(state => state.config.delete_account.submitted_modal_body) ?? deleteAccount.submitted_modal_body
   useEffect(() => {
-    if (!isShown) return
-    const close = () => dispatch(removeModal(DELETE_MODAL_KEY))
-    dispatch(
-      setModal(DELETE_MODAL_KEY, {
-        renderChild: () => <DialogModal header={header} body={body} onClose={close} buttons={[{text: 'Close', onPress: close}]} />,
-      }),
-    )
-  }, [dispatch, isShown, header, body])
+    if (isShown) dispatch(showNotice('accountDeletion'))
+  }, [dispatch, isShown])
 }
 
 const styles = StyleSheet.create({

@@ -1,6 +1,6 @@
 import type {NativeStackNavigationProp} from '@react-navigation/native-stack'
-import {signOut} from '#/accounts/session/actions'
 import {federatedAnd3pMapping} from '#/accounts/session/onboardingTexts'
+import {signOut} from '#/accounts/session/signOut'
 import {trace} from '#/core/logger/logger'
 import {swapToken} from '#/data/api/identity'
 import type {FederatedTokenSignInResult} from '#/data/content/records'

@@ -1,5 +1,5 @@
 import {useContext, useState} from 'react'
-import {signIn} from '#/accounts/session/actions'
+import {signIn} from '#/accounts/session/signIn'
 import {
   ERROR_TYPE_EMAIL_FORMAT_INVALID,
   ERROR_TYPE_SIGNIN,

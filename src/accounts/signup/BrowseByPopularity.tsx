@@ -15,8 +15,8 @@ import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_SIGNUP_BROWSE_BY_POPULARITY, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {phone} from '#/platform/phone/phone'
-import {screenEdges} from '../form/FormScreen'
 import {Header} from '../form/Header'
+import {screenEdges} from '../form/screenEdges'
 import {PopularShowsList} from './PopularShowsList'
 
 /** The last step of signing up: Home is not empty for those who follow a show here. */

@@ -1,6 +1,6 @@
 import {useContext, useState} from 'react'
 import {StyleSheet} from 'react-native'
-import {signUp} from '#/accounts/session/actions'
+import {signUp} from '#/accounts/session/signIn'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {
   ERROR_SIGNUP_VALIDATION,

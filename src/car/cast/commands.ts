@@ -1,4 +1,4 @@
-import {currentSession} from '#/accounts/session/credentials'
+import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {newestOnly} from '#/core/order/lateAnswers'
 import {getUserId, watchListener} from '#/data/session/currentUser'

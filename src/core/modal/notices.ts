@@ -1,7 +1,9 @@
 import {
   ANDROID_AUTO_MODAL,
   ATMOS_WARNING_MODAL_KEY,
+  DELETE_MODAL_KEY,
   INSUFFICIENT_STORAGE_MODAL_KEY,
+  MULTICAST_MODAL_KEY,
   NOTIFICATION_MODAL_KEY,
   OFFLINE_MODAL_KEY,
   RESTRICTED_BATTERY_MODAL_KEY,
@@ -22,6 +24,8 @@ export type Notices = {
   insufficientStorage: NoProps
   androidAuto: NoProps
   videoWifiOnly: NoProps
+  accountDeletion: NoProps
+  castDevices: NoProps
 }
 
 const KEYS: Record<keyof Notices, string> = {
@@ -32,6 +36,13 @@ const KEYS: Record<keyof Notices, string> = {
   insufficientStorage: INSUFFICIENT_STORAGE_MODAL_KEY,
   androidAuto: ANDROID_AUTO_MODAL,
   videoWifiOnly: VIDEO_WIFI_ONLY_MODAL_KEY,
+  accountDeletion: DELETE_MODAL_KEY,
+  castDevices: MULTICAST_MODAL_KEY,
+}
+
+const OPTIONS: {[Name in keyof Notices]?: Pick<ModalEntry, 'priority' | 'style'>} = {
+  offline: {priority: 'MODAL_PRIORITY_HIGH'},
+  castDevices: {style: {backgroundColor: 'transparent', pointerEvents: 'box-none'}},
 }
 
 /** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */
@@ -40,6 +51,6 @@ type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
 export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notice' in entry
 
 export function showNotice<Name extends keyof Notices>(notice: Name, props?: Notices[Name]): AsyncAction<void> {
-  const entry: NoticeEntry = {notice, props: props ?? {}}
-  return setModal(KEYS[notice], notice === 'offline' ? {...entry, priority: 'MODAL_PRIORITY_HIGH'} : entry)
+  const entry: NoticeEntry = {notice, props: props ?? {}, ...OPTIONS[notice]}
+  return setModal(KEYS[notice], entry)
 }

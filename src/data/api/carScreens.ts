@@ -1,6 +1,6 @@
 import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {fetchCarplayDynamicEpisodes} from '#/data/graphql/documents/screens'
+import {fetchCarplayDynamicEpisodes} from '#/data/graphql/documents/cars'
 import {getUserId} from '#/data/session/currentUser'
 
 type CarEpisodes = {newEpisodes?: ModelConnection<Episode> | null; continueListening?: ModelConnection<Episode> | null}

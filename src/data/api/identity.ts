@@ -10,6 +10,10 @@ import {logged, withFallback} from './failures'
 
 // ---- Before anybody is signed in
 
+/** Which kind of account has an e-mail address. "OK": none. */
+export const LookupUserStatus = {OK: 'OK', NATIVE: 'native', FEDERATED: 'federated', UNAVAILABLE: 'unavailable'} as const
+export const LookupUserDeletionStatus = {DELETED: 'deleted', DELETING: 'deleting', OK: 'OK'} as const
+
 /** Which kind of account has the address, and whether that is being deleted. Null without a readable answer. */
 export async function lookUpAccount(email: string): Promise<{status?: string; deletionStatus?: string} | null> {
   const ask = () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email}})

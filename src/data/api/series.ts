@@ -1,7 +1,7 @@
 import {error} from '#/core/logger/logger'
 import type {Episode, ModelConnection, Series} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {fetchSingleSeries, getExtrasBySeries, getSeriesIDfromSlug} from '#/data/graphql/documents/content'
+import {fetchSingleSeries, getExtrasBySeries, getSeriesIDfromSlug} from '#/data/graphql/documents/shows'
 import {withFallback} from './failures'
 
 /** Id and images only. Undefined: there is no such show any more; null: nobody could tell. */

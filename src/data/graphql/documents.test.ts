@@ -4,11 +4,14 @@ import {expect, test} from 'vitest'
 import {createAnswerStore} from './answerStore'
 import {checkedData} from './checkedAnswer'
 import {type Document, documentOf} from './document'
+import * as cars from './documents/cars'
 import * as content from './documents/content'
+import * as discovery from './documents/discovery'
 import * as history from './documents/history'
 import * as listener from './documents/listener'
 import * as mutations from './documents/mutations'
 import * as screens from './documents/screens'
+import * as shows from './documents/shows'
 
 const variables = {includeSelectedSeason: true}
 // Every argument becomes optional, so that a document can be answered without any.
@@ -28,12 +31,14 @@ const answerField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments
 }
 
 type Question = {document: Document; answer: object}
-const questions = Object.values({...content, ...history, ...listener, ...mutations, ...screens}).flatMap((text): Question[] => {
-  if (!/^\s*(query|mutation)/.test(text)) return []
-  const document = documentOf(lenient(text))
-  const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: answerField})
-  return [{document, answer: JSON.parse(JSON.stringify(data))}]
-})
+const questions = Object.values({...cars, ...content, ...discovery, ...history, ...listener, ...mutations, ...screens, ...shows}).flatMap(
+  (text): Question[] => {
+    if (!/^\s*(query|mutation)/.test(text)) return []
+    const document = documentOf(lenient(text))
+    const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: answerField})
+    return [{document, answer: JSON.parse(JSON.stringify(data))}]
+  },
+)
 
 test('good answers pass the check as they are', () => {
   for (const {document, answer} of questions) expect(checkedData(document.fields, answer), document.name).toEqual(answer)

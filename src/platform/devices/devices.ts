@@ -1,4 +1,4 @@
 import type {Devices} from './contract'
 
 /** A phone has real devices. */
-export const devices: Devices | null = null
+export const devices: Omit<Devices, 'cast'> | null = null

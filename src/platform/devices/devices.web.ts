@@ -1,7 +1,6 @@
 import {airplayDevice} from '../airplay/airplayDevice'
 import {autoDevice, bringAndroidAuto} from '../androidAuto/browseTree'
 import {bringCarPlay, carPlayDevice} from '../carplay/headUnit'
-import {castDevice} from '../cast/receiver'
 import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
 import {networkDevice} from '../network/networkDevice'
@@ -10,14 +9,13 @@ import {phoneDevice} from '../phone/phoneDevice'
 import {playerDevice} from '../player/playerDevice'
 import type {Devices} from './contract'
 
-export const devices: Devices | null = {
+export const devices: Omit<Devices, 'cast'> | null = {
   phone: phoneDevice,
   network: networkDevice,
   links: linksDevice,
   notifications: notificationsDevice,
   player: playerDevice,
   downloads: downloadsDevice,
-  cast: castDevice,
   airplay: airplayDevice,
   carplay: carPlayDevice,
   auto: autoDevice,

@@ -171,8 +171,10 @@ export function drawPanel() {
   window.addEventListener('phone', () => {
     const inside = phone.contentWindow as (Window & {devices?: Devices}) | null
     if (!inside?.devices) return
-    const {phone: shown} = inside.devices
-    const present = Object.entries(inside.devices).filter(([, {only = shown.state.os}]) => only === shown.state.os) as unknown as [string, AnyDevice][]
+    const {devices} = inside
+    const {phone: shown} = devices
+    const all = Object.keys(TITLES).map(name => [name, devices[name as keyof Devices] as unknown as AnyDevice] as const)
+    const present = all.filter(([, {only = shown.state.os}]) => only === shown.state.os)
     const drawn = present.map(([name, device]) => drawDevice(name, device))
     // One device shows what another does: the car what plays, the receiver how loud the phone is.
     const draw = () => {

@@ -2,7 +2,7 @@ import {errorText, error as logError, trace} from '#/core/logger/logger'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import type {DiscoveryScreen, DiscoveryScreenRow, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {getDiscoveryScreen, listDiscoveryScreens} from '#/data/graphql/documents/screens'
+import {getDiscoveryScreen, listDiscoveryScreens} from '#/data/graphql/documents/discovery'
 import {getUserId} from '#/data/session/currentUser'
 
 // Collections that editors put together. Asked for once in a run.

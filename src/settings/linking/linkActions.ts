@@ -1,8 +1,7 @@
-import {LookupUserStatus} from '#/accounts/session/credentials'
 import {type LinkOutcome, onLinkAccountHandler, readLinkedIdentities} from '#/accounts/session/linking'
 import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
 import {leaveProvider, logInWith} from '#/accounts/session/providers'
-import {lookUpAccount, unlinkAccount} from '#/data/api/identity'
+import {LookupUserStatus, lookUpAccount, unlinkAccount} from '#/data/api/identity'
 import {getCurrentUser} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 

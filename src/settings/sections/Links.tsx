@@ -1,6 +1,6 @@
 import {type ComponentProps, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {signOut} from '#/accounts/session/actions'
+import {signOut} from '#/accounts/session/signOut'
 import {defaultConfig} from '#/core/config/defaults'
 import {showConsentPage} from '#/core/consent/consent'
 import {deviceInfo} from '#/core/deviceInfo'

@@ -8,7 +8,7 @@ import {phone} from '#/platform/phone/phone'
 import {loadedView} from '../navigation/loadedView'
 import {DEV_MENU_TITLE} from './title'
 
-const DevMenu = loadedView(async () => (await import('./DevMenu')).DevMenu)
+const DevMenu = loadedView(async () => (await import('../navigation/later')).DevMenu)
 
 const toggle: AsyncAction<void> = (dispatch, getState) => {
   const {modal, startup} = getState()

@@ -1,9 +1,11 @@
 import type {ComponentType} from 'react'
 import {AndroidAutoPermissionModal} from '#/car/android_auto/AndroidAutoPermissionModal'
 import type {Notices} from '#/core/modal/notices'
+import {DeviceSheet} from '#/design/catalogue/DeviceSheet'
 import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
 import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
 import {VideoWifiOnly} from '#/player_screens/sheet/VideoWifiOnly'
+import {AccountDeletionModal} from '#/settings/AccountDeletionModal'
 import {OfflineModal} from '#/shell/offline/OfflineModal'
 import {NotificationsModal} from '#/shows/follow/NotificationsModal'
 import {InsufficientStorageModal} from '#/shows/library/InsufficientStorageModal'
@@ -17,4 +19,6 @@ export const noticeViews: {[Name in keyof Notices]: ComponentType<Notices[Name]>
   insufficientStorage: InsufficientStorageModal,
   androidAuto: AndroidAutoPermissionModal,
   videoWifiOnly: VideoWifiOnly,
+  accountDeletion: AccountDeletionModal,
+  castDevices: DeviceSheet,
 }

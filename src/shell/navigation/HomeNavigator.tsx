@@ -71,7 +71,7 @@ export function HomeNavigator() {
 
 const BrowseScreen = loadedScreen(async () => (await import('./later')).BrowseScreen)
 
-const CarPlayRoot = loadedView(async () => (await import('#/car/roots')).CarPlayRoot)
+const CarPlayRoot = loadedView(async () => (await import('./later')).CarPlayRoot)
 
 /** The head unit starts from its tabs again for another listener, and when children get the phone or give it back. */
 function CarPlayConnection() {

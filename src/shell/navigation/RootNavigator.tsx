@@ -27,7 +27,7 @@ const ModalManager = loadedView(async () => (await import('./later')).ModalManag
 
 const CastManager = loadedView(async () => (await import('./later')).CastManager)
 const AndroidAuto = loadedView(async () => (await import('./later')).AndroidAuto)
-const AndroidAutoTree = loadedView(async () => (await import('#/car/roots')).AndroidAutoTree)
+const AndroidAutoTree = loadedView(async () => (await import('./later')).AndroidAutoTree)
 const HeroVideoPlayer = loadedScreen(async () => (await import('./later')).HeroVideoPlayer)
 
 /** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */

@@ -1,6 +1,8 @@
 // What a listener meets after the first screen. It comes in one file: a browser sends whatever two files share with the first of all.
 
 export {AndroidAuto} from '#/car/android_auto/AndroidAuto'
+export {AndroidAutoTree} from '#/car/android_auto/AndroidAutoTree'
+export {CarPlayRoot} from '#/car/carplay/CarPlayRoot'
 export {CastManager} from '#/car/cast/CastManager'
 export {ToastNotifications} from '#/design/toasts/ToastNotifications'
 export {HeroVideoPlayer} from '#/player_screens/hero_video/HeroVideoPlayer'
@@ -8,6 +10,7 @@ export {PlayerScreen} from '#/player_screens/sheet/PlayerScreen'
 export {BrowseScreen} from '#/search/browse/BrowseScreen'
 export {CollectionScreen} from '#/search/discovery/CollectionScreen'
 export {SearchScreen} from '#/search/SearchScreen'
+export {DevMenu} from '#/shell/devmenu/DevMenu'
 export {ModalManager} from '#/shell/modals/ModalManager'
 export {EpisodeScreen} from '#/shows/episode_page/EpisodeScreen'
 export {MyLibraryScreen} from '#/shows/library/MyLibraryScreen'

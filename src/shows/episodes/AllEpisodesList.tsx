@@ -1,6 +1,6 @@
 import {useMemo} from 'react'
 import type {Season} from '#/data/content/records'
-import {getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {getEpisodesWithOffset} from '#/data/graphql/documents/shows'
 import {EpisodeList, type ListPlace} from './EpisodeList'
 import {getAllEpisodesVariables, getNextOffset, readAllEpisodes} from './pages'
 

@@ -1,7 +1,7 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {graphqlClient} from '#/data/graphql/client'
 import type {Variables} from '#/data/graphql/document'
-import {getEpisodesBySeason, getEpisodesWithOffset} from '#/data/graphql/documents/content'
+import {getEpisodesBySeason, getEpisodesWithOffset} from '#/data/graphql/documents/shows'
 import {liveQuery} from '#/data/graphql/liveQuery'
 import {getAllEpisodesVariables, getNextOffset, getNextToken, readAllEpisodes, readSeason} from './pages'
 

@@ -5,8 +5,8 @@ import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/navigation/screens'
-import {screenEdges} from '../../form/FormScreen'
 import {PageLink} from '../../form/PageLink'
+import {screenEdges} from '../../form/screenEdges'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
 
 /** Asks whether the voice assistant may act for the listener. */

@@ -1,4 +1,4 @@
-import {EpisodeRowFields, Feeds, Images, OwnProgress, SeriesDetailFields, ShowEpisodeFields} from './shapes'
+import {EpisodeRowFields, Feeds, Images, OwnProgress, SeriesDetailFields} from './shapes'
 
 export const getEpisode = `
 query GetEpisode($id: ID!, $user: String) {
@@ -71,24 +71,6 @@ query AllEpisodesBySeries(
   }
 }`
 
-export const getEpisodesBySeason = `
-query GetEpisodesBySeason($seasonID: ID!, $filter: ModelEpisodeFilterInput, $nextToken: String, $sortDirection: ModelSortDirection) {
-  episodesBySeason(seasonID: $seasonID, filter: $filter, nextToken: $nextToken, sortDirection: $sortDirection) {
-    items { ${EpisodeRowFields} }
-    nextToken
-  }
-}`
-
-export const getEpisodesWithOffset = `
-query GetEpisodesWithOffset(
-  $filter: SearchableEpisodeFilterInput, $sortDirection: SearchableSortDirection, $sortField: SearchableEpisodeSortableFields,
-  $limit: Int, $from: Int
-) {
-  searchEpisodes(filter: $filter, sort: {direction: $sortDirection, field: $sortField}, limit: $limit, from: $from) {
-    items { ${EpisodeRowFields} }
-  }
-}`
-
 export const searchEpisodes = `
 query SearchEpisodes(
   $filter: SearchableEpisodeFilterInput, $sortDirection: SearchableSortDirection, $sortField: SearchableEpisodeSortableFields,
@@ -104,75 +86,14 @@ query SearchEpisodes(
   }
 }`
 
-// Of the three types only "trailer" sorts after "full".
-export const getExtrasBySeries = `
-query GetExtrasBySeries($seriesID: ID!, $nextTokenTrailer: String) {
-  episodesTrailer: episodesBySeriesAndType(episodeType: {gt: "full"}, seriesID: $seriesID, limit: 10000, nextToken: $nextTokenTrailer) {
-    items { ${EpisodeRowFields} season { id ${Images} } }
-    nextToken
-  }
-}`
-
 export const getEpisodePlaybackToken = `
 query GetEpisodePlaybackToken {
   getEpisodePlaybackToken { token }
 }`
 
-export const getShowScreenDataByID = `
-query GetShowScreenDataByID(
-  $seriesID: ID!, $filter: ModelEpisodeFilterInput, $limit: Int, $selectedSeason: ID, $includeSelectedSeason: Boolean!
-) {
-  getSeries(id: $seriesID) {
-    id adFreeEpisodesAvailable
-    curatedMix { items { curatedMix { id title images { url } } } }
-    description descriptionPlus episodeCountBonus episodeCountFull episodeCountTrailer
-    exclusive exclusiveSeasons exclusiveEarlyAccessEpisodes exclusiveBonusEpisodes explicit featuredEpisode featuredSeason genreKeywords
-    hosts { items { host { id portrait { url height width } bio name socialLinks { url platform } } } }
-    ${Images} mediaFeatureKeywords order slug title seasonCount
-    seasons(limit: 1000) { items { id episodeCountFull episodeCountBonus seasonNumber title ${Images} } }
-  }
-  firstEpisodes: episodesBySeries(seriesID: $seriesID, filter: $filter, sortDirection: ASC, limit: $limit) @skip(if: $includeSelectedSeason) {
-    items { ${ShowEpisodeFields} }
-  }
-  lastEpisodes: episodesBySeries(seriesID: $seriesID, filter: $filter, sortDirection: DESC, limit: $limit) @skip(if: $includeSelectedSeason) {
-    items { ${ShowEpisodeFields} }
-  }
-  selectedSeasonEpisodes: episodesBySeason(seasonID: $selectedSeason, filter: $filter) @include(if: $includeSelectedSeason) {
-    items { ${ShowEpisodeFields} }
-  }
-}`
-
-export const fetchSingleSeries = `
-query FetchSingleSeries($id: ID!) {
-  getSeries(id: $id) { id images { url width } }
-}`
-
 export const fetchSingleSeriesOrderAndImages = `
 query FetchSingleSeriesOrderAndImages($id: ID!) {
   getSeries(id: $id) { id title ${Images} order }
-}`
-
-export const getSeriesIDfromSlug = `
-query GetSeriesIDFromSlug($slug: String) {
-  getSeriesBySlug(slug: $slug) { items { id } }
-}`
-
-export const seasonsBySeries = `
-query SeasonsBySeries(
-  $seriesID: ID, $seasonNumber: ModelIntKeyConditionInput, $sortDirection: ModelSortDirection,
-  $filter: ModelSeasonFilterInput, $limit: Int, $nextToken: String
-) {
-  seasonsBySeries(
-    seriesID: $seriesID, seasonNumber: $seasonNumber, sortDirection: $sortDirection, filter: $filter, limit: $limit, nextToken: $nextToken
-  ) {
-    items {
-      id episodeCount episodeCountFull ${Images}
-      episodes { items { id episodeType media { url { url } } mediaPlus { url { url } } } }
-      series { id }
-      seasonNumber title
-    }
-    nextToken
-  }
 }`
 
 export const getCuratedMix = `

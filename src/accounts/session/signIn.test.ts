@@ -10,8 +10,9 @@ import {NETINFO_SET_CONNECTED_AND_INTERNET_REACHABLE} from '#/data/store/slices/
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
-import {signIn, signOut, signUp} from './actions'
 import {fetchCustomerData, refreshCustomerData} from './customer'
+import {signIn, signUp} from './signIn'
+import {signOut} from './signOut'
 
 const GRAPHQL = '' // the played service knows GraphQL calls by their missing operation name
 

@@ -1,20 +1,20 @@
-import {ATTRIBUTES, EVENTS} from '#/core/analytics/events'
+import {ATTRIBUTES} from '#/core/analytics/events'
 import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/core/analytics/identity'
-import {sendEvent} from '#/core/analytics/track'
-import {errorText, info, warn} from '#/core/logger/logger'
+import {info} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
-import {type CurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from '#/data/session/currentUser'
-import {forgetListener, makeRoomFor} from '#/data/session/forgetListener'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
-import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
+import {type CurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
+import {makeRoomFor} from '#/data/session/forgetListener'
+import {remembered} from '#/data/session/leaving'
+import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
 import type {MakeRoom} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
-import {clearUserIdentifiers, setUserIdentifiers} from './identifiers'
-import {saveFallBackLastLoginMessage, saveLastLoginMessage} from './lastLogin'
+import {setUserIdentifiers} from './identifiers'
+import {saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
 import {getSignInError, getSignUpError, isTaken, isUnanswered, type SignInError, type SignUpError} from './refusals'
+import './signOut' // what it declares also holds when the next listener signs in without a sign-out
 
 type Credentials = {
   username: string
@@ -93,37 +93,3 @@ export const signUp =
     if ('error' in result) analyticsLogout() // it has known the listener since before the sign-in
     return result
   }
-
-let signOutUnderWay: Promise<boolean> | undefined
-
-/** Tells whether every step was done. Calls that overlap share one run, or the second would end the next listener's session. */
-export function signOut(dispatch: AppDispatch): Promise<boolean> {
-  signOutUnderWay ??= leave(dispatch).finally(() => {
-    signOutUnderWay = undefined
-  })
-  return signOutUnderWay
-}
-
-const isAnybodyIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
-
-async function leave(dispatch: AppDispatch): Promise<boolean> {
-  try {
-    if (!dispatch(isAnybodyIn())) {
-      await userPool.signOut() // it also ends a sign-in under way
-      return true
-    }
-    await dispatch(forgetListener(closeSession))
-    return true
-  } catch (failure) {
-    warn('signOut', {error: errorText(failure)})
-    return false
-  }
-}
-
-async function closeSession() {
-  await userPool.signOut()
-  await sendEvent(EVENTS.LOGOUT)
-  clearUserIdentifiers()
-}
-
-whenListenerLeaves({name: 'last login', save: saveFallBackLastLoginMessage})

@@ -1,0 +1,44 @@
+import {EVENTS} from '#/core/analytics/events'
+import {sendEvent} from '#/core/analytics/track'
+import {errorText, warn} from '#/core/logger/logger'
+import {getUserIdSilently} from '#/data/session/currentUser'
+import {forgetListener} from '#/data/session/forgetListener'
+import {whenListenerLeaves} from '#/data/session/leaving'
+import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
+import {userPool} from '#/platform/userPool/userPool'
+import {clearUserIdentifiers} from './identifiers'
+import {saveFallBackLastLoginMessage} from './lastLogin'
+
+let signOutUnderWay: Promise<boolean> | undefined
+
+/** Tells whether every step was done. Calls that overlap share one run, or the second would end the next listener's session. */
+export function signOut(dispatch: AppDispatch): Promise<boolean> {
+  signOutUnderWay ??= leave(dispatch).finally(() => {
+    signOutUnderWay = undefined
+  })
+  return signOutUnderWay
+}
+
+const isAnybodyIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
+
+async function leave(dispatch: AppDispatch): Promise<boolean> {
+  try {
+    if (!dispatch(isAnybodyIn())) {
+      await userPool.signOut() // it also ends a sign-in under way
+      return true
+    }
+    await dispatch(forgetListener(closeSession))
+    return true
+  } catch (failure) {
+    warn('signOut', {error: errorText(failure)})
+    return false
+  }
+}
+
+async function closeSession() {
+  await userPool.signOut()
+  await sendEvent(EVENTS.LOGOUT)
+  clearUserIdentifiers()
+}
+
+whenListenerLeaves({name: 'last login', save: saveFallBackLastLoginMessage})

@@ -1,0 +1,110 @@
+import type {ReactNode} from 'react'
+import {Animated, Pressable, StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
+import {useAppSelector} from '#/data/store/hooks'
+import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
+import {useInert} from '#/design/accessibility/useInert'
+import {AccessibilityRole, ImportantForAccessibility, importance} from '#/design/accessibility/vocabulary'
+import {Exit} from '#/design/icons/app/Exit'
+import {Text} from '#/design/Text'
+import {colors} from '#/design/tokens/colors'
+import {useBottomInset} from '#/design/useBottomInset'
+import {useSheet} from '#/design/useSheet'
+import {AirplayButton} from '#/platform/airplay/AirplayButton'
+import {CastButton} from '#/platform/cast/CastButton'
+
+/** The ways to send the sound elsewhere, which `MultiCastButton` opens. */
+export function DeviceSheet() {
+  const panel = useFocusWhenShown()
+  const paddingBottom = useBottomInset()
+  const hasWifi = useAppSelector(state => state.netInfo.networkType === 'wifi')
+  const {offset, isClosing, close} = useSheet(useWindowDimensions().height / 2)
+  return (
+    <View style={[styles.layer, isClosing && styles.leaving]}>
+      <Pressable style={StyleSheet.absoluteFill} onPress={close} aria-hidden tabIndex={-1} />
+      <Animated.View
+        ref={panel}
+        role="dialog"
+        aria-modal
+        aria-label="Connect to a device"
+        tabIndex={-1}
+        style={[styles.panel, {paddingBottom, transform: [{translateY: offset}]}]}
+      >
+        <Text textStyle="heading20" style={[styles.dark, styles.heading]} accessibilityRole={AccessibilityRole.HEADER}>
+          Connect to a device
+        </Text>
+        {hasWifi && (
+          <Row
+            label="Google Cast"
+            icon={<CastButton tintColor={colors.Black} />}
+            chooser={<CastButton tintColor={colors.Transparent} style={styles.chooser} accessibilityLabel="Google Cast" />}
+          />
+        )}
+        <Row
+          label="AirPlay or Bluetooth"
+          icon={<AirplayButton tintColor={colors.Black} />}
+          chooser={
+            <AirplayButton
+              tintColor={colors.Transparent}
+              activeTintColor={colors.Transparent}
+              style={styles.chooser}
+              onOpen={close}
+              accessibilityLabel="Airplay or Bluetooth"
+            />
+          }
+        />
+        <View style={styles.footer}>
+          <TouchableOpacity style={styles.close} onPress={close} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Close">
+            <Exit color={colors.ModalDarkText} />
+            <Text textStyle="buttonLarge">CLOSE</Text>
+          </TouchableOpacity>
+        </View>
+      </Animated.View>
+    </View>
+  )
+}
+
+/** The system opens its choosers by buttons of its own alone: one lies unseen over the whole row. */
+function Row({label, icon, chooser}: {label: string; icon: ReactNode; chooser: ReactNode}) {
+  const shown = useInert(true)
+  return (
+    <View style={styles.row}>
+      <View ref={shown} {...importance(ImportantForAccessibility.NO_HIDE_DESCENDANTS)} style={styles.shown}>
+        <View style={styles.rowIcon}>{icon}</View>
+        <Text textStyle="heading16" style={styles.dark}>
+          {label}
+        </Text>
+      </View>
+      {chooser}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: {flex: 1, justifyContent: 'flex-end'},
+  leaving: {pointerEvents: 'none'},
+  panel: {
+    minHeight: 276,
+    backgroundColor: colors.ModalBackground,
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  dark: {color: colors.ModalDarkText},
+  heading: {paddingTop: 20, paddingBottom: 12, paddingHorizontal: 20},
+  row: {flexGrow: 1, minHeight: 56, justifyContent: 'center'},
+  shown: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, pointerEvents: 'none'},
+  rowIcon: {width: 30, height: 30, marginRight: 16, alignItems: 'center', justifyContent: 'center'},
+  chooser: {position: 'absolute', top: 0, left: 0, width: '100%', height: '100%'},
+  footer: {alignItems: 'center', padding: 16, borderTopWidth: 1, borderTopColor: colors.MulticastBorder},
+  close: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 44,
+    paddingHorizontal: 24,
+    borderWidth: 1,
+    borderColor: colors.MulticastBorder,
+    borderRadius: 4,
+  },
+})
