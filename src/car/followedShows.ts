@@ -1,5 +1,5 @@
 import {useCallback} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {errorText, warn} from '#/core/logger/logger'
 import {logged} from '#/data/api/failures'
 import {isKidsMode} from '#/data/content/appMode'
@@ -50,5 +50,5 @@ export function useFollowedShows(): CarItem[] | null | undefined {
     const listed = isForKids ? shows.filter(({id}) => followed[id]?.series?.childFriendly) : shows
     return listed.map(show => parseShowsCollection(viewer, show))
   }, [listCount, followed, isForKids])
-  return useAnswer(cannotAsk ? null : ask).answer
+  return useAsyncData(cannotAsk ? null : ask).answer
 }

@@ -1,6 +1,6 @@
 import {useCallback, useState} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
+import {useRetry} from '#/core/hooks/useRetry'
 import {isKidsMode} from '#/data/content/appMode'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
@@ -18,10 +18,10 @@ export function useCarHome() {
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   // biome-ignore lint/correctness/useExhaustiveDependencies: each tier, and children, have a home page of their own
   const ask = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
-  const {answer, askAgain} = useAnswer(canAsk ? ask : null)
-  useRepetition(answer?.isWhole === false, askAgain)
+  const {answer, retry} = useAsyncData(canAsk ? ask : null)
+  useRetry(answer?.isWhole === false, retry)
   const [home, setHome] = useState(answer)
   const isPoorer = home && answer !== undefined && (!answer || (home.isWhole && !answer.isWhole))
   if (home !== answer && !isPoorer) setHome(answer)
-  return {rows: home === null ? null : home?.rows, refresh: askAgain}
+  return {rows: home === null ? null : home?.rows, refresh: retry}
 }

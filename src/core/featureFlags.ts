@@ -2,8 +2,8 @@ import {useSyncExternalStore} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {FEATURE_FLAGS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
-import {remembered} from '#/data/session/leaving'
+import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
+import {moduleState} from '#/data/session/signOutHooks'
 import {createListeners} from '#/platform/listeners'
 import type {Flag} from '#/platform/marketing/contract'
 import {marketing} from '#/platform/marketing/marketing'
@@ -13,7 +13,7 @@ export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE
 // Filled after each sign-in and kept up to date, never cleared: a flag that is no longer returned keeps its last record.
 const cache: Record<string, Flag> = {}
 /** Those that were told for this listener: nothing else is kept on the device under their name. */
-const own = remembered('listener', (): Record<string, Flag> => ({}))
+const own = moduleState('user', (): Record<string, Flag> => ({}))
 const changes = createListeners()
 let isFollowed = false
 
@@ -26,7 +26,7 @@ function keep(flags: Flag[]) {
 
 /** Until the server answers what it told last still holds: a start may have no network, and Home would change its layout under the user's eyes. */
 export async function recallFeatureFlags() {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)
   if (!hasLeft() && Array.isArray(told)) keep(told.filter(({id}) => !own.value[id]))
 }
@@ -43,7 +43,7 @@ export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {
     if (!isFollowed) marketing.onFeatureFlags(learn)
     isFollowed = true
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const flags = await marketing.getAllFeatureFlags()
     if (!hasLeft()) learn(flags)
     trace('[Braze] Feature Flags')

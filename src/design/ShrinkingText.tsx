@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 import {type LayoutChangeEvent, StyleSheet, Text, type TextProps} from 'react-native'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {phone} from '#/platform/phone/phone'
 
 const STEP = 0.95
@@ -20,7 +20,7 @@ export function ShrinkingText({children, style, numberOfLines, onLayout, ...rest
       while (next > SMALLEST && (await phone.measureText({text, width, fontFamily, fontSize: fontSize * next})).lineCount > numberOfLines) next *= STEP
       return next
     }
-    return whenAnswered(findScale(), setScale)
+    return ifStillMounted(findScale(), setScale)
   }, [text, width, numberOfLines, fontFamily, fontSize])
 
   const onBoxLayout = (event: LayoutChangeEvent) => {

@@ -3,13 +3,13 @@ import {StyleSheet, TouchableOpacity} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {deviceInfo} from '#/core/deviceInfo'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {calculateImageHeight} from '#/design/measure'
 import {Image} from '#/design/primitives/Image'
 import {SCREEN_BROWSE} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks/wordmarks'
 
 const MARGIN = 20
@@ -28,7 +28,7 @@ export function AllSeriesButton({selectedWordmark, rowIndex, label = ''}: AllSer
   const uri = useAppSelector(({config}) => (isForKids ? config.kids_all_series_image_br : config.home_all_series_image))
   const [height, setHeight] = useState(0)
   useEffect(() => {
-    if (uri) return whenAnswered(calculateImageHeight(uri, deviceInfo.width - 2 * MARGIN), setHeight)
+    if (uri) return ifStillMounted(calculateImageHeight(uri, deviceInfo.width - 2 * MARGIN), setHeight)
   }, [uri])
   if (!uri) return null
 

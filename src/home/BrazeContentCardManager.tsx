@@ -1,14 +1,14 @@
 import {useEffect} from 'react'
 import {afterPaint} from '#/core/afterPaint'
 import {trace} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {CONTENT_CARDS_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setContentCards} from '#/data/store/slices/brazeContentCards'
-import {transformRawCards} from '#/design/catalogue/content_cards/contentCards'
+import {transformRawCards} from '#/design/catalogue/contentCards/contentCards'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {marketing} from '#/platform/marketing/marketing'
 
 /** Keeps the listener's promotional cards as the marketing service last told them, at first in an earlier run. */
@@ -21,7 +21,7 @@ export function BrazeContentCardManager() {
   useEffect(() => {
     if (!userId || isKnown) return
     const take = (cards: unknown) => Array.isArray(cards) && dispatch(setContentCards(transformRawCards(cards).compendium))
-    return whenAnswered(getAsyncStorageItem(CONTENT_CARDS_KEY), take)
+    return ifStillMounted(getAsyncStorageItem(CONTENT_CARDS_KEY), take)
   }, [dispatch, userId, isKnown])
 
   useEffect(() => {

@@ -7,10 +7,10 @@ import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {MultiCastButton} from '#/design/catalogue/MultiCastButton'
+import {Gear} from '#/design/icons/app/Gear'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {SCREEN_SETTINGS, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {Settings} from './Settings'
 import {WordmarkSelector} from './wordmarks/WordmarkSelector'
 import type {Wordmark} from './wordmarks/wordmarks'
 
@@ -28,7 +28,7 @@ export const HomeHeader = memo(function HomeHeader({wordmark, onChange}: HomeHea
   const badge = useAppSelector(state => state.config.superfan.badge_image)
 
   const settings = {
-    IconComponent: isSuperfan ? badge || superfanBadge : Settings,
+    IconComponent: isSuperfan ? badge || superfanBadge : Gear,
     accessibilityLabel: 'App Settings',
     testID: 'Settings',
     onPress: () => {

@@ -1,13 +1,13 @@
 import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {shallowEqual} from 'react-redux'
-import {newestOnly} from '#/core/order/lateAnswers'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {isEpisodeHeard, isOffline} from '#/data/store/selectors'
 import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
 import {SCREEN_HOME} from '#/navigation/screens'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {fetchNewEpisodesFromMyShows} from '#/shows/follow/favoritesActions'
 import {shouldRefetchNewEpisodes} from './collectionRules'
 import {CollectionContext} from './contexts'
@@ -37,7 +37,7 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   const {setNewEpisodesLoaded} = useContext(CollectionContext)
   const [episodes, setEpisodes] = useState<Episode[]>(items ?? [])
 
-  const [loads] = useState(newestOnly)
+  const [loads] = useState(latestOnly)
   const load = useEffectEvent(async () => {
     const isNewest = loads.begin()
     const fetched = await fetchNewEpisodesFromMyShows()

@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useState} from 'react'
-import {useRepetition} from '#/core/hooks/useRepetition'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
+import {useRetry} from '#/core/hooks/useRetry'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING} from '#/data/content/collectionTypes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {fetchAndSetContinueListeningEpisodes} from '#/data/store/actions/continueListening'
@@ -30,9 +30,9 @@ export function useContinueListening(rows: readonly ScreenContentCollection[]): 
   useEffect(() => {
     if (isWanted && isFocused) void load()
   }, [load, isWanted, isFocused, trackEnded])
-  useRepetition(isWanted && isFocused && isAnswered && !hasList, load)
+  useRetry(isWanted && isFocused && isAnswered && !hasList, load)
   // Meanwhile something may have been heard on another device.
-  useReturn(() => isWanted && isFocused && load())
+  useRefetchOnReturn(() => isWanted && isFocused && load())
 
   return !hasList && !isAnswered
 }

@@ -1,6 +1,6 @@
 import {useEffect, useMemo, useState} from 'react'
-import {useRepetition} from '#/core/hooks/useRepetition'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
+import {useRetry} from '#/core/hooks/useRetry'
 import {error, errorText} from '#/core/logger/logger'
 import type {Favorite, ModelConnection, Screen} from '#/data/content/records'
 import {fetchHomeScreenByType} from '#/data/graphql/documents/screens'
@@ -41,9 +41,9 @@ export function useHomeCollections() {
 
   // A page without rows is as good as none.
   const isEmpty = data !== undefined && rows.length === 0
-  useRepetition(isEmpty, refetch)
+  useRetry(isEmpty, refetch)
   // Whoever opens the application in the morning finds today's episodes.
-  useReturn(refetch)
+  useRefetchOnReturn(refetch)
   const isWaiting = data === undefined
   const [hasWaited, setHasWaited] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies(wordmark): each page has its own time

@@ -1,6 +1,6 @@
-import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 
 const place = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
 

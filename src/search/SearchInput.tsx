@@ -1,7 +1,6 @@
 import {type ComponentProps, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {SearchMuted} from '#/design/icons/app/SearchMuted'
@@ -9,6 +8,7 @@ import {TouchableText} from '#/design/primitives/TouchableText'
 import {colors} from '#/design/tokens/colors'
 import {useFace} from '#/design/tokens/faces'
 import {textStyles} from '#/design/tokens/textStyles'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {ClearForm} from './ClearForm'
 import {autocompleteSearch, SHORTEST_QUERY, type Suggestion} from './suggestions'
 
@@ -58,7 +58,7 @@ export function SearchInput({
   const isAsking = !autocompleteDisabled && value.length >= SHORTEST_QUERY
   useEffect(() => {
     if (!isAsking) return setAutocompleteData([])
-    return whenAnswered(autocompleteSearch({query: value, indexName: autocompleteIndex, hitsPerPage: autocompleteHitsPerPage}), setAutocompleteData)
+    return ifStillMounted(autocompleteSearch({query: value, indexName: autocompleteIndex, hitsPerPage: autocompleteHitsPerPage}), setAutocompleteData)
   }, [isAsking, value, autocompleteIndex, autocompleteHitsPerPage, setAutocompleteData])
 
   return (

@@ -2,9 +2,9 @@ import {useCallback, useEffect, useState} from 'react'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {errorText, error as logError, trace} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {fetchSeriesAndEpisodesSearchAlgolia} from './client'
 import {chooseSearchIndices} from './indices'
 import {type ContentPageResult, type EpisodeResult, SEARCH_RESULT_TYPE_CONTENT_PAGE, type ShowResult} from './records'
@@ -40,7 +40,7 @@ const runSearch =
 export function useSearch() {
   const dispatch = useAppDispatch()
   const [state, setState] = useState(IDLE)
-  const [searches] = useState(newestOnly)
+  const [searches] = useState(latestOnly)
   // Whoever signs in next did not search for this.
   useEffect(() => searches.end, [searches])
 

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 import {resetData} from '#/data/store/slices/settings'
@@ -22,7 +22,7 @@ export function SettingsManager() {
 
   // The listener may have changed them on another device.
   const refresh = () => dispatch(refreshSettings({isAtmosCompatible: deviceInfo.isAtmosCompatible}))
-  useReturn(refresh)
+  useRefetchOnReturn(refresh)
   const refreshAtVisit = useEffectEvent(refresh)
   const isVisited = useAppSelector(state => state.screen.currentScreen === SCREEN_SETTINGS_MAIN)
   useEffect(() => {

@@ -1,5 +1,4 @@
 import {error, errorText, warn} from '#/core/logger/logger'
-import {inTurn, newestInTurn} from '#/core/order/inTurn'
 import {keyOf, SETTINGS_CACHE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {AccountSetting} from '#/data/content/records'
@@ -16,6 +15,7 @@ import {
   type SharedSettings,
   type UserAttributes,
 } from '#/data/store/slices/settings'
+import {runExclusive, runLatest} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 
 // The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
@@ -64,7 +64,7 @@ const turnOf = (user: UserAttributes | null) => `settings ${user?.sub}`
 /** Tells the server what it does not know yet. */
 export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
   const {user} = getState().settings
-  await newestInTurn(turnOf(user), async () => {
+  await runLatest(turnOf(user), async () => {
     const {settings, user: latestUser} = getState().settings
     if (latestUser !== user || !settings.unsentKeys?.length) return
     const change: SettingsRecord = Object.fromEntries(settings.unsentKeys.map(key => [key, settings[key]]))
@@ -192,7 +192,7 @@ export const refreshSettings =
   async (dispatch, getState) => {
     const {user, settings} = getState().settings
     if (!settings.isAsyncComplete) return
-    await inTurn(turnOf(user), async () => {
+    await runExclusive(turnOf(user), async () => {
       const server = await fetchAccountSettings()
       const {user: userNow, settings: device} = getState().settings
       if (server && userNow === user) dispatch(setAccountSettings({...device, ...mergeSettings({device, server, isAtmosCompatible})}))

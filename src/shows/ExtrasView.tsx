@@ -1,11 +1,11 @@
 import {useEffect, useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {shallowEqual} from 'react-redux'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import type {Episode, ImageAsset} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {Spinner} from '#/design/primitives/Spinner'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './episodes/progress'
 import {type PreparedEpisode, prepareEpisodes, withProgress} from './episodes/rows'
@@ -48,7 +48,7 @@ export function ExtrasView({
     if (seriesID) void recordExtrasVisit(seriesID)
   }, [seriesID])
 
-  useEffect(() => whenAnswered(prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}), setPrepared), [extrasEpisodes, isEntitled, fontScale])
+  useEffect(() => ifStillMounted(prepareEpisodes({episodes: extrasEpisodes, isEntitled, fontScale}), setPrepared), [extrasEpisodes, isEntitled, fontScale])
 
   const rows = useMemo(() => {
     const progress = getNewestProgress({cloud: listeningHistoryCloud, local: localProgress})

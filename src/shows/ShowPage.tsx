@@ -15,9 +15,9 @@ import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {colors} from '#/design/tokens/colors'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
@@ -74,7 +74,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
 
   const show = useShowChoices({seriesID, params})
   const {series, isLoaded, selectedSeason, curatedMixes, selectedCuratedMix, tab, extrasEpisodes} = show
-  const askAgain = askForSlugAgain ?? show.askAgain
+  const retry = askForSlugAgain ?? show.retry
   const hasSeasons = getHasSeasons(series)
   const isSerialized = isSeriesSerialized(series)
   const sortSettings = useAppSelector(selectSort)
@@ -236,7 +236,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
         </View>
         <View style={series ? styles.list : styles.instead}>
           {series && drawTab()}
-          {!isLoaded && (askAgain ? <CannotLoad onRetry={askAgain} /> : <LateSpinner />)}
+          {!isLoaded && (retry ? <CannotLoad onRetry={retry} /> : <LateSpinner />)}
         </View>
       </Animated.ScrollView>
       <OffsetFooter />

@@ -1,5 +1,5 @@
 import {useCallback, useContext, useEffect, useMemo, useRef} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchSeriesIdBySlug} from '#/data/api/series'
 import {ToastContext} from '#/design/toasts/contexts'
 import {SCREEN_SHOW, type ScreenProps} from '#/navigation/screens'
@@ -37,7 +37,7 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
       key={ownID ?? params.slug}
       seriesID={seriesID}
       params={params}
-      askForSlugAgain={fromSlug.askAgain}
+      askForSlugAgain={fromSlug.retry}
       hasReportedLoad={hasReportedLoad}
       onNotFound={onNotFound}
     />
@@ -52,6 +52,6 @@ function useSeriesIDFromSlug(slug?: string | null) {
       return seriesID === null ? null : {seriesID}
     }
   }, [slug])
-  const {answer, askAgain} = useAnswer(ask)
-  return {seriesID: answer?.seriesID, isUnknown: Boolean(answer && !answer.seriesID), askAgain: answer === null ? askAgain : undefined}
+  const {answer, retry} = useAsyncData(ask)
+  return {seriesID: answer?.seriesID, isUnknown: Boolean(answer && !answer.seriesID), retry: answer === null ? retry : undefined}
 }

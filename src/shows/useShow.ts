@@ -1,8 +1,7 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {errorText, error as logError} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
 import {fetchExtras} from '#/data/api/series'
 import {SORT_NEW_TO_OLD, sortEpisodes} from '#/data/content/episodeLists'
@@ -11,21 +10,22 @@ import {getShowScreenDataByID} from '#/data/graphql/documents/shows'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {setExtrasEpisodes} from '#/data/store/actions/episodeList'
 import {useAppDispatch} from '#/data/store/hooks'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {hasNewExtrasPastWeek} from './extras'
 
 type Answer = {getSeries?: Series | null}
 
-/** The show's record. It stays while another season makes the query ask again; `askAgain` is present when it could not be had. */
+/** The show's record. It stays while another season makes the query ask again; `retry` is present when it could not be had. */
 export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; selectedSeason?: string}) {
   const {data, failures, refetch} = useLiveQuery<Answer>(getShowScreenDataByID, {
     variables: {seriesID, limit: 10, selectedSeason, filter: FullOrBonusEpisodeFilter, includeSelectedSeason: Boolean(selectedSeason)},
     skip: !seriesID,
     onError: failure => logError('Show::fetchScreenData', {error: errorText(failure)}),
   })
-  useReturn(refetch)
+  useRefetchOnReturn(refetch)
   const [shown, setShown] = useState<Answer>()
   if (data && data !== shown) setShown(data)
-  return {series: shown?.getSeries, isLoaded: Boolean(shown), askAgain: failures > 0 && !shown ? refetch : undefined}
+  return {series: shown?.getSeries, isLoaded: Boolean(shown), retry: failures > 0 && !shown ? refetch : undefined}
 }
 
 const NO_EXTRAS: Episode[] = []
@@ -40,20 +40,20 @@ export function useExtras(seriesID?: string) {
       return extras && sortEpisodes({episodes: [...extras], sortBy: SORT_NEW_TO_OLD})
     }
   }, [seriesID])
-  const {answer: extrasEpisodes, askAgain} = useAnswer(ask)
+  const {answer: extrasEpisodes, retry} = useAsyncData(ask)
   const [showNewExtrasDot, setShowNewExtrasDot] = useState(false)
 
   useEffect(() => {
     if (!seriesID || !extrasEpisodes) return
     dispatch(setExtrasEpisodes({extrasEpisodes}))
-    return whenAnswered(hasNewExtrasPastWeek({extrasEpisodes, seriesID}), setShowNewExtrasDot)
+    return ifStillMounted(hasNewExtrasPastWeek({extrasEpisodes, seriesID}), setShowNewExtrasDot)
   }, [dispatch, seriesID, extrasEpisodes])
 
   return {
     extrasEpisodes: extrasEpisodes ?? NO_EXTRAS,
     hasFetchedExtras: Boolean(extrasEpisodes),
     /** Present when they could not be had. */
-    askForExtrasAgain: extrasEpisodes === null ? askAgain : undefined,
+    askForExtrasAgain: extrasEpisodes === null ? retry : undefined,
     showNewExtrasDot,
     hideNewExtrasDot: useCallback(() => setShowNewExtrasDot(false), []),
   }

@@ -3,7 +3,7 @@ import {thunk} from 'redux-thunk'
 import {vi} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {updateCachedUserData} from '#/data/session/currentUser'
-import {runLeaving} from '#/data/session/leaving'
+import {runSignOutHooks} from '#/data/session/signOutHooks'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_INITIALIZED, setDuration, setIsSeeking, setPlayerReady, setWaitingForMetadata} from '#/data/store/slices/audioPlayer'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
@@ -21,9 +21,9 @@ import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 /** `clockDrift` is how many seconds the phone was ahead when the tokens came. */
 export const signIn = (username: string, clockDrift = 0) => updateCachedUserData({username, signInUserSession: {clockDrift, accessToken: {payload: {exp: 0}}}})
 
-/** Nothing stored or remembered, and Ann signed in. */
+/** Nothing stored or moduleState, and Ann signed in. */
 export async function takeNewDevice() {
-  await runLeaving('forget', () => undefined as never)
+  await runSignOutHooks('forget', () => undefined as never)
   for (const key of await keyValue.keys()) await keyValue.remove(key)
   await signIn('ann')
 }

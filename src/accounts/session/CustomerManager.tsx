@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {unsubscribeFromCustomerData} from './customer'
@@ -21,7 +21,7 @@ export function CustomerManager() {
 
   // After a lost connection, or a start without one, changes have been missed.
   const isFollowed = useAppSelector(state => state.customer.subscriber !== null)
-  useRepetition(!isFollowed, () => dispatch(followCustomer()))
+  useRetry(!isFollowed, () => dispatch(followCustomer()))
 
   useEffect(() => () => dispatch(unsubscribeFromCustomerData()), [dispatch])
   return null

@@ -1,6 +1,6 @@
 import {errorText, warn} from '#/core/logger/logger'
 import {openUrl} from '#/core/openUrl'
-import {getCurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
+import {getCurrentUser, updateCachedUserData, watchSignOut} from '#/data/session/currentUser'
 import {alerts} from '#/platform/alerts/alerts'
 import {toDay} from '#/platform/phone/date'
 import {userPool} from '#/platform/userPool/userPool'
@@ -11,7 +11,7 @@ type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?:
 
 /** Tells whether the details are with the listener's account now. */
 export async function updateUserAttributes({birthDate, gender, phone}: OptionalDetails): Promise<boolean> {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   try {
     if (!getCurrentUser()) throw new Error('No current user found')
     if (!birthDate && !gender && !phone) return true

@@ -1,16 +1,16 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {error, trace} from '#/core/logger/logger'
-import {isRecent} from '#/core/order/recent'
 import {TIMEOUT_ERROR, timeout} from '#/core/timeout'
 import {fetchCustomer, subscribeToCustomer} from '#/data/api/customer'
 import {getPersistedCustomerData, persistCustomerData} from '#/data/api/customerCache'
 import type {Customer} from '#/data/content/records'
 import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content/tier'
-import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed} from '#/data/session/freshUser'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
+import {isRecent} from '#/platform/clock/recent'
 import {updateSettings} from '#/settings/settingsStore'
 
 // The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
@@ -56,21 +56,21 @@ export const setCustomer =
 export const getAsyncCustomerData =
   (user: string): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const customer = (await getPersistedCustomerData(user)) ?? defaultCustomer
     if (hasLeft()) return null
     dispatch(setCustomer({customer}))
     return customer
   }
 
-const toldAt = remembered('listener', () => 0)
+const toldAt = moduleState('user', () => 0)
 
 /** The record as the server has it: empty when it cannot be had. */
 const askForCustomer =
   (user: string): AsyncAction<Promise<Customer>> =>
   async (_dispatch, getState) => {
     if (isRecent(toldAt.value)) return getState().customer.customer
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const customer = await fetchCustomer({user})
     if (isKnown(customer) && !hasLeft()) toldAt.value = Date.now()
     return customer
@@ -80,7 +80,7 @@ const askForCustomer =
 export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     // Also when the last report said that there is no network: the user pool has just answered.
     const customer = await timeout({timeoutValue: networkCheckTimeout, callback: () => dispatch(askForCustomer(user))})
     if (hasLeft()) return null
@@ -96,7 +96,7 @@ export const fetchCustomerData =
 export const updateCustomerData =
   ({user}: {user: string}): AsyncAction<Promise<boolean>> =>
   async dispatch => {
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const customer = await dispatch(askForCustomer(user))
     if (hasLeft() || !isKnown(customer)) return false
     dispatch(setCustomer({customer}))
@@ -141,4 +141,4 @@ export const refreshCustomerData =
     return userId ? dispatch(getAsyncCustomerData(userId)) : null
   }
 
-whenListenerLeaves({name: 'customer record', end: dispatch => dispatch(unsubscribeFromCustomerData())})
+onSignOut({name: 'customer record', end: dispatch => dispatch(unsubscribeFromCustomerData())})

@@ -1,9 +1,9 @@
 import {error, trace} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {doubtSession, fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 import {signOut} from './signOut'
 
@@ -25,7 +25,7 @@ const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getS
 }
 
 /** Brings the customer record up to date and keeps it so, or ends a session whose token has expired. One subscription at a time. */
-export const followCustomer = (): AsyncAction => dispatch => inTurn(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
+export const followCustomer = (): AsyncAction => dispatch => runExclusive(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
 
 const follow = (): AsyncAction => async dispatch => {
   try {

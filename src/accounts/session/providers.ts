@@ -8,7 +8,7 @@ import {
   GOOGLE_SIGNIN_WEB_CLIENT_ID,
 } from '#/core/env'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {claimsOf} from '#/platform/claims'
 import {phone} from '#/platform/phone/phone'
 import {amazon, apple, google} from '#/platform/providerLogin/providerLogin'
@@ -105,7 +105,7 @@ const logins: Record<ThirdPartyName, () => Promise<ProviderAccount | null>> = {G
 
 /** Null when it was cancelled or has failed, which the log tells, and when the listener who asked for it has changed meanwhile. */
 export async function logInWith(provider: ThirdPartyName): Promise<ProviderAccount | null> {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const listener = getUserIdSilently()
   try {
     configure()

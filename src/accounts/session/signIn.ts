@@ -2,9 +2,9 @@ import {ATTRIBUTES} from '#/core/analytics/events'
 import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {info} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
-import {type CurrentUser, updateCachedUserData, watchListener} from '#/data/session/currentUser'
-import {makeRoomFor} from '#/data/session/forgetListener'
-import {remembered} from '#/data/session/leaving'
+import {makeRoomFor} from '#/data/session/clearUser'
+import {type CurrentUser, updateCachedUserData, watchSignOut} from '#/data/session/currentUser'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
@@ -38,7 +38,7 @@ export const signIn =
   async dispatch => {
     try {
       const user = await enterPool(credentials, next => dispatch(makeRoomFor(next, userPool.closeSession)))
-      const hasLeft = watchListener()
+      const hasLeft = watchSignOut()
       await updateCachedUserData(user)
       await setUserIdentifiers()
       const email = user.attributes?.email
@@ -57,7 +57,7 @@ export const signIn =
 type NewAccount = Credentials & {attributes: {name: string; email?: string}}
 
 /** Addresses that may have got an account from here although nobody has got in: an answer was lost. */
-const begun = remembered('device', () => new Set<string>())
+const begun = moduleState('device', () => new Set<string>())
 
 /** Gives the new listener's id, or nothing when the account was made by an earlier attempt. Whoever knows its password gets in. */
 async function createAccount(account: Parameters<typeof userPool.signUp>[0]): Promise<string | undefined> {

@@ -1,9 +1,9 @@
 import {EVENTS} from '#/core/analytics/events'
 import {sendEvent} from '#/core/analytics/track'
 import {errorText, warn} from '#/core/logger/logger'
+import {clearUser} from '#/data/session/clearUser'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {forgetListener} from '#/data/session/forgetListener'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
 import {userPool} from '#/platform/userPool/userPool'
 import {clearUserIdentifiers} from './identifiers'
@@ -27,7 +27,7 @@ async function leave(dispatch: AppDispatch): Promise<boolean> {
       await userPool.signOut() // it also ends a sign-in under way
       return true
     }
-    await dispatch(forgetListener(closeSession))
+    await dispatch(clearUser(closeSession))
     return true
   } catch (failure) {
     warn('signOut', {error: errorText(failure)})
@@ -41,4 +41,4 @@ async function closeSession() {
   clearUserIdentifiers()
 }
 
-whenListenerLeaves({name: 'last login', save: saveFallBackLastLoginMessage})
+onSignOut({name: 'last login', save: saveFallBackLastLoginMessage})

@@ -7,7 +7,6 @@ import {trackEvent} from '#/core/analytics/track'
 import {onboarding as builtIn} from '#/core/config/texts'
 import {errorText, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {startAnimationWithTiming} from '#/design/animations'
 import {ButtonFilled} from '#/design/ButtonFilled'
@@ -20,6 +19,7 @@ import {colors} from '#/design/tokens/colors'
 import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/navigation/links/table'
 import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {links} from '#/platform/links/links'
 import {ButtonText} from '../form/ButtonText'
 import {screenEdges} from '../form/screenEdges'
@@ -105,7 +105,7 @@ function useExplore(isForEveryone: boolean) {
       const leadsElsewhere = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
       setLink({isShown: isForEveryone || (params['+clicked_branch_link'] === true && leadsElsewhere), campaign: params['~campaign'] ?? null})
     }
-    return whenAnswered(links.latestParams(), show, failure => warn('useExplore', {error: errorText(failure)}))
+    return ifStillMounted(links.latestParams(), show, failure => warn('useExplore', {error: errorText(failure)}))
   }, [isForEveryone])
   return {isExploreShown: link.isShown, campaign: link.campaign}
 }

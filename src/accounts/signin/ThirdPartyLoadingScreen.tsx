@@ -9,7 +9,6 @@ import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScree
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {error} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {FailurePanel} from '#/design/catalogue/ThirdPartyError'
@@ -21,6 +20,7 @@ import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import {SCREEN_3P_CONFIRM, SCREEN_3P_LOADING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from '#/navigation/screens'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {useNoWayBack} from '../form/useNoWayBack'
 import {useScreenName} from '../form/useScreenName'
 import {SignUpContext} from '../signup/contexts'
@@ -79,7 +79,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
   const {navigateToNextScreen} = useNavigateToNextScreen()
   const [isBusy, setIsBusy] = useState(true)
   const [failures, setFailures] = useState(0)
-  const attempts = useRef(newestOnly()).current
+  const attempts = useRef(latestOnly()).current
 
   const enter = async ({email, user, code}: FederatedTokenSignInResult) => {
     if (!code) throw new Error('No federatedTokenSignIn.code for EXISTING_USER')

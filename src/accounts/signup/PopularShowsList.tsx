@@ -1,5 +1,5 @@
 import {StyleSheet} from 'react-native'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchPopularSeries} from '#/data/api/rest'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
@@ -10,9 +10,9 @@ import {useAllFavorites} from '#/shows/follow/useFavorites'
 import {FavoriteShowCard} from './FavoriteShowCard'
 
 export function PopularShowsList() {
-  const {answer: shows, askAgain} = useAnswer(fetchPopularSeries)
+  const {answer: shows, retry} = useAsyncData(fetchPopularSeries)
   const {checkIsFavorite, isLoading, toggleFavorite} = useAllFavorites()
-  if (shows === null) return <CannotLoad onRetry={askAgain} />
+  if (shows === null) return <CannotLoad onRetry={retry} />
   if (!shows) return <Loader containerStyle={styles.loader} />
   return (
     <>

@@ -3,7 +3,7 @@ import {EVENTS} from '#/core/analytics/events'
 import {trackEvent} from '#/core/analytics/track'
 import {fetchEpisode} from '#/data/api/episodes'
 import type {Series} from '#/data/content/records'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {onSignOut} from '#/data/session/signOutHooks'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {setAlertTemplateDisplayed, setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
@@ -16,7 +16,7 @@ import {useNowPlayingButtons} from './nowPlaying'
 import {noteProgressInPushedLists, openList} from './pushedLists'
 import {useDownloadsTemplate, useHomeTemplate, useShowsTemplate} from './tabs'
 
-whenListenerLeaves({
+onSignOut({
   name: 'head unit',
   end() {
     if (CarPlay.connected) emptyHeadUnit()

@@ -1,7 +1,7 @@
 import {carplay as builtIn} from '#/core/config/texts'
-import {newestOnly} from '#/core/order/lateAnswers'
 import {appStore} from '#/data/store/store'
 import {setCurrentCarPlayScreen} from '#/navigation/currentScreen'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {CarPlay, ListTemplate, rowImage} from '#/platform/carplay/carplay'
 import type {Row} from '#/platform/carplay/contract'
 import {type CarItem, withProgress} from '../items'
@@ -62,7 +62,7 @@ export type CarList = ReturnType<typeof createCarList>
 
 export function createCarList({prefix, title, screen, select, pageLength = Number.POSITIVE_INFINITY, tab, message, onAppear, goBack}: Options) {
   const id = `${prefix}-${generateCarPlayId()}`
-  const turns = newestOnly()
+  const turns = latestOnly()
   let shown = {rows: [] as CarRow[], page: 0, last: undefined as ListPage | undefined}
   let ask: AskForPage | null = null
 

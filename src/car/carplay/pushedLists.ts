@@ -1,5 +1,5 @@
 import {COLLECTION_TYPE_MIXED_CONTENT} from '#/data/content/collectionTypes'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import {appStore} from '#/data/store/store'
 import {CarPlay} from '#/platform/carplay/carplay'
 import type {CarItem} from '../items'
@@ -17,7 +17,7 @@ import {executeSelectedEpisodeActions} from './nowPlaying'
 
 // The lists that lie over the tabs.
 
-const opened = remembered('listener', (): CarList[] => [])
+const opened = moduleState('user', (): CarList[] => [])
 
 function push(list: CarList) {
   opened.value.push(list)

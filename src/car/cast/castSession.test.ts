@@ -1,6 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {Customer} from '#/data/content/records'
-import {forgetListener} from '#/data/session/forgetListener'
+import {clearUser} from '#/data/session/clearUser'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {drawToastsWith} from '#/design/toasts/showToast'
 import type {CastClient, MediaStatus} from '#/platform/cast/contract'
@@ -82,7 +82,7 @@ afterEach(async () => {
   player.dispatch(leaveReceiver())
   await syncListeningHistory() // a save that is under way would reach the next test
   await player.dispatch(reset())
-  await player.dispatch(forgetListener())
+  await player.dispatch(clearUser())
   Object.assign(console, {warn, error})
 })
 

@@ -2,8 +2,8 @@ import {chromecastAnalytic} from '#/core/analytics/track'
 import {errorMessages} from '#/core/config/texts'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
-import {watchListener} from '#/data/session/currentUser'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {watchSignOut} from '#/data/session/currentUser'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audioPlayer'
@@ -26,7 +26,7 @@ import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, 
 
 // Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
 
-const session = remembered('listener', () => ({
+const session = moduleState('user', () => ({
   /** The receiver's episode that the phone has shown, or tried to show. Only another one is news. */
   known: null as string | null,
   /** When the receiver was lost in the middle of playing: if it soon comes back without its episode, it plays on. */
@@ -202,8 +202,8 @@ const RETRY_MS = 5000
 const reconnectWithRetries =
   ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
-    const hasListenerLeft = watchListener()
-    const isOver = () => hasListenerLeft() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
+    const hasSignedOut = watchSignOut()
+    const isOver = () => hasSignedOut() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
     session.value.isReconnecting = true
     try {
       for (let left = retries; !isOver(); left--) {
@@ -229,4 +229,4 @@ const stopReceiver = (): AsyncAction => async (_dispatch, getState) => {
   if (getState().chromecast.connected) await cast.stop()
 }
 
-whenListenerLeaves({name: 'cast', end: dispatch => dispatch(stopReceiver())})
+onSignOut({name: 'cast', end: dispatch => dispatch(stopReceiver())})

@@ -1,13 +1,13 @@
 import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
-import {getUserId, watchListener} from '#/data/session/currentUser'
-import {remembered} from '#/data/session/leaving'
+import {getUserId, watchSignOut} from '#/data/session/currentUser'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {getPosition} from '#/playback/player/calculations'
 import type {ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
@@ -36,14 +36,14 @@ async function ask(name: string, answer: Promise<void> | undefined) {
 
 // ---- An episode for the receiver
 
-const loads = newestOnly()
+const loads = latestOnly()
 let loadsUnderWay = 0
 
 /** The phone has sent an episode that the receiver has not answered yet. */
 export const isLoadUnderWay = () => loadsUnderWay > 0
 
 /** How it stood with its latest episode, which a receiver drops after a long pause. */
-const latest = remembered('listener', () => ({wasPaused: false}))
+const latest = moduleState('user', () => ({wasPaused: false}))
 
 /** What the controls show: without an episode the receiver waits for a press on play. */
 export const showReceiversState = (): AsyncAction<void> => (dispatch, getState) => {
@@ -83,8 +83,8 @@ const sendEpisode =
   (episodeID: string, start: {autoplay: boolean; startTime: number}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const isNewest = loads.begin()
-    const hasListenerLeft = watchListener()
-    const isWanted = () => isNewest() && !hasListenerLeft()
+    const hasSignedOut = watchSignOut()
+    const isWanted = () => isNewest() && !hasSignedOut()
     trace(`[Chromecast] - loadMedia ${episodeID} at position ${start.startTime} with duration ${getState().audioPlayer.duration}`)
     loadsUnderWay++
     dispatch(showReceiversState())
@@ -137,7 +137,7 @@ const seekTo =
     }
   }
 
-const moves = newestOnly()
+const moves = latestOnly()
 
 /** Until the receiver has arrived, its reports still tell of where it was. */
 const quietly =

@@ -1,7 +1,7 @@
 import {errorText, warn} from '#/core/logger/logger'
 import {CAST_EPISODE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
@@ -16,10 +16,10 @@ import {updatePosition} from '#/playback/player/progress/position'
 // ---- Whose listening it is. Another phone's is shown and can be steered, but is no place of this listener.
 
 /** Undefined until this run knows: a session that was found again may be the listener's own. */
-const own = remembered('listener', () => undefined as string | null | undefined)
+const own = moduleState('user', () => undefined as string | null | undefined)
 
 /** Two phones may have steered one receiver: the one that did so last goes on with the next episode. */
-const steering = remembered('listener', () => ({at: 0, isElsewhere: false}))
+const steering = moduleState('user', () => ({at: 0, isElsewhere: false}))
 /** What the receiver does that soon after a command is its answer. */
 const ANSWER_MS = 5000
 /** Further than a report that was held up. */

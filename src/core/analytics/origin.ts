@@ -1,9 +1,9 @@
 import {ENV_NAME} from '#/core/env'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import {TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {EVENTS} from './events'
 
-// Where the listener comes from: remembered while they are signed in and laid over each event's own properties.
+// Where the listener comes from: moduleState while they are signed in and laid over each event's own properties.
 
 export const QUERY_ID_TYPE = {EPISODE: 'EPISODE', SERIES: 'SERIES', SEASON: 'SEASON', CURATEDMIX: 'CURATEDMIX'} as const
 export type QueryIdType = keyof typeof QUERY_ID_TYPE
@@ -17,7 +17,7 @@ type Origin = {
   currentTab: TabName | null
   navigatedToShowPageFrom?: SearchResultType
 }
-const origin = remembered('listener', (): Origin => ({queryIds: {}, currentTab: null}))
+const origin = moduleState('user', (): Origin => ({queryIds: {}, currentTab: null}))
 
 /** The events of the show page, which belong to a search while the search tab is open. */
 const SHOW_QUERY_ID_EVENTS: string[] = [

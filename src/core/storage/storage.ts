@@ -1,6 +1,6 @@
 import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
-import {listenersKeys, type StoredKey} from './keys'
+import {type StoredKey, userKeys} from './keys'
 
 // No storage failure reaches a caller: a read returns the caller's default, a write or removal is logged and lasts until the end of this run.
 
@@ -51,7 +51,7 @@ export async function removeAsyncStorageItem(key: StoredKey | null | undefined):
   }
 }
 
-export const forgetListenersEntries = () => Promise.all(listenersKeys.map(removeAsyncStorageItem))
+export const clearUserEntries = () => Promise.all(userKeys.map(removeAsyncStorageItem))
 
 export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
   try {

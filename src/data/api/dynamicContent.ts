@@ -5,10 +5,10 @@ import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {CuratedMixCardFields, EpisodeCardFields, SeasonCardFields, SeriesCardFields} from '#/data/graphql/documents/shapes'
-import {getUserId, watchListener} from '#/data/session/currentUser'
-import {remembered} from '#/data/session/leaving'
+import {getUserId, watchSignOut} from '#/data/session/currentUser'
+import {moduleState} from '#/data/session/signOutHooks'
 import {hasPassed} from '#/platform/clock/clock'
-import {patientFetch} from '#/platform/network/patientFetch'
+import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import {withFallback} from './failures'
 
 // Rows that the server assembles. They change slowly: each is asked for once a day.
@@ -39,7 +39,7 @@ const FIELDS = `
 
 type Cache = Record<string, {content: DynamicContent; timestamp: number}>
 
-const cache = remembered('listener', (): Cache => ({}))
+const cache = moduleState('user', (): Cache => ({}))
 let isLoaded = false
 
 export async function loadCache(): Promise<void> {
@@ -88,9 +88,9 @@ export async function fetchDynamicContent({id}: {id: string}): Promise<DynamicCo
 }
 
 async function requestContent(id: string): Promise<DynamicContent> {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
-  const response = await patientFetch(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MOST_CARDS}`, {headers})
+  const response = await fetchWithStallTimeout(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MOST_CARDS}`, {headers})
   const answer = graphqlClient.check<DynamicContent>(FIELDS, await response.json())
   // A refusal is JSON too, and would stay for a day.
   if (!response.ok || !Array.isArray(answer.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)

@@ -1,5 +1,5 @@
 import {useMemo} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
@@ -65,7 +65,7 @@ export function useEpisode({episodeID}: {episodeID?: string | null}) {
     /** Nobody waits for a network that is not there: with the next one the episode comes by itself. */
     loading: query.loading && !cannotFetch,
     /** Present when the episode could not be had. */
-    askAgain: query.failures > 0 && !query.data ? query.refetch : undefined,
+    retry: query.failures > 0 && !query.data ? query.refetch : undefined,
   }
 }
 
@@ -270,7 +270,7 @@ type Following = {episodeID?: string | null; seriesID?: string | null; skip?: bo
 export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: Following): {episode?: Episode | null; loading: boolean} {
   const isWanted = !skip && Boolean(episodeID)
   const ask = useMemo(() => (isWanted ? () => queryAllEpisodesForSeries({seriesID}) : null), [isWanted, seriesID])
-  const {answer: allEpisodes} = useAnswer(ask)
+  const {answer: allEpisodes} = useAsyncData(ask)
   const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes: allEpisodes ?? [], episodeID})})
   return {episode, loading: isWanted && (allEpisodes === undefined || loading)}
 }

@@ -1,11 +1,11 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {watchListener} from '#/data/session/currentUser'
+import {watchSignOut} from '#/data/session/currentUser'
 
 type Log = typeof error
 
 /** A question whose listener leaves before it is answered is refused or dropped: that is no failure to look into. */
 function reporterOf(name: string, log: Log) {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   return (failure: unknown) => (hasLeft() ? trace(`${name}: the listener has left`) : log(name, {error: errorText(failure)}))
 }
 

@@ -3,7 +3,7 @@ import {error} from '#/core/logger/logger'
 import type {ContentCollection, ContentCollectionItem, Series} from '#/data/content/records'
 import {getAccessJwtToken, getJwtToken} from '#/data/session/currentUser'
 import {sendWithToken} from '#/data/session/sendWithToken'
-import {patientFetch} from '#/platform/network/patientFetch'
+import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import {phone} from '#/platform/phone/phone'
 import {withFallback} from './failures'
 
@@ -16,11 +16,11 @@ export type CarCollection = {
 }
 
 /** The answer's JSON, whatever its status: some callers read what a refusal says. */
-const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await patientFetch(address, request)).json()
+const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await fetchWithStallTimeout(address, request)).json()
 
 /** The same for what only the listener may ask. */
 const fetchAsListener = async <Answer>(getToken: () => Promise<string>, address: string, request: RequestInit): Promise<Answer> =>
-  (await sendWithToken(getToken, token => patientFetch(address, {...request, headers: {...request.headers, Authorization: `Bearer ${token}`}}))).json()
+  (await sendWithToken(getToken, token => fetchWithStallTimeout(address, {...request, headers: {...request.headers, Authorization: `Bearer ${token}`}}))).json()
 
 async function getAccessToken(): Promise<string> {
   const accessToken = await getAccessJwtToken()

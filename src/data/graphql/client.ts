@@ -1,12 +1,12 @@
-import {watchListener} from '#/data/session/currentUser'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {watchSignOut} from '#/data/session/currentUser'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {Off} from '#/platform/contract'
-import {answers} from './answerStore'
-import {checkedData} from './checkedAnswer'
 import {documentOf, type Variables} from './document'
 import {refetchAll} from './liveQuery'
 import {listen} from './realtime'
 import {ask, endRequests, sendChange} from './request'
+import {answers} from './responseCache'
+import {validateData} from './validateResponse'
 
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
 
@@ -43,7 +43,7 @@ export const graphqlClient = {
   },
   async mutate<Data>({mutation, variables = {}, fetchPolicy, signal}: Mutation): Promise<{data: Data}> {
     const document = documentOf(mutation)
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const answer = await sendChange(document, variables, signal)
     if (fetchPolicy !== 'no-cache' && !hasLeft()) answers.write(document, variables, answer)
     return {data: answer as Data}
@@ -58,7 +58,7 @@ export const graphqlClient = {
     return {unsubscribe: listen(document, variables, {next: take, error})}
   },
   /** What another service has answered, held against the fields that are wanted of it, as answers to documents are. Others are left out. */
-  check: <Data>(fields: string, answer: unknown) => checkedData(documentOf(`{${fields}}`).fields, answer) as Data,
+  check: <Data>(fields: string, answer: unknown) => validateData(documentOf(`{${fields}}`).fields, answer) as Data,
   /** The whole store. */
   extract: answers.extract,
   /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */
@@ -70,4 +70,4 @@ export const graphqlClient = {
   },
 }
 
-whenListenerLeaves({name: 'GraphQL store', forget: clearStore})
+onSignOut({name: 'GraphQL store', forget: clearStore})

@@ -1,8 +1,6 @@
 import {readFileSync} from 'node:fs'
 import {buildSchema, executeSync, type GraphQLFieldResolver, getNullableType, isEnumType, isListType, isObjectType, parse} from 'graphql'
 import {expect, test} from 'vitest'
-import {createAnswerStore} from './answerStore'
-import {checkedData} from './checkedAnswer'
 import {type Document, documentOf} from './document'
 import * as cars from './documents/cars'
 import * as content from './documents/content'
@@ -12,6 +10,8 @@ import * as listener from './documents/listener'
 import * as mutations from './documents/mutations'
 import * as screens from './documents/screens'
 import * as shows from './documents/shows'
+import {createResponseCache} from './responseCache'
+import {validateData} from './validateResponse'
 
 const variables = {includeSelectedSeason: true}
 // Every argument becomes optional, so that a document can be answered without any.
@@ -41,7 +41,7 @@ const questions = Object.values({...cars, ...content, ...discovery, ...history, 
 )
 
 test('good answers pass the check as they are', () => {
-  for (const {document, answer} of questions) expect(checkedData(document.fields, answer), document.name).toEqual(answer)
+  for (const {document, answer} of questions) expect(validateData(document.fields, answer), document.name).toEqual(answer)
 })
 
 const follows = documentOf('{ follows { items { id title duration images { url } } } }').fields
@@ -56,21 +56,21 @@ test.each([
   ['a record in place of a text', {items: [{...one, title: {en: 'Kiln'}, images: {url: 'a.png'}}]}, {items: [{...one, title: null, images: null}]}],
   ['fields that are missing', {items: [{id: '1'}]}, {items: [{id: '1', title: null, duration: null, images: null}]}],
 ])('%s do no harm', (_fault, answer, expected) => {
-  expect(checkedData(follows, {follows: answer})).toEqual({follows: expected})
+  expect(validateData(follows, {follows: answer})).toEqual({follows: expected})
 })
 
 test.each([
   ['a text', 'Sign in to the hotel’s network'],
   ['a text in place of the record', {follows: 'none'}],
 ])('%s is no answer', (_fault, answer) => {
-  expect(() => checkedData(follows, answer)).toThrow('answered')
+  expect(() => validateData(follows, answer)).toThrow('answered')
 })
 
 test.each([
   ['in their order', questions],
   ['in the opposite order', questions.toReversed()],
 ])('answers that arrive %s leave each other whole', (_promise, order) => {
-  const store = createAnswerStore()
+  const store = createResponseCache()
   for (const {document, answer} of order) store.write(document, variables, answer)
   for (const {document, answer} of order) if (document.kind === 'query') expect(store.read(document, variables), document.name).toEqual(answer)
 })

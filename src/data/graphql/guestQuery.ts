@@ -1,5 +1,5 @@
 import {GRAPHQL_ENDPOINT} from '#/core/env'
-import {patientFetch} from '#/platform/network/patientFetch'
+import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import {userPool} from '#/platform/userPool/userPool'
 import {answerIn} from './request'
 
@@ -7,6 +7,6 @@ import {answerIn} from './request'
 export async function guestQuery<Data>({query, variables}: {query: string; variables: Record<string, unknown>}): Promise<{data: Data}> {
   const address = GRAPHQL_ENDPOINT
   const body = JSON.stringify({query, variables})
-  const response = await patientFetch(address, {method: 'POST', headers: await userPool.guestHeaders(address, body), body})
+  const response = await fetchWithStallTimeout(address, {method: 'POST', headers: await userPool.guestHeaders(address, body), body})
   return {data: (await answerIn(response)) as Data}
 }

@@ -1,8 +1,8 @@
 import type {Off} from '#/platform/contract'
 import {createListeners} from '#/platform/listeners'
-import {answers, type Places} from './answerStore'
 import {documentOf, type Variables} from './document'
 import {ask} from './request'
+import {answers, type Places} from './responseCache'
 
 export type LiveQueryState<Data> = {
   data?: Data

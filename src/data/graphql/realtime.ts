@@ -2,8 +2,8 @@ import {GRAPHQL_ENDPOINT} from '#/core/env'
 import {inTime} from '#/core/timeout'
 import {getJwtToken} from '#/data/session/currentUser'
 import type {Off} from '#/platform/contract'
-import {checkedData} from './checkedAnswer'
 import type {Document, Variables} from './document'
+import {validateData} from './validateResponse'
 
 type Message = {type: string; payload?: {connectionTimeoutMs?: number; data?: unknown; errors?: {errorType?: string; message?: string}[]}}
 type Observer = {next(data: object): void; error(failure: object): void}
@@ -55,7 +55,7 @@ export function listen({text, fields}: Document, variables: Variables, observer:
         silenceMs = payload.connectionTimeoutMs ?? SILENCE_MS
         say({id: '1', type: 'start', payload: {data: JSON.stringify({query: text, variables}), extensions: {authorization}}})
       },
-      data: ({data}) => observer.next(checkedData(fields, data)),
+      data: ({data}) => observer.next(validateData(fields, data)),
       complete: () => fail(new Error('The server has ended the live updates')),
       error: payload => fail(new Error(refusalText(payload))),
       connection_error: payload => fail(new Error(refusalText(payload))),

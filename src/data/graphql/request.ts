@@ -1,11 +1,11 @@
 import {AUTOMATION_HEADER, GRAPHQL_ENDPOINT} from '#/core/env'
 import {stringifyGraphQLRequestForEmbrace} from '#/core/logger/requestText'
-import {getJwtToken, getUserIdSilently, watchListener} from '#/data/session/currentUser'
+import {getJwtToken, getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {sendWithToken} from '#/data/session/sendWithToken'
 import {hasPassed} from '#/platform/clock/clock'
-import {patientFetch} from '#/platform/network/patientFetch'
-import {checkedData} from './checkedAnswer'
+import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import type {Document, Variables} from './document'
+import {validateData} from './validateResponse'
 
 type Sending = {signal?: AbortSignal; onArrival?(): void}
 
@@ -35,8 +35,10 @@ async function send({name, text, fields}: Document, variables: Variables, {signa
     signal,
     onArrival,
   }
-  const response = await sendWithToken(getJwtToken, authorization => patientFetch(GRAPHQL_ENDPOINT, {...request, headers: {...request.headers, authorization}}))
-  return checkedData(fields, await answerIn(response))
+  const response = await sendWithToken(getJwtToken, authorization =>
+    fetchWithStallTimeout(GRAPHQL_ENDPOINT, {...request, headers: {...request.headers, authorization}}),
+  )
+  return validateData(fields, await answerIn(response))
 }
 
 let changes = 0
@@ -108,10 +110,10 @@ export async function ask(document: Document, variables: Variables, left?: Abort
     if (--request.waiting === 0) request.end()
   }
   left?.addEventListener('abort', leave)
-  const hasListenerLeft = watchListener()
+  const hasSignedOut = watchSignOut()
   try {
     const answer = await request.answer
-    if (hasListenerLeft()) throw new Error('The listener has left')
+    if (hasSignedOut()) throw new Error('The listener has left')
     return answer
   } finally {
     left?.removeEventListener('abort', leave)

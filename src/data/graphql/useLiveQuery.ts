@@ -1,5 +1,5 @@
 import {useEffect, useMemo, useRef, useSyncExternalStore} from 'react'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import type {Variables} from './document'
 import {type LiveQuery, type LiveQueryHandlers, type LiveQueryState, liveQuery} from './liveQuery'
 
@@ -33,6 +33,6 @@ export function useLiveQuery<Data>(document: string, {variables, skip = false, o
     return liveQuery({query: document, variables: JSON.parse(variablesText) as Variables}, () => handlers.current)
   }, [document, variablesText, skip])
   const state = useSyncExternalStore(live.subscribe, live.read, live.read)
-  useRepetition(state.failures > 0 && state.data === undefined, live.refetch)
+  useRetry(state.failures > 0 && state.data === undefined, live.refetch)
   return {...state, refetch: live.refetch, fetchMore: live.fetchMore}
 }

@@ -1,8 +1,8 @@
 import {useSyncExternalStore} from 'react'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {CACHED_USER_KEY, HAS_SIGNED_IN} from '#/core/storage/keys'
-import {forgetListenersEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {clearUserEntries, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {assumeClockIsAhead} from '#/platform/clock/clock'
 import {createListeners} from '#/platform/listeners'
 import {protectedStore} from '#/platform/protectedStore/protectedStore'
@@ -37,7 +37,7 @@ export function getUserId(): string | null {
 }
 
 /** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
-export function watchListener(): () => boolean {
+export function watchSignOut(): () => boolean {
   const begun = signOuts
   return () => begun !== signOuts
 }
@@ -67,7 +67,7 @@ const failureProperties = (failure: unknown) => ({error: errorText(failure), cod
 
 // A user's write must not end after the emptying that a sign-out began later.
 const write = (text: string): Promise<void> =>
-  inTurn(CACHED_USER_KEY, () =>
+  runExclusive(CACHED_USER_KEY, () =>
     protectedStore.write(CACHED_USER_KEY, text).catch(failure => {
       // A full store refuses even an empty text, and the next start would find the former listener.
       if (!text) return protectedStore.remove(CACHED_USER_KEY)
@@ -98,7 +98,7 @@ export async function clearCachedUserData(): Promise<void> {
   } catch (failure) {
     error('clearCachedUserData', {error: errorText(failure)})
   }
-  await forgetListenersEntries()
+  await clearUserEntries()
 }
 
 // ---- Tokens that sign the requests

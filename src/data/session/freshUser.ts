@@ -1,15 +1,15 @@
 import {trace, warn} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
-import {isRecent} from '#/core/order/recent'
 import {timeout} from '#/core/timeout'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
+import {latestOnly} from '#/platform/async/staleResponses'
+import {isRecent} from '#/platform/clock/recent'
 import {network} from '#/platform/network/network'
 import {userPool} from '#/platform/userPool/userPool'
-import {type CurrentUser, getCurrentUser, getUserIdSilently, updateCachedUserData, watchListener} from './currentUser'
-import {makeRoomFor} from './forgetListener'
-import {remembered} from './leaving'
+import {makeRoomFor} from './clearUser'
+import {type CurrentUser, getCurrentUser, getUserIdSilently, updateCachedUserData, watchSignOut} from './currentUser'
+import {moduleState} from './signOutHooks'
 
 // The user pool knows whether the listener on the device is still signed in.
 
@@ -37,7 +37,7 @@ export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
 
 /** Tells later whether an answer is about a listener who has signed out since, or whom another one has followed. */
 function noticeChangeOfUser() {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const idBefore = getUserIdSilently()
   return (answer?: CurrentUser): boolean => {
     const id = getUserIdSilently()
@@ -57,8 +57,8 @@ const keep =
     dispatch(setShowAuthenticatedNavigationStack(wereScreensShown))
   }
 
-const confirmedAt = remembered('listener', () => 0)
-const doubts = newestOnly()
+const confirmedAt = moduleState('user', () => 0)
+const doubts = latestOnly()
 
 /** A session may have ended while nobody looked: the next question goes to the pool, whatever it has answered or still answers to earlier ones. */
 export function doubtSession() {

@@ -1,6 +1,6 @@
 import {inTime} from '#/core/timeout'
 import {steadyNow} from '#/platform/clock/clock'
-import {renewTokens, watchListener} from './currentUser'
+import {renewTokens, watchSignOut} from './currentUser'
 
 /** A token that takes so long is being renewed, over a connection that stays silent. */
 const LONG_RENEWAL_MS = 10_000
@@ -27,7 +27,7 @@ function replaceOnce(refused: string, getToken: GetToken): Promise<string | unde
  * wrong cannot tell when a token has expired.
  */
 export async function sendWithToken(getToken: GetToken, send: (token: string) => Promise<Response>): Promise<Response> {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const askedAt = steadyNow()
   const token = (await inTime(getToken())) ?? ''
   // The caller has waited long enough, and would wait as long again.

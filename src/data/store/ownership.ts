@@ -12,7 +12,10 @@ type OwnedReducer<State, Change extends Action> = Reducer<State, Change | Forget
 const START = {type: '@@START'}
 
 /** The slice is the listener's, except for the fields named, which are the device's. */
-export function ofListener<State extends object, Kind extends Action>(reduce: Change<State, Kind>, ...ofTheDevice: (keyof State)[]): OwnedReducer<State, Kind> {
+export function clearedOnSignOut<State extends object, Kind extends Action>(
+  reduce: Change<State, Kind>,
+  ...ofTheDevice: (keyof State)[]
+): OwnedReducer<State, Kind> {
   const forget = (state: State) => {
     const next = {...reduce(undefined, START as never)}
     for (const field of ofTheDevice) next[field] = state[field]
@@ -24,5 +27,5 @@ export function ofListener<State extends object, Kind extends Action>(reduce: Ch
 }
 
 /** The slice stays, whoever listens. */
-export const ofDevice = <State, Kind extends Action>(reduce: Change<State, Kind>): OwnedReducer<State, Kind> =>
+export const keptOnDevice = <State, Kind extends Action>(reduce: Change<State, Kind>): OwnedReducer<State, Kind> =>
   Object.assign((state: State | undefined, action: Kind | ForgetListener) => reduce(state, action as Kind), {owner: 'device'} as const)

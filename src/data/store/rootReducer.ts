@@ -1,6 +1,6 @@
 import {combineReducers} from 'redux'
 import type {ThunkDispatch} from 'redux-thunk'
-import {ofDevice, ofListener} from './ownership'
+import {clearedOnSignOut, keptOnDevice} from './ownership'
 import {appModeReducer} from './slices/appMode'
 import {audioReducer} from './slices/audioPlayer'
 import {brazeContentCardsReducer} from './slices/brazeContentCards'
@@ -26,28 +26,28 @@ import {wordmarkReducer} from './slices/wordmark'
 
 // Each slice says whose it is, and which of its fields stay on the device when the listener changes.
 const slices = {
-  appMode: ofListener(appModeReducer, 'enabled'),
-  audioPlayer: ofListener(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'playerReady', 'speed', 'spatialAudioEnabled'),
-  customer: ofListener(customerReducer, 'userAgent'),
-  downloads: ofListener(downloadsReducer, 'enginePaused'),
-  screen: ofDevice(screenReducer),
-  search: ofListener(searchHistoryReducer),
-  settings: ofListener(settingsReducer),
-  sort: ofDevice(sortReducer),
-  episodeList: ofListener(episodeListReducer),
-  favoritesList: ofListener(favoritesReducer),
-  carplay: ofListener(carplayReducer, 'imageSize', 'maximumListItems', 'alertTemplateDisplayed', 'connected'),
-  wordmark: ofListener(wordmarkReducer, 'region', 'regionEnabledModes'),
-  chromecast: ofListener(chromecastReducer, 'client', 'cloudinaryID', 'connected'),
-  media: ofListener(mediaReducer, 'isAirplay', 'hasAttachedToAndroidAuto'),
-  thirdParty: ofListener(thirdPartyReducer),
-  listeningHistory: ofListener(listeningHistoryReducer),
-  netInfo: ofDevice(netInfoReducer),
-  config: ofDevice(configReducer),
-  modal: ofListener(modalReducer),
-  brazeContentCards: ofListener(brazeContentCardsReducer),
-  startup: ofListener(startupReducer, 'isSplashComplete', 'oneTrustInitialized', 'showTokenRefreshFailedMessage'),
-  playlist: ofListener(playlistReducer),
+  appMode: clearedOnSignOut(appModeReducer, 'enabled'),
+  audioPlayer: clearedOnSignOut(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'playerReady', 'speed', 'spatialAudioEnabled'),
+  customer: clearedOnSignOut(customerReducer, 'userAgent'),
+  downloads: clearedOnSignOut(downloadsReducer, 'enginePaused'),
+  screen: keptOnDevice(screenReducer),
+  search: clearedOnSignOut(searchHistoryReducer),
+  settings: clearedOnSignOut(settingsReducer),
+  sort: keptOnDevice(sortReducer),
+  episodeList: clearedOnSignOut(episodeListReducer),
+  favoritesList: clearedOnSignOut(favoritesReducer),
+  carplay: clearedOnSignOut(carplayReducer, 'imageSize', 'maximumListItems', 'alertTemplateDisplayed', 'connected'),
+  wordmark: clearedOnSignOut(wordmarkReducer, 'region', 'regionEnabledModes'),
+  chromecast: clearedOnSignOut(chromecastReducer, 'client', 'cloudinaryID', 'connected'),
+  media: clearedOnSignOut(mediaReducer, 'isAirplay', 'hasAttachedToAndroidAuto'),
+  thirdParty: clearedOnSignOut(thirdPartyReducer),
+  listeningHistory: clearedOnSignOut(listeningHistoryReducer),
+  netInfo: keptOnDevice(netInfoReducer),
+  config: keptOnDevice(configReducer),
+  modal: clearedOnSignOut(modalReducer),
+  brazeContentCards: clearedOnSignOut(brazeContentCardsReducer),
+  startup: clearedOnSignOut(startupReducer, 'isSplashComplete', 'oneTrustInitialized', 'showTokenRefreshFailedMessage'),
+  playlist: clearedOnSignOut(playlistReducer),
 } satisfies Record<string, {owner: 'listener' | 'device'}>
 
 export const rootReducer = combineReducers(slices)

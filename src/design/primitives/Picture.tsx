@@ -1,5 +1,5 @@
 import {useRef, useState} from 'react'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import type {ImageProps} from '#/platform/images/contract'
 import {Image} from '#/platform/images/Image'
 
@@ -11,7 +11,7 @@ export function Picture({onLoad, onError, onLoadEnd, ...props}: ImageProps) {
   const [missing, setMissing] = useState<typeof address>()
   const [attempt, setAttempt] = useState(0)
   const endAttempt = useRef<() => void>(undefined)
-  const askAgain = () =>
+  const retry = () =>
     new Promise<void>(resolve => {
       endAttempt.current = resolve
       setAttempt(attempt + 1)
@@ -35,13 +35,13 @@ export function Picture({onLoad, onError, onLoadEnd, ...props}: ImageProps) {
           onLoadEnd?.()
         }}
       />
-      {missing !== undefined && missing === address && <Repetition ask={askAgain} />}
+      {missing !== undefined && missing === address && <Repetition ask={retry} />}
     </>
   )
 }
 
 /** A component of its own, since hardly any picture needs it. */
 function Repetition({ask}: {ask: () => Promise<void>}) {
-  useRepetition(true, ask)
+  useRetry(true, ask)
   return null
 }

@@ -20,7 +20,7 @@ import {RobotoCondensed_900Black} from '@expo-google-fonts/roboto-condensed/900B
 import {useEffect, useState} from 'react'
 import {afterPaint} from '#/core/afterPaint'
 import {errorText, warn} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import type {FontFile} from '#/platform/fonts/contract'
 import {loadFont} from '#/platform/fonts/loadFont'
 import {CONDENSED_FONT, DEFAULT_FONT, FIELD_GOTHIC} from './fonts'
@@ -101,7 +101,7 @@ export function useFace(family = ''): boolean {
   const isReady = !files[family] || settled.has(family)
   useEffect(() => {
     if (isReady) return askForRest()
-    return whenAnswered(loadFace(family), () => redraw(family))
+    return ifStillMounted(loadFace(family), () => redraw(family))
   }, [family, isReady])
   return isReady
 }

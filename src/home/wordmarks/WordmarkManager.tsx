@@ -2,7 +2,7 @@ import {useContext, useEffect} from 'react'
 import {ATTRIBUTES} from '#/core/analytics/events'
 import {setAnalyticsUserAttributes} from '#/core/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/core/analytics/origin'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {hasNetwork} from '#/data/store/selectors'
@@ -35,7 +35,7 @@ export function WordmarkManager() {
   }, [dispatch, isOnline, siteMode])
   // Until then a new listener has but one home page.
   const isRegionMissing = useAppSelector(state => !state.wordmark.region)
-  useRepetition(isRegionMissing, () => dispatch(refreshRegionInfo()))
+  useRetry(isRegionMissing, () => dispatch(refreshRegionInfo()))
 
   return null
 }

@@ -1,16 +1,16 @@
 import {error, errorText, info, trace} from '#/core/logger/logger'
-import {isRecent} from '#/core/order/recent'
 import {REGIONINFO_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchGeoRegionInfo} from '#/data/api/rest'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
+import {isRecent} from '#/platform/clock/recent'
 import type {SiteMode} from './wordmarks'
 
 type RegionInfo = {region?: string; regionEnabledModes: string[]}
 
 type RegionDocument = {enabledModes?: string[]; browsingRegion?: string}
 
-const asked = remembered('device', () => ({at: 0, answer: Promise.resolve<RegionDocument>({})}))
+const asked = moduleState('device', () => ({at: 0, answer: Promise.resolve<RegionDocument>({})}))
 
 async function askForRegion(): Promise<RegionDocument> {
   if (!isRecent(asked.value.at)) asked.value = {at: Date.now(), answer: fetchGeoRegionInfo()}

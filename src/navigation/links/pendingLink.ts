@@ -1,6 +1,6 @@
 import {useSyncExternalStore} from 'react'
 import {trace, warn} from '#/core/logger/logger'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
 import {createListeners} from '#/platform/listeners'
@@ -28,7 +28,7 @@ export const clearDeeplink = () => setPending(null)
 export const doneWith = (link: PendingLink) => pending === link && clearDeeplink()
 
 // Outlives the sign-outs within a sign-in: it goes with a listener who was inside.
-whenListenerLeaves({
+onSignOut({
   name: 'pending link',
   end: dispatch => dispatch((_, getState) => getState().startup.showAuthenticatedNavigationStack && clearDeeplink()),
 })

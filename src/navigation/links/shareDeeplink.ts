@@ -1,6 +1,6 @@
 import {errorText, warn} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {links} from '#/platform/links/links'
 import {share} from '#/platform/share/share'
 import {parseDeeplinkDataToShare} from './table'
@@ -11,7 +11,7 @@ const USE = {feature: 'share', channel: 'BrimolaApp'}
 const PREVIEW_SIZE = {$og_image_width: 800, $og_image_height: 800}
 
 /** Whoever hears nothing on a slow network presses again, and wants one sheet all the same. */
-const presses = newestOnly()
+const presses = latestOnly()
 
 /** What lies over the screens: the player, and a modal over all of it. */
 const getCover = ({audioPlayer, modal}: RootState) => `${audioPlayer.playerVisible} ${Object.values(modal.modals).map(({id}) => id)}`

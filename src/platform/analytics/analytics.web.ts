@@ -1,4 +1,4 @@
-import {inTurn} from '#/core/order/inTurn'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {services} from '../services'
 import {connection} from '../services/connection'
 import {discard, record} from '../services/records'
@@ -28,7 +28,7 @@ export const analytics: Analytics = {
     if (optedOut) return
     // Plugins take their time, events keep their order and their listener.
     const {user} = connection
-    inTurn('analytics', () => send(name, properties, user)).catch(failure => console.warn(`Event ${name} is lost`, failure))
+    runExclusive('analytics', () => send(name, properties, user)).catch(failure => console.warn(`Event ${name} is lost`, failure))
   },
   async identify(values) {
     if (!optedOut) services.record('analytics', 'identify', 'identify', values)

@@ -1,4 +1,4 @@
-import {inTurn} from '#/core/order/inTurn'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {alerts} from '../alerts/alerts'
 import {keyValue} from '../keyValue/keyValue'
 import {createListeners} from '../listeners'
@@ -39,7 +39,7 @@ async function send(choices: Choices): Promise<boolean> {
 
 /** The service hears of one choice after the other, so that it remembers the newest. */
 const sendNewest = () =>
-  inTurn('consent', async () => {
+  runExclusive('consent', async () => {
     const newest = await stored()
     if (newest.sent || !(await send(newest.choices))) return
     if ((await stored()) === newest) await keep(newest.choices, true)

@@ -1,6 +1,6 @@
 import {type CSSProperties, useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {whenAnswered} from '#/core/order/lateAnswers'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {localPath} from '../files/localPath'
 import {resolveLocal} from '../files/objectUrls'
 import type {ImageProps} from './contract'
@@ -71,7 +71,7 @@ function StoredImage({address, ...props}: PictureProps & {address: string}) {
     props.onError?.({error: String(failure)})
     props.onLoadEnd?.()
   })
-  useEffect(() => whenAnswered(resolveLocal(address), setOpened, fail), [address])
+  useEffect(() => ifStillMounted(resolveLocal(address), setOpened, fail), [address])
   return <Picture {...props} address={opened} />
 }
 

@@ -1,4 +1,4 @@
-import {newestOnly} from '#/core/order/lateAnswers'
+import {latestOnly} from '#/platform/async/staleResponses'
 import type {Off} from '../contract'
 import {services} from '../services'
 import {connection, request} from '../services/connection'
@@ -29,7 +29,7 @@ export const isServiceLink = (url: string) =>
 export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)
 
 /** Who presses another link no longer waits for the one before. */
-const opened = newestOnly()
+const opened = latestOnly()
 
 /** What the system hands in. A link has one reporter: what is not the link service's comes back, for those who listen to the system. */
 export function sortOut(url: string | null): string | null {

@@ -1,4 +1,4 @@
-import {isRecent} from '#/core/order/recent'
+import {isRecent} from '#/platform/clock/recent'
 import type {Off} from '../contract'
 import {createListeners} from '../listeners'
 import {services} from '../services'

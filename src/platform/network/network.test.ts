@@ -2,8 +2,8 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {NetworkState} from '../devices/contract'
 import {devices} from '../devices/devices'
 import type {Report} from './contract'
+import {fetchWithStallTimeout} from './fetchWithStallTimeout'
 import {network} from './network'
-import {patientFetch} from './patientFetch'
 
 type Server = () => Promise<Response>
 const answers: Server = async () => Response.json({}, {status: 403})
@@ -58,7 +58,7 @@ test('one small request a minute watches over the internet; its loss and its ret
   // A train's Wi-Fi stays, but leads nowhere.
   servers = {rest: isSilent, graphql: isSilent, search: fails}
   await vi.advanceTimersByTimeAsync(6000)
-  await expect(patientFetch('search')).rejects.toThrow()
+  await expect(fetchWithStallTimeout('search')).rejects.toThrow()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(latest).toBe(false)
 

@@ -1,4 +1,4 @@
-import {newestOnly} from '#/core/order/lateAnswers'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {hasPassed, steadyNow} from '../clock/clock'
 import {createListeners} from '../listeners'
 import {request} from './request'
@@ -40,8 +40,8 @@ let isReachable: boolean | null = null
 let isAsking = false
 let askedAt = 0
 let timer: ReturnType<typeof setTimeout> | undefined
-const questions = newestOnly()
-const connections = newestOnly()
+const questions = latestOnly()
+const connections = latestOnly()
 const answers = createListeners()
 
 function conclude(answer: boolean) {

@@ -1,11 +1,11 @@
 import type HlsPlayer from 'hls.js'
-import {sharedAttempt} from '#/core/order/sharedAttempt'
+import {oncePromise} from '#/platform/async/oncePromise'
 import type {Languages, Quality} from './contract'
 
 export type HlsLibrary = typeof HlsPlayer
 
 /** Only who plays a stream needs it. */
-export const loadHls = sharedAttempt(() => import('hls.js').then((library): HlsLibrary => library.default))
+export const loadHls = oncePromise(() => import('hls.js').then((library): HlsLibrary => library.default))
 
 /** Told by the address as it was given: that of a stored file hides the ending. */
 export const isStream = (address: string, mime = '') => /mpegurl/i.test(mime) || /\.m3u8(?:[?#]|$)/.test(address)

@@ -1,4 +1,4 @@
-import {sharedAttempt} from '#/core/order/sharedAttempt'
+import {oncePromise} from '#/platform/async/oncePromise'
 import {keyValue} from '../keyValue/keyValue'
 import {PROTECTED_NAMES, type ProtectedStore} from './contract'
 
@@ -26,7 +26,7 @@ async function emptyIfNew({read, write, remove}: ProtectedStore, installedAt: In
  * start of an installation empties the store before anybody reads it.
  */
 export function emptyForNewInstallation(store: ProtectedStore, installedAt: InstalledAt): ProtectedStore {
-  const ready = sharedAttempt(() => emptyIfNew(store, installedAt))
+  const ready = oncePromise(() => emptyIfNew(store, installedAt))
   return {
     read: name => ready().then(() => store.read(name)),
     write: (name, text) => ready().then(() => store.write(name, text)),

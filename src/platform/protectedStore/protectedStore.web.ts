@@ -1,4 +1,4 @@
-import {sharedAttempt} from '#/core/order/sharedAttempt'
+import {oncePromise} from '#/platform/async/oncePromise'
 import type {ProtectedStore} from './contract'
 
 type SealedText = {iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer}
@@ -42,7 +42,7 @@ async function open(): Promise<Opened> {
   return {db, key, texts: new Map(texts.map((text, index) => [String(names[index]), text]))}
 }
 
-const store = sharedAttempt(open)
+const store = oncePromise(open)
 const opened = async () => (canSeal() ? store().catch(() => undefined) : undefined)
 
 export const protectedStore: ProtectedStore = {

@@ -1,6 +1,6 @@
 import {CryptoDigestAlgorithm, CryptoEncoding, digestStringAsync} from 'expo-crypto'
 import {openAuthSessionAsync} from 'expo-web-browser'
-import {patientFetch} from '../network/patientFetch'
+import {fetchWithStallTimeout} from '../network/fetchWithStallTimeout'
 import {randomId} from '../randomId'
 import {withEvents} from './amazonEvents'
 
@@ -33,8 +33,8 @@ export const amazon = withEvents(async ({clientId, redirectUri}) => {
 
   const body = new URLSearchParams({...client, grant_type: 'authorization_code', code, code_verifier: verifier}).toString()
   const headers = {'Content-Type': 'application/x-www-form-urlencoded'}
-  const {access_token: token} = await read(patientFetch('https://api.amazon.com/auth/o2/token', {method: 'POST', headers, body}))
+  const {access_token: token} = await read(fetchWithStallTimeout('https://api.amazon.com/auth/o2/token', {method: 'POST', headers, body}))
   if (!token) throw new Error('Amazon sent no token')
-  const {name, email} = await read(patientFetch('https://api.amazon.com/user/profile', {headers: {Authorization: `Bearer ${token}`}}))
+  const {name, email} = await read(fetchWithStallTimeout('https://api.amazon.com/user/profile', {headers: {Authorization: `Bearer ${token}`}}))
   return {token, name, email}
 })

@@ -1,4 +1,4 @@
-import {sharedAttempt} from '#/core/order/sharedAttempt'
+import {oncePromise} from '#/platform/async/oncePromise'
 import {keyValue} from '../keyValue/keyValue'
 import {randomId} from '../randomId'
 
@@ -16,7 +16,7 @@ async function readDevice() {
   return made
 }
 
-export const device = sharedAttempt(readDevice)
+export const device = oncePromise(readDevice)
 
 /** Null when nobody answered. */
 export async function request(path: string, body?: object): Promise<Response | null> {

@@ -1,5 +1,5 @@
 import {steadyNow} from '../clock/clock'
-import {patientFetch} from '../network/patientFetch'
+import {fetchWithStallTimeout} from '../network/fetchWithStallTimeout'
 import type {PoolSettings} from './contract'
 
 type Settings = Partial<PoolSettings>
@@ -24,7 +24,7 @@ const plainCode = (text: string): string => text.split(/[:,]/, 1)[0]?.split('#')
 
 /** Silence ends the call itself, so nothing comes once everybody has stopped waiting. Failures carry the service's `code`, or "NetworkError". */
 async function call<Answer>(address: string, target: string, body: object): Promise<Answer> {
-  const response = await patientFetch(address, {
+  const response = await fetchWithStallTimeout(address, {
     method: 'POST',
     headers: {'Content-Type': 'application/x-amz-json-1.1', 'X-Amz-Target': target},
     body: JSON.stringify(body),

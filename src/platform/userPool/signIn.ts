@@ -1,4 +1,4 @@
-import {newestOnly} from '#/core/order/lateAnswers'
+import {latestOnly} from '#/platform/async/staleResponses'
 import type {ChallengedUser, MakeRoom, PoolSettings, PoolUser} from './contract'
 import {askService} from './service'
 import {dropSession, readSession, replaceSession, type Tokens, userOf} from './session'
@@ -7,7 +7,7 @@ type Settings = Partial<PoolSettings>
 type Answer = {AuthenticationResult?: Tokens; ChallengeName?: string; Session?: string}
 
 /** Only the newest attempt opens a session, and none that began before a sign-out. */
-const attempts = newestOnly()
+const attempts = latestOnly()
 
 const superseded = () => Object.assign(new Error('Another sign-in or a sign-out has followed'), {code: 'SignInSuperseded'})
 

@@ -1,4 +1,4 @@
-import {inTurn} from '#/core/order/inTurn'
+import {runExclusive} from '#/platform/async/runExclusive'
 import type {ProtectedName} from '../protectedStore/contract'
 import {protectedStore} from '../protectedStore/protectedStore'
 import {tell} from './authEvents'
@@ -14,7 +14,7 @@ const known = new Map<TokenName, string | null>()
  * A removal is quicker than the encryption of a text: out of turn it would overtake the write before it, and a token would stay.
  * What the store refuses still holds until the end of this run: listeners can sign in and out on a full phone.
  */
-const inOrder = (write: () => Promise<void>): Promise<void> => inTurn('userPool', write).catch(() => tell('tokenStorage_failure'))
+const inOrder = (write: () => Promise<void>): Promise<void> => runExclusive('userPool', write).catch(() => tell('tokenStorage_failure'))
 
 /** Whoever reads sees a change at once, also while it is still being written. */
 export const tokenStorage = {

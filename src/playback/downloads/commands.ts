@@ -1,9 +1,7 @@
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
-import {newestOnly} from '#/core/order/lateAnswers'
 import type {DownloadMetadataRecord} from '#/data/content/records'
-import {getUserId, watchListener} from '#/data/session/currentUser'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {getUserId, watchSignOut} from '#/data/session/currentUser'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOnline, isPlus, isVideoEnabled} from '#/data/store/selectors'
 import {
@@ -14,6 +12,8 @@ import {
   resetState,
   setDownloadInProgress,
 } from '#/data/store/slices/downloads'
+import {runExclusive} from '#/platform/async/runExclusive'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {hasPassed} from '#/platform/clock/clock'
 import {timer} from '#/platform/timer/timer'
 import * as engine from './engine'
@@ -54,7 +54,7 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
 }
 
 /** Ends as soon as a listener begins to leave: what has not reached the engine by then never does. */
-const stays = newestOnly()
+const stays = latestOnly()
 
 /** Tells whether the engine was asked. */
 const start =
@@ -79,7 +79,7 @@ const start =
   }
 
 /** A batch names all that is still to come, and so takes the place of the one before it. */
-const batches = newestOnly()
+const batches = latestOnly()
 
 /** One episode starts at once, several one after the other. */
 export const downloadEpisodes =
@@ -95,7 +95,7 @@ export const downloadEpisodes =
 
 export const downloadEpisode = ({episodeId, ...options}: Options & {episodeId: string}) => downloadEpisodes({...options, episodeIds: [episodeId]})
 
-const replaced = remembered('listener', () => new Set<string>())
+const replaced = moduleState('user', () => new Set<string>())
 
 /**
  * For the player, when the file on the device does not play: fetches the episode again while its stream is heard. Until the server has
@@ -149,11 +149,11 @@ export const getDownloadedEpisodes =
     const {appStateBackgroundTime} = getState().screen
     if (isAppStateChange && appStateBackgroundTime && !hasPassed(SHORT_ABSENCE, appStateBackgroundTime)) return
     // A slow reading that began earlier would lack what has arrived since.
-    await inTurn('getDownloadedEpisodes', () => dispatch(readList()))
+    await runExclusive('getDownloadedEpisodes', () => dispatch(readList()))
   }
 
 const readList = (): AsyncAction => async (dispatch, getState) => {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   let deletionsBefore: number
   let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
   do {
@@ -192,7 +192,7 @@ export const deleteEpisodes =
 
 /** The first look at the list after a start. */
 export const openDownloads = (): AsyncAction => async dispatch => {
-  await inTurn('openDownloads', async () => {
+  await runExclusive('openDownloads', async () => {
     await fileStore.finishDeletion()
     await dispatch(getDownloadedEpisodes())
   })
@@ -211,7 +211,7 @@ const showPendingDownloads = (): AsyncAction => async dispatch => {
 /** For whoever asks what is on the device: until the first look nobody knows. */
 export const awaitDownloads = (): AsyncAction => async (dispatch, getState) => {
   if (areDownloadsRead(getState())) return
-  await inTurn('openDownloads', async () => {
+  await runExclusive('openDownloads', async () => {
     if (!areDownloadsRead(getState())) await dispatch(getDownloadedEpisodes())
   })
 }
@@ -270,7 +270,7 @@ export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: false}})
 }
 
-whenListenerLeaves({
+onSignOut({
   name: 'downloads',
   end(dispatch) {
     stays.end()

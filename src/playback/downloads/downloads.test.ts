@@ -1,7 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {DELETING_DOWNLOADS} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {forgetListener} from '#/data/session/forgetListener'
+import {clearUser} from '#/data/session/clearUser'
 import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setNetworkType} from '#/data/store/slices/netInfo'
@@ -86,7 +86,7 @@ test('what a listener has cancelled is not theirs when the next one downloads it
   server.host.isSlow = true
   await press('a')
   engine.cancelDownload('a')
-  await store.dispatch(forgetListener())
+  await store.dispatch(clearUser())
   server.host.isSlow = false
   await signIn('ben')
   await press('a', {user: 'ben'})

@@ -1,6 +1,6 @@
 import {PENTHERA_BACKPLANE_URL, PENTHERA_PRIVATE_KEY, PENTHERA_PUBLIC_KEY} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {onSignOut} from '#/data/session/signOutHooks'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import * as engine from './engine'
 import {deleteEpisode, deleteUnfinished} from './fileStore'
@@ -25,7 +25,7 @@ engine.subscribeToAllDownloadEvents({
 })
 
 // The session may have ended while the application was closed: then nobody has opened Home when the next user signs in.
-whenListenerLeaves({
+onSignOut({
   name: 'running downloads',
   async end() {
     await engine.cancelAllPendingDownloads()

@@ -1,11 +1,11 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import {isEntryOf} from '#/data/content/progress'
 import type {DownloadedEpisodeItem, DownloadMetadataRecord, ListeningHistory, PlayerEpisode} from '#/data/content/records'
 import {getUserId} from '#/data/session/currentUser'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
 import {stopArtwork} from './artwork'
@@ -36,7 +36,7 @@ type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Prom
 /** Does nothing for an episode that is not downloaded. */
 export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
   if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
-  await inTurn(getMetadataKey(id), () => rewrite(id, updater))
+  await runExclusive(getMetadataKey(id), () => rewrite(id, updater))
 }
 
 /** Only in the record's turn. */
@@ -103,7 +103,7 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
     if (!userId || !(await files.exists(getEpisodesPath(userId)))) return []
     const [assets, folders] = await Promise.all([engine.listAssets(), files.list(getEpisodesPath(userId))])
     const read = folders.map(({name}) =>
-      inTurn(getMetadataKey(name), () => readItem(userId, name, assets)).catch(failure => {
+      runExclusive(getMetadataKey(name), () => readItem(userId, name, assets)).catch(failure => {
         warn('Read downloads episode error: ', {error: errorText(failure)})
         return null
       }),
@@ -157,7 +157,7 @@ type Deletion = {
 export async function deleteEpisode({episodeId, userId = getUserId(), isUnfinished = false}: Deletion): Promise<void> {
   const place = findPaths('deleteEpisode', {userId, episodeId})
   if (!userId || !place) return
-  await inTurn(place.metadataKey, async () => {
+  await runExclusive(place.metadataKey, async () => {
     try {
       const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
       if (isUnfinished && !isShared && (await engine.getAssetProperties(episodeId))) return
@@ -206,7 +206,7 @@ export async function deleteDownloadsOf(userId: string): Promise<void> {
 }
 
 const deleteRecord = (folderName: string) =>
-  inTurn(getMetadataKey(folderName), async () => {
+  runExclusive(getMetadataKey(folderName), async () => {
     await deleteAssets((await readRecord(folderName))?.episode.id ?? folderName)
     await removeAsyncStorageItem(getMetadataKey(folderName))
   })
@@ -240,7 +240,7 @@ async function deleteRecords() {
   info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
   const kept = getAllAsyncKeys()
   const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !kept.some(part => key.includes(part)))
-  await Promise.all(records.map(key => inTurn(key, () => removeAsyncStorageItem(key))))
+  await Promise.all(records.map(key => runExclusive(key, () => removeAsyncStorageItem(key))))
   info(`Keys deleted on cleanup ${records.join()}`)
 }
 

@@ -1,6 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {INSUFFICIENT_STORAGE_MODAL_KEY} from '#/core/names/modalKeys'
-import {forgetListener} from '#/data/session/forgetListener'
+import {clearUser} from '#/data/session/clearUser'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setForcedOffline, setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
@@ -160,7 +160,7 @@ test.each([
   server.releases = ['a']
   server.delays = [20]
   const asking = ask()
-  await store.dispatch(forgetListener())
+  await store.dispatch(clearUser())
   await asking
   expect([server.host.fetched, alert.mock.calls]).toEqual([[], []])
 })

@@ -1,12 +1,12 @@
 import {debug, errorText, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {EPISODE_TYPE_TRAILER} from '#/data/content/media'
 import type {DownloadedEpisodeItem, Episode, Favorite, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {newReleaseQuery} from '#/data/graphql/documents/listener'
-import {watchListener} from '#/data/session/currentUser'
+import {watchSignOut} from '#/data/session/currentUser'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 import {updateSettings} from '#/settings/settingsStore'
 import {cancelAllPendingDownloads, cancelDownloads, downloadEpisodes, getDownloadedEpisodes, ONE_HOUR, ONE_MINUTE} from './commands'
@@ -92,12 +92,12 @@ function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEp
 export const getNewReleases =
   (options: {devBypass?: boolean} = {}): AsyncAction<Promise<boolean>> =>
   dispatch =>
-    inTurn('getNewReleases', () => dispatch(check(options)))
+    runExclusive('getNewReleases', () => dispatch(check(options)))
 
 const check =
   ({devBypass = false}: {devBypass?: boolean}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const hasLeft = watchListener()
+    const hasLeft = watchSignOut()
     const now = serverNow()
     const {toggleDate, appLastTime} = getState().settings.settings
     const user = getState().customer.customer.user

@@ -1,4 +1,4 @@
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {restoreSoftDelete, softDeleteEpisode} from '#/data/store/slices/downloads'
 import {timer} from '#/platform/timer/timer'
@@ -8,7 +8,7 @@ import {SOFT_DELETE_TIMEOUT} from './fileStore'
 // A download that was swiped away is hidden at once and deleted a little later. What waits here is nobody's screen: it goes on when the
 // listener turns to something else.
 
-const waiting = remembered('listener', () => new Map<string, number>())
+const waiting = moduleState('user', () => new Map<string, number>())
 
 function stopWaiting(episodeId: string) {
   timer.clearTimeout(waiting.value.get(episodeId))
@@ -43,4 +43,4 @@ export const bringBackDownload =
   }
 
 // The next listener may have the same episode, which this timer would take from them.
-whenListenerLeaves({name: 'removed downloads', end: dispatch => Promise.all([...waiting.value.keys()].map(id => dispatch(deleteNow(id))))})
+onSignOut({name: 'removed downloads', end: dispatch => Promise.all([...waiting.value.keys()].map(id => dispatch(deleteNow(id))))})

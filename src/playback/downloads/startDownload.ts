@@ -1,11 +1,11 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {getAsyncStorageItem, writeStoredText} from '#/core/storage/storage'
 import {fetchEpisodeForDownload} from '#/data/api/episodes'
 import {getMediaUrl, isEpisodeExclusive, MEDIA_TYPE} from '#/data/content/media'
 import type {DownloadMetadataRecord, Episode} from '#/data/content/records'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast, showToast} from '#/design/toasts/showToast'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
@@ -120,7 +120,7 @@ function startEngine({url, film}: Media, {episodeId, isBrimolaPlus, preferredDow
 async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: DownloadMetadataRecord) {
   // Android's store refuses records as long as a show's episode list can make them.
   const series = phone.os === 'android' && record.episode.series ? {...record.episode.series, episodes: null} : record.episode.series
-  await inTurn(metadataKey, async () => {
+  await runExclusive(metadataKey, async () => {
     await files.mkdir(episodePath)
     // Another listener of the device may have downloaded and heard it too.
     const former = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)

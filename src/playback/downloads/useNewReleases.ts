@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useState} from 'react'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {timer} from '#/platform/timer/timer'
@@ -16,7 +16,7 @@ export function useNewReleases() {
   const isGranted = permission === 'granted'
   const [hasFailed, setHasFailed] = useState(false)
   const check = useCallback(async () => setHasFailed(!(await dispatch(getNewReleases()))), [dispatch])
-  useRepetition(isGranted && hasFailed, check)
+  useRetry(isGranted && hasFailed, check)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(user): the next listener follows other shows
   useEffect(() => {

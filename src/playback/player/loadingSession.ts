@@ -1,13 +1,13 @@
 import {trace} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
-import {whenListenerLeaves} from '#/data/session/leaving'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_CANCEL_PLAYBACK, AUDIOPLAYER_SET_LOADING_FLOW} from '#/data/store/slices/audioPlayer'
+import {latestOnly} from '#/platform/async/staleResponses'
 
 // Each load of an episode is a session: it finds its episode, hands it to the player and builds the queue. A newer one makes it stale, and a
 // stale one changes nothing any more.
 
-const sessions = newestOnly()
+const sessions = latestOnly()
 let newestSessionID: string | null = null
 let lastStart = 0
 
@@ -35,7 +35,7 @@ export const makeLoadingSessionsStale = () => {
 
 // ---- Before a session there is a press, whose episode may have to be fetched first
 
-const openings = newestOnly()
+const openings = latestOnly()
 
 /** Tells later whether this is still what the listener pressed last. What plays on by itself meanwhile does not outdate a press. */
 export const beginOpening = (): (() => boolean) => openings.begin()
@@ -66,7 +66,7 @@ export function watchPause(): () => boolean {
   return () => pausedAt > begun
 }
 
-whenListenerLeaves({name: 'openings', end: endOpenings})
+onSignOut({name: 'openings', end: endOpenings})
 
 export const setLoadingFlow =
   ({loading, loadingSessionID}: {loading: boolean; loadingSessionID: string}): AsyncAction<void> =>

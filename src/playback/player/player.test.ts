@@ -4,7 +4,7 @@ import {setModal} from '#/core/modal/modal'
 import {ATMOS_INFO_MODAL_KEY, OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import type {Episode} from '#/data/content/records'
-import {forgetListener} from '#/data/session/forgetListener'
+import {clearUser} from '#/data/session/clearUser'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
@@ -186,7 +186,7 @@ test('whoever logs out while a pressed episode is fetched hears no more of it', 
   server.delays = [20]
   server.isBroken = true
   const pressing = player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
-  await player.dispatch(forgetListener())
+  await player.dispatch(clearUser())
   await pressing
   expect(alert).not.toHaveBeenCalled()
 })

@@ -1,5 +1,4 @@
 import {error, errorText, trace} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
 import {queryCuratedMix} from '#/data/api/curatedMixes'
 import {FullOrBonusEpisodeFilter, fetchEpisode, getNextEpisodeIdWithEntitlementCheck, queryAllEpisodesForSeries, queryEpisode} from '#/data/api/episodes'
 import {suitsMode} from '#/data/content/appMode'
@@ -11,6 +10,7 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
 import {setOfflineMode} from '#/data/store/slices/audioPlayer'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {handleMediaUrl} from './calculations'
@@ -130,7 +130,7 @@ export type QueueOptions = {
   curatedMixId?: string | null
 }
 
-const builds = newestOnly()
+const builds = latestOnly()
 let newestBuild: Promise<unknown> | undefined
 
 /** Builds what plays after the episode; without one it empties the queue. */

@@ -1,4 +1,3 @@
-import {generateRequestHeader} from '#/accounts/session/mediaHeaders'
 import {htmlToText} from '#/core/text'
 import {getURI} from '#/core/values'
 import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
@@ -19,6 +18,7 @@ import {phone} from '#/platform/phone/phone'
 import type {TrackRequest} from '#/platform/player/contract'
 import {getDownloadedEpisodeDetails} from '#/playback/downloads/downloadedDetails'
 import {handleMediaUrl} from './calculations'
+import {generateRequestHeader} from './mediaHeaders'
 import {getWantedAudioType} from './queue'
 
 // What the player is given for an episode: a stream or a stored file, and what lock screens show of it.

@@ -2,7 +2,7 @@ import {useCallback, useEffect} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {EVENTS} from '#/core/analytics/events'
 import {trackEvents} from '#/core/analytics/track'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import type {DiscoveryScreenRow} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
@@ -43,7 +43,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   const {id} = route.params
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const {answer: collection, askAgain} = useAnswer(useCallback(() => dispatch(fetchCollection(id)), [dispatch, id]))
+  const {answer: collection, retry} = useAsyncData(useCallback(() => dispatch(fetchCollection(id)), [dispatch, id]))
   useEffect(() => {
     if (collection) report(collection)
   }, [collection])
@@ -66,7 +66,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
         maxToRenderPerBatch={2}
         bounces={false}
         ListHeaderComponent={<Header {...collection} />}
-        ListEmptyComponent={<Blank collection={collection} askAgain={askAgain} />}
+        ListEmptyComponent={<Blank collection={collection} retry={retry} />}
         ListFooterComponent={OffsetFooter}
         contentContainerStyle={styles.content}
       />
@@ -91,9 +91,9 @@ const Header = ({title, image}: Partial<Collection>) => (
 )
 
 /** What stands in place of the rows: until they arrive, when they cannot be had, and when there are none. */
-function Blank({collection, askAgain}: {collection?: Collection | null; askAgain: () => unknown}) {
+function Blank({collection, retry}: {collection?: Collection | null; retry: () => unknown}) {
   if (collection === undefined) return <Spinner />
-  if (collection === null) return <CannotLoad onRetry={askAgain} />
+  if (collection === null) return <CannotLoad onRetry={retry} />
   if (collection.title) return null
   return (
     <Text textStyle="heading16" style={styles.empty} testID="collection-no-results">

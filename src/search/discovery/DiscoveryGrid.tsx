@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useCallback, useState} from 'react'
 import {FlatList, StyleSheet, useWindowDimensions} from 'react-native'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {memo} from '#/core/memo'
 import type {DiscoveryScreen} from '#/data/content/records'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
@@ -34,7 +34,7 @@ export const DiscoveryGrid = memo(function DiscoveryGrid() {
   const isFocused = useIsFocused()
   const [wasSeen, setWasSeen] = useState(isFocused)
   if (isFocused && !wasSeen) setWasSeen(true)
-  const {answer: tiles, askAgain} = useAnswer(wasSeen ? askForTiles : null)
+  const {answer: tiles, retry} = useAsyncData(wasSeen ? askForTiles : null)
 
   const tileWidth = (width - 2 * MARGIN - GAP) / 2
   const drawTile = useCallback(
@@ -42,7 +42,7 @@ export const DiscoveryGrid = memo(function DiscoveryGrid() {
     [tileWidth],
   )
   if (tiles === undefined) return <Loader />
-  if (tiles === null) return <CannotLoad onRetry={askAgain} />
+  if (tiles === null) return <CannotLoad onRetry={retry} />
   return (
     <FlatList
       data={tiles}

@@ -10,13 +10,13 @@ import {
 } from '#/core/analytics/origin'
 import {trackEvent} from '#/core/analytics/track'
 import {warn} from '#/core/logger/logger'
-import {newestOnly} from '#/core/order/lateAnswers'
 import {fetchOneSeries} from '#/data/api/series'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {SearchHistoryItem} from '#/data/store/slices/search'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {deleteSearchHistoryById} from './searchHistory'
 
@@ -29,7 +29,7 @@ export function useOpenRecent() {
   const {isFocused} = useNavigation()
 
   // Only what was pressed last opens, and only for somebody who is still here.
-  const [openings] = useState(newestOnly)
+  const [openings] = useState(latestOnly)
   useEffect(() => openings.end, [openings])
 
   const openShow = async (seriesID: string, isLatest: () => boolean, selectedSeason?: string) => {

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet} from 'react-native'
 import {type ThirdPartyName, useSettingsLinkText, useThirdPartyEnabled} from '#/accounts/session/onboardingTexts'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {getFederatedIdentities} from '#/data/api/identity'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
@@ -15,10 +15,10 @@ const readIdentities = async () => (await getFederatedIdentities()) ?? []
 export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName) => void}) {
   const {settingsLinkText} = useSettingsLinkText()
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
-  const {answer: identities, askAgain} = useAnswer(readIdentities)
+  const {answer: identities, retry} = useAsyncData(readIdentities)
   const show = useEffectEvent((linked?: ThirdPartyName) => {
     if (linked) onLinked(linked)
-    return askAgain()
+    return retry()
   })
   useEffect(() => onOutcome(linked => show(linked)), [])
   const providers = [amazonSignInEnabled && 'Amazon', googleSignInEnabled && 'Google', appleSignInEnabled && 'Apple'] as const
@@ -30,7 +30,7 @@ export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName)
       <Text textStyle="body14" style={styles.text}>
         {settingsLinkText}
       </Text>
-      {identities === null && <CannotLoad onRetry={askAgain} />}
+      {identities === null && <CannotLoad onRetry={retry} />}
       {providers.map(
         provider =>
           provider && (

@@ -1,11 +1,11 @@
 import {useEffect, useState} from 'react'
 import {errorText, warn} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {formatFileSize} from '#/data/content/displayTexts'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {deleteDownloadsAlert} from '#/design/alerts'
 import {ClearCacheIcon} from '#/design/icons/app/ClearCacheIcon'
 import {DeleteDownloadsIcon} from '#/design/icons/app/DeleteDownloadsIcon'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {deleteAllDownloads} from '#/playback/downloads/commands'
 import {getPentheraTempFilesSize} from '#/playback/downloads/fileStore'
 import {SettingsAction} from '../rows/SettingsAction'
@@ -19,7 +19,7 @@ function useDownloadsSize(): number {
   const [size, setSize] = useState(0)
   useEffect(() => {
     const media = downloadedEpisodes.reduce((sum, {downloadInfo}) => sum + (downloadInfo?.size ?? 0), 0)
-    return whenAnswered(
+    return ifStillMounted(
       getPentheraTempFilesSize(),
       leftovers => setSize(media + leftovers),
       failure => warn('useDownloadsSize', {error: errorText(failure)}),

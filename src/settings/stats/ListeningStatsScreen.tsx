@@ -6,7 +6,7 @@ import firstIcon from '#/assets/images/listeningStats/FIRST.png'
 import banner from '#/assets/images/listeningStats/listening-stats-banner.jpg'
 import stopwatch from '#/assets/images/listeningStats/STOPWATCH.png'
 import topIcon from '#/assets/images/listeningStats/TOP.png'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, warn} from '#/core/logger/logger'
 import {decode} from '#/core/text'
@@ -47,12 +47,12 @@ async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | n
 export function ListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {year, share, promotional_text, ...header} = useStatsConfig()
-  const {answer: statistics, askAgain} = useAnswer(useCallback(() => fetchStatistics(year), [year]))
+  const {answer: statistics, retry} = useAsyncData(useCallback(() => fetchStatistics(year), [year]))
   const {isBusy, shareSticker} = useShareSticker()
   const paddingBottom = useBottomInset()
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
-  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={askAgain} />
+  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={retry} />
   const frame = {borderRadius: header.header_border_radius, borderWidth: header.header_border_width, borderColor: header.header_border_color}
   const hasListened = (statistics?.totalEpisodesCompleted ?? 0) > 0 && (statistics?.totalMinutesListened ?? 0) > 0
   return (

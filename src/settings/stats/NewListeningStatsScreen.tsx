@@ -1,5 +1,5 @@
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchCustomerEOYStats} from '#/data/api/rest'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
@@ -25,10 +25,10 @@ const fetchYearInReview = async () => readYearInReview(await fetchCustomerEOYSta
 /** The listener's year in review. */
 export function NewListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
-  const {answer: statistics, askAgain} = useAnswer(fetchYearInReview)
+  const {answer: statistics, retry} = useAsyncData(fetchYearInReview)
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
-  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={askAgain} />
+  if (statistics === null) return <StatsMissing onBack={goBack} onRetry={retry} />
   if (statistics) return <YearInReview statistics={statistics} onBack={goBack} />
   return (
     <View style={styles.page}>

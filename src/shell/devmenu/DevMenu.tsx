@@ -6,7 +6,7 @@ import {DEV_MENU_MODAL_KEY} from '#/core/names/modalKeys'
 import {clearAsyncStorage, getAllAsyncStorageKeys} from '#/core/storage/storage'
 import {fetchAudioHostToken} from '#/data/api/customer'
 import {DEBUG_TOKEN} from '#/data/session/freshUser'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import {useAppDispatch} from '#/data/store/hooks'
 import {type DialogButton, DialogModal} from '#/design/DialogModal'
 import {showToast} from '#/design/toasts/showToast'
@@ -20,7 +20,7 @@ type Page = {header: string; body: string; buttons: DialogButton[]}
 type PageName = 'main' | 'test' | 'log'
 
 /** The menu opens where it was left. */
-const lastPage = remembered<PageName>('device', () => 'main')
+const lastPage = moduleState<PageName>('device', () => 'main')
 
 export const DevMenu = () => (
   <UtilProvider>

@@ -1,7 +1,6 @@
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {clearScreen} from '#/core/modal/modal'
-import {newestOnly} from '#/core/order/lateAnswers'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {
@@ -34,6 +33,7 @@ import {
   TAB_SEARCH,
 } from '#/navigation/screens'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {share} from '#/platform/share/share'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
@@ -71,7 +71,7 @@ function homeOf(link: PendingLink, hasHome: boolean): {value?: string} | null {
   return needsDefaultHome ? {} : null
 }
 
-const followed = newestOnly()
+const followed = latestOnly()
 
 export const followLink =
   (link: PendingLink, navigation: BrimolaNavigation): AsyncAction =>

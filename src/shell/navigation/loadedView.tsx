@@ -1,5 +1,5 @@
 import {type ComponentType, useState} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {MissingScreen} from './MissingScreen'
 
 type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<ComponentType<Props>>}
@@ -18,8 +18,8 @@ function Loaded<Props extends object>({file, props, Missing}: {file: ViewFile<Pr
 }
 
 function Arriving({ask, Missing}: {ask: () => Promise<object>; Missing?: Missing}) {
-  const {answer, askAgain} = useAnswer(ask)
-  return Missing ? <Missing hasFailed={answer === null} onRetry={askAgain} /> : null
+  const {answer, retry} = useAsyncData(ask)
+  return Missing ? <Missing hasFailed={answer === null} onRetry={retry} /> : null
 }
 
 /**

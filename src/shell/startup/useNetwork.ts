@@ -6,11 +6,11 @@ import {logAndSetSessionProperty, OFFLINE_MODAL_SESSION_PROPERTIES, trace} from 
 import {removeModal} from '#/core/modal/modal'
 import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_MODAL_KEY} from '#/core/names/modalKeys'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {REACHABILITY_TIMEOUT, timeout} from '#/core/timeout'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import type {Off} from '#/platform/contract'
 import type {Report} from '#/platform/network/contract'
 import {network} from '#/platform/network/network'
@@ -78,7 +78,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     let drop: (() => void) | undefined
     const timer = setTimeout(() => {
       const answer = timeout({callback: network.reach, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
-      drop = whenAnswered(answer, isReachable => isReachable !== true && dispatch(setIsOfflineBuffered(true)))
+      drop = ifStillMounted(answer, isReachable => isReachable !== true && dispatch(setIsOfflineBuffered(true)))
     }, offlineBufferDuration)
     return () => {
       clearTimeout(timer)

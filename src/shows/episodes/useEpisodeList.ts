@@ -1,14 +1,14 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {shallowEqual} from 'react-redux'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {errorText, warn} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {FILTER, Filter, getFilteredEpisodes, SORT, SORT_NEW_TO_OLD, type SortSettings} from '#/data/content/episodeLists'
 import type {CuratedMix, Episode, Season} from '#/data/content/records'
 import type {Variables} from '#/data/graphql/document'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 
@@ -83,7 +83,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     if (!preparation) return
     const {received: all, downloads, ...look} = preparation
     const preparing = Promise.all([prepareEpisodes({episodes: all, ...look}), downloads && prepareEpisodes({episodes: downloads, ...look})])
-    return whenAnswered(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
+    return ifStillMounted(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
   }, [preparation])
 
   const localProgress = useAppSelector(state => getLocalProgress(state.episodeList.episodes), shallowEqual)
@@ -108,7 +108,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const next = answer && received ? fetchMoreVariables?.(answer, received) : undefined
   const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
 
-  useReturn(() => {
+  useRefetchOnReturn(() => {
     // Newer episodes may have come after the last one.
     setPage(current => (current?.is === 'empty' ? undefined : current))
     return query.refetch()

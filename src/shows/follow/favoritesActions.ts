@@ -4,15 +4,15 @@ import type {QueryIdType} from '#/core/analytics/origin'
 import {type EventProperties, trackEvent} from '#/core/analytics/track'
 import {error, errorText, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
-import {newestInTurn} from '#/core/order/inTurn'
 import type {Episode, Favorite, Series} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/listener'
 import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
 import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
+import {runLatest} from '#/platform/async/runExclusive'
 import {hasPassed} from '#/platform/clock/clock'
 import {notifications} from '#/platform/notifications/notifications'
 import {
@@ -41,12 +41,12 @@ export type FavoriteChange = {
 type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user: string}
 
 /** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
-const held = remembered('listener', () => new Map<string, Favorite>())
+const held = moduleState('user', () => new Map<string, Favorite>())
 
 const ON_ITS_WAY_MS = 30_000
 
 /** What the server has taken, and when. An answer that was on its way by then does not know of it. */
-const taken = remembered('listener', () => new Map<string, {favorite: Favorite; at: number}>())
+const taken = moduleState('user', () => new Map<string, {favorite: Favorite; at: number}>())
 
 const getTakenLately = () => [...taken.value.values()].flatMap(({favorite, at}) => (hasPassed(ON_ITS_WAY_MS, at) ? [] : favorite))
 
@@ -86,7 +86,7 @@ const updateOrCreateFavorite =
     dispatch(setFavorite({favorite: {id, seriesID, series, status}}))
 
     if (getState().config.pn_service_enabled) void saveNewEpisodeAlert({seriesID, status})
-    const isNewest = await newestInTurn(`follow ${id}`, async () => {
+    const isNewest = await runLatest(`follow ${id}`, async () => {
       const favorite = await send({id, seriesID, status, user})
       if (!favorite) return
       held.value.set(id, favorite)

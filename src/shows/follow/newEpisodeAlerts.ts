@@ -1,8 +1,8 @@
 import {error, errorText, warn} from '#/core/logger/logger'
-import {newestInTurn} from '#/core/order/inTurn'
 import {graphqlClient} from '#/data/graphql/client'
 import {createNewEpisodeAlert, updateNewEpisodeAlert} from '#/data/graphql/documents/mutations'
 import {getUserIdSilently} from '#/data/session/currentUser'
+import {runLatest} from '#/platform/async/runExclusive'
 import {phone} from '#/platform/phone/phone'
 import {type FavoriteStatus, getFavoriteId} from './favorites'
 
@@ -35,5 +35,5 @@ export async function saveNewEpisodeAlert({seriesID, status}: {seriesID?: string
   if (!user || !seriesID) return
   const id = getFavoriteId({seriesID, user})
   const input = {id, seriesID, status, user, platform: phone.os}
-  await newestInTurn(`alert ${id}`, () => updateNewEpisodeAlertRequest(input)).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)}))
+  await runLatest(`alert ${id}`, () => updateNewEpisodeAlertRequest(input)).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)}))
 }

@@ -48,7 +48,7 @@ export function useAllFavorites({skip = false} = {}) {
     favorites,
     isLoading,
     /** Present when the list could not be had. */
-    askAgain: isLoading && failures > 0 ? refetch : undefined,
+    retry: isLoading && failures > 0 ? refetch : undefined,
     refetch,
     addFavorite,
     deleteFavorite,

@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useMemo, useState} from 'react'
 import {FlatList, ScrollView, StyleSheet, View} from 'react-native'
-import {useReturn} from '#/core/hooks/useReturn'
+import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {trace} from '#/core/logger/logger'
 import {suitsMode} from '#/data/content/appMode'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
@@ -8,9 +8,9 @@ import type {Favorite} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 import {NoEntries} from '#/design/catalogue/NoEntries'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {MODE_EDIT, MODE_SHOW, SeriesTile, TILE_COLUMNS, useTileGrid} from '#/design/catalogue/SeriesTile'
@@ -45,7 +45,7 @@ export function MyShows() {
   // The tab is mounted long before the listener sees it.
   const [wasSeen, setWasSeen] = useState(isCurrent)
   if (isCurrent && !wasSeen) setWasSeen(true)
-  const {favorites, isLoading, deleteFavorite, askAgain, refetch} = useAllFavorites({skip: !wasSeen})
+  const {favorites, isLoading, deleteFavorite, retry, refetch} = useAllFavorites({skip: !wasSeen})
   const appMode = useAppSelector(state => state.appMode)
   const shown = useMemo(() => favorites.filter(({series}) => suitsMode(appMode, series)), [favorites, appMode])
   const cells = useMemo(() => formatData(shown), [shown])
@@ -57,7 +57,7 @@ export function MyShows() {
   useEffect(() => {
     if (canAsk) void refetch()
   }, [canAsk, refetch])
-  useReturn(() => canAsk && refetch())
+  useRefetchOnReturn(() => canAsk && refetch())
 
   const [isEditing, setIsEditing] = useState(false)
   useEffect(() => {
@@ -76,7 +76,7 @@ export function MyShows() {
   )
 
   if (shown.length === 0 && isLoading) {
-    return <View style={styles.tab}>{askAgain ? <CannotLoad onRetry={askAgain} /> : <Loading />}</View>
+    return <View style={styles.tab}>{retry ? <CannotLoad onRetry={retry} /> : <Loading />}</View>
   }
   const promotion =
     cards.length > 0 ? (

@@ -1,13 +1,13 @@
 import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {error} from '#/core/logger/logger'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {alexaAuthorization} from '#/data/api/rest'
 import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import {type SCREEN_ALEXA_LOADING, SCREEN_APP, type ScreenProps} from '#/navigation/screens'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 import {useNoWayBack} from '../../form/useNoWayBack'
 import {answerAssistant, getAlexaErrorURL, getAlexaSuccessURL, useAlexaLoadingText} from './alexaLink'
 
@@ -23,7 +23,7 @@ export const AlexaLoading = withBackground(({navigation, route: {params}}: Scree
     navigation.popTo(SCREEN_APP)
   })
   const authorize = useEffectEvent(() => alexaAuthorization(params))
-  useEffect(() => whenAnswered(authorize(), reply => answer(reply)), [])
+  useEffect(() => ifStillMounted(authorize(), reply => answer(reply)), [])
 
   return (
     <View style={styles.screen}>

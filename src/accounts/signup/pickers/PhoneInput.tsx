@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
 import {Text} from '#/design/Text'
@@ -17,7 +17,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
   const [country, setCountry] = useState<Country>({name: 'United States', code: 'US', callingCode: '1'})
   const [isOpen, setIsOpen] = useState(false)
   const [number, setNumber] = useState('')
-  const {answer: CountryPicker} = useAnswer(isOpen ? loadPicker : null)
+  const {answer: CountryPicker} = useAsyncData(isOpen ? loadPicker : null)
 
   const report = useEffectEvent(setPhone)
   useEffect(() => report(getPhoneNumber(country.callingCode, number)), [country.callingCode, number])

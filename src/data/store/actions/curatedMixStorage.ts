@@ -1,7 +1,7 @@
-import {inTurn} from '#/core/order/inTurn'
 import {curatedMixStorageKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getUserIdSilently} from '#/data/session/currentUser'
+import {runExclusive} from '#/platform/async/runExclusive'
 import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
@@ -12,7 +12,7 @@ const changeCuratedMixStorage =
     const username = getUserIdSilently()
     if (!username) return
     const key = curatedMixStorageKey(username)
-    await inTurn(key, async () => {
+    await runExclusive(key, async () => {
       const stored = await getAsyncStorageItem<CuratedMixStorage>(key, {})
       const curatedMixStorage = change(stored)
       if (!curatedMixStorage) return

@@ -1,5 +1,5 @@
 import {useCallback, useMemo} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 
 type DynamicRow = {
@@ -13,7 +13,7 @@ const withId = (item: DynamicContentItem, index: number) => ({...item, id: (item
 
 /** The cards of a collection that the server assembles. */
 export function useDynamicContent(id: string): DynamicRow {
-  const {answer} = useAnswer(useCallback(() => fetchDynamicContent({id}), [id]))
+  const {answer} = useAsyncData(useCallback(() => fetchDynamicContent({id}), [id]))
   return useMemo(() => {
     const items = answer?.content.length ? answer.content.map(withId) : null
     return {items, isVisible: answer === undefined || items !== null}

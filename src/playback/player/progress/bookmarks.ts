@@ -7,7 +7,7 @@ import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
@@ -163,7 +163,7 @@ const TICK_MS = 1000
 
 const isDue = ({config}: RootState, last: number | null) => last === null || steadyNow() - last > config.audioplayer_save_progress_interval_seconds * 1000
 
-const reported = remembered('listener', () => ({episodeID: '', at: null as number | null}))
+const reported = moduleState('user', () => ({episodeID: '', at: null as number | null}))
 
 /** Tells analytics that an episode plays, on whichever device: from its first second, then once in each interval. */
 export const reportPlaying =
@@ -217,4 +217,4 @@ const saveWhatPlays = (): AsyncAction => async (dispatch, getState) => {
   if (!isPaused(getState())) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
 }
 
-whenListenerLeaves({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => dispatch(reset())})
+onSignOut({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => dispatch(reset())})

@@ -1,11 +1,11 @@
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
-import {inTurn} from '#/core/order/inTurn'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
 import {getHistoryID, isNewer, isReplaced, timeOf, type WaitingPlace} from '#/data/content/progress'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
+import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 import {timer} from '#/platform/timer/timer'
 
@@ -24,10 +24,10 @@ async function readStored(key: StoredKey): Promise<Queue> {
   return Object.fromEntries(entries.filter(([, entry]) => entry?.percentageCompleted != null))
 }
 
-const readQueue = (key: StoredKey) => inTurn(key, () => readStored(key))
+const readQueue = (key: StoredKey) => runExclusive(key, () => readStored(key))
 
 const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<void> =>
-  inTurn(key, async () => {
+  runExclusive(key, async () => {
     const queue = change(await readStored(key))
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
@@ -42,7 +42,7 @@ function inPlaceOf(replaced: WaitingPlace | undefined, progress: WaitingPlace): 
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
 /** What left the queues in this run. An answer that was on its way by then may still lack it. */
-const settledSoFar = remembered('listener', () => new Map<StoredKey, Queue>())
+const settledSoFar = moduleState('user', () => new Map<StoredKey, Queue>())
 
 /** What was queued anew while the request was under way stays. */
 function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
@@ -77,7 +77,7 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
   if (!sendNow) return queued
 
   aboutToBeSent.set(id, progress)
-  await inTurn(id, async () => {
+  await runExclusive(id, async () => {
     await queued
     if (aboutToBeSent.get(id) !== progress) return // a newer figure follows
     aboutToBeSent.delete(id)
@@ -104,7 +104,7 @@ export async function syncListeningHistory(): Promise<boolean> {
   const key = queueKey(userID)
   try {
     const episodeIDs = Object.keys(await readQueue(key))
-    await inTurn(
+    await runExclusive(
       episodeIDs.map(episodeID => getHistoryID(userID, episodeID)),
       () => sendQueue(userID, key, episodeIDs),
     )

@@ -43,7 +43,7 @@ async function loadApplication() {
     ...(await import('#/platform/player/playerControl')),
     ...(await import('#/platform/timer/timer')),
     ...(await import('#/data/api/listeningHistory')),
-    ...(await import('#/data/session/forgetListener')),
+    ...(await import('#/data/session/clearUser')),
     ...(await import('#/data/store/slices/netInfo')),
     ...(await import('#/data/store/slices/screen')),
     ...(await import('#/playback/downloads/commands')),
@@ -165,7 +165,7 @@ async function welcome(phone: Phone) {
 }
 
 async function changeUser(phone: Phone, user: string) {
-  const leaving = on(phone, () => phone.player.dispatch(phone.app.forgetListener(async () => undefined)))
+  const leaving = on(phone, () => phone.player.dispatch(phone.app.clearUser(async () => undefined)))
   await time.pass(10_000)
   await leaving
   Object.assign(phone, {user, passing: 0})

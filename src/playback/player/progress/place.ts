@@ -2,7 +2,7 @@ import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
 import {getListeningHistoryByEpisodeMinimal} from '#/data/api/listeningHistory'
 import {choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
-import {watchListener} from '#/data/session/currentUser'
+import {watchSignOut} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
@@ -97,7 +97,7 @@ export const findNewerPlace =
 
 /** Cards and lists, too, begin with what was heard before this run and has yet to reach the server. */
 export const restoreWaitingPlaces = (): AsyncAction => async (dispatch, getState) => {
-  const hasLeft = watchListener()
+  const hasLeft = watchSignOut()
   const waiting = Object.entries(await getWaitingHistory())
   if (hasLeft()) return
   for (const [id, {percentageCompleted, updatedAt}] of waiting) {

@@ -1,7 +1,7 @@
 import {EVENTS} from '#/core/analytics/events'
 import {updateHeartbeatRounded} from '#/core/analytics/playerAttributes'
 import type {Place} from '#/data/content/progress'
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
 import {hasPassed, serverDate} from '#/platform/clock/clock'
@@ -13,7 +13,7 @@ import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 const COUNTS_AFTER_SECONDS = 10
 
 /** How the loaded episode is being heard. Nothing renders it, so it is not in the store. */
-export const listening = remembered('listener', () => ({
+export const listening = moduleState('user', () => ({
   /** Where the episode was taken up. */
   place: null as Place | null,
   /** The server says that no device has heard it before: there is no place to lose. */

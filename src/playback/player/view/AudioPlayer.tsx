@@ -1,7 +1,7 @@
 import {useCallback, useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {useRepetition} from '#/core/hooks/useRepetition'
+import {useRetry} from '#/core/hooks/useRetry'
 import {trace} from '#/core/logger/logger'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -91,7 +91,7 @@ function useFirstEpisode() {
   const dispatch = useAppDispatch()
   const [isMissing, setIsMissing] = useState(false)
   const open = useCallback(async () => setIsMissing(!(await dispatch(fetchAndOrSetInitialEpisode()))), [dispatch])
-  useRepetition(isMissing, open)
+  useRetry(isMissing, open)
 
   const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
   const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer.entitlement) && Boolean(appMode.mode))

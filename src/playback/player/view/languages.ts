@@ -1,11 +1,11 @@
-import {remembered} from '#/data/session/leaving'
+import {moduleState} from '#/data/session/signOutHooks'
 import type {Languages} from '#/platform/player/contract'
 import {setLanguage} from '../adapter'
 
 // What a listener has chosen to hear and read holds for the next film, too, and for the same one when it is loaded again.
 
 /** By name: each film has lists of its own. */
-const chosen = remembered('listener', (): {sound?: string; subtitle?: string} => ({}))
+const chosen = moduleState('user', (): {sound?: string; subtitle?: string} => ({}))
 
 export function chooseLanguage({sounds, subtitles}: Languages, {sound, subtitle}: Partial<Pick<Languages, 'sound' | 'subtitle'>>) {
   if (sound != null) chosen.value.sound = sounds[sound]

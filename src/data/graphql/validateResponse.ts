@@ -37,7 +37,7 @@ function checked(fields: readonly Field[], record: Fields): Fields {
   return Object.fromEntries(present.map(field => [field.key, checkedValue(field, record[field.key])]))
 }
 
-export function checkedData(fields: readonly Field[], data: unknown): Fields {
+export function validateData(fields: readonly Field[], data: unknown): Fields {
   if (!isRecord(data)) throw new Error('The server answered without data')
   const answer = checked(fields, data)
   const senseless = Object.keys(answer).find(name => answer[name] === null && data[name] != null)

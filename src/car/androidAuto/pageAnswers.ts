@@ -1,4 +1,4 @@
-import {watchListener} from '#/data/session/currentUser'
+import {watchSignOut} from '#/data/session/currentUser'
 import type {RootState} from '#/data/store/rootReducer'
 import {isPlus} from '#/data/store/selectors'
 import {appStore} from '#/data/store/store'
@@ -18,7 +18,7 @@ export function createPageAnswers() {
   const views = new Map<string, string>()
   return {
     async answer({list, before}: TreeEvent) {
-      const hasLeft = watchListener()
+      const hasLeft = watchSignOut()
       const view = viewOf(appStore.getState(), list)
       const page = await appStore.dispatch(fetchListPage(list, before))
       if (hasLeft()) return

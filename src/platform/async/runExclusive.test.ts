@@ -1,10 +1,10 @@
 import {expect, test} from 'vitest'
-import {newestInTurn} from './inTurn'
+import {runLatest} from './runExclusive'
 
 test('work under one name never overlaps, and a wish that was overtaken is not carried out', async () => {
   const log: string[] = []
   const carryOut = (wish: string) =>
-    newestInTurn('show', async () => {
+    runLatest('show', async () => {
       log.push(`${wish} begins`)
       await new Promise(resolve => setTimeout(resolve, 5))
       log.push(`${wish} ends`)

@@ -4,7 +4,7 @@
  * For work of which only the newest counts: `begin` makes all that began earlier outdated, `watch` begins nothing itself, and `end` makes
  * everything outdated. What the first two give tells later whether the work still counts.
  */
-export function newestOnly() {
+export function latestOnly() {
   let newest = 0
   const watch = () => {
     const own = newest
@@ -23,7 +23,7 @@ export function newestOnly() {
 }
 
 /** Takes an answer unless it was dropped before. Gives the function that drops it, as an effect returns it. */
-export function whenAnswered<Answer>(answer: Promise<Answer>, take: (answer: Answer) => void, fail?: (failure: unknown) => void): () => void {
+export function ifStillMounted<Answer>(answer: Promise<Answer>, take: (answer: Answer) => void, fail?: (failure: unknown) => void): () => void {
   let isWanted = true
   answer.then(
     value => {

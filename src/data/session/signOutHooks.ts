@@ -19,28 +19,28 @@ type Leaving = {
 const LIMIT_MS = 2000
 const leaving: Leaving[] = []
 
-export function whenListenerLeaves(work: Leaving) {
+export function onSignOut(work: Leaving) {
   leaving.push(work)
 }
 
 /** A place for what this run keeps outside the store. The listener's is as new for the next one, the device's stays. */
-export function remembered<Value>(owner: 'listener' | 'device', start: () => Value): {value: Value} {
+export function moduleState<Value>(owner: 'user' | 'device', start: () => Value): {value: Value} {
   const place = {value: start()}
   const forget = () => {
     place.value = start()
   }
-  if (owner === 'listener') whenListenerLeaves({name: 'remembered', forget})
+  if (owner === 'user') onSignOut({name: 'moduleState', forget})
   return place
 }
 
 /** A feature that is out of order keeps nobody signed in, and no other feature from its turn. */
-export function runLeaving(step: 'save' | 'end' | 'forget', dispatch: AppDispatch): Promise<unknown> {
+export function runSignOutHooks(step: 'save' | 'end' | 'forget', dispatch: AppDispatch): Promise<unknown> {
   const attempts = leaving.map(async work => {
     try {
       await work[step]?.(dispatch)
     } catch (failure) {
-      warn(`whenListenerLeaves: ${work.name}, ${step}`, {error: errorText(failure)})
+      warn(`onSignOut: ${work.name}, ${step}`, {error: errorText(failure)})
     }
   })
-  return timeout({callback: () => Promise.all(attempts), timeoutValue: LIMIT_MS, name: `whenListenerLeaves: ${step}`})
+  return timeout({callback: () => Promise.all(attempts), timeoutValue: LIMIT_MS, name: `onSignOut: ${step}`})
 }

@@ -10,9 +10,9 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isCurrentEpisode} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {BottomTabBlurUnderlay} from '#/design/catalogue/BottomTabBlurUnderlay'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 import {NoScreenData} from '#/design/catalogue/NoScreenData'
 import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {Share} from '#/design/icons/player/Share'
@@ -36,7 +36,7 @@ import {useShownEpisode} from './useShownEpisode'
 export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   useCurrentScreen(SCREEN_EPISODE)
   const params = route.params ?? {}
-  const {episode, isWaiting, askAgain} = useShownEpisode(params)
+  const {episode, isWaiting, retry} = useShownEpisode(params)
   useScreenViewed(episode)
   useWaitingPlayer(episode?.id)
   return (
@@ -52,7 +52,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
             <Description episode={episode} />
           </>
         ) : (
-          <View style={styles.instead}>{isWaiting ? <LateSpinner /> : <Failed askAgain={askAgain} />}</View>
+          <View style={styles.instead}>{isWaiting ? <LateSpinner /> : <Failed retry={retry} />}</View>
         )}
         <OffsetFooter />
       </ScrollView>
@@ -128,17 +128,10 @@ function Description({episode: {description, descriptionPlus}}: {episode: Episod
   )
 }
 
-function Failed({askAgain}: {askAgain?: () => Promise<void>}) {
+function Failed({retry}: {retry?: () => Promise<void>}) {
   const email = useAppSelector(state => state.config.support_email)
   return (
-    <NoScreenData
-      title="Whoops!"
-      message={"Sorry, we're unable to load this screen right now.\n"}
-      imgSource={alertImage}
-      local
-      email={email}
-      onRetry={askAgain}
-    />
+    <NoScreenData title="Whoops!" message={"Sorry, we're unable to load this screen right now.\n"} imgSource={alertImage} local email={email} onRetry={retry} />
   )
 }
 

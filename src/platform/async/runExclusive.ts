@@ -4,7 +4,7 @@ const lastTurns = new Map<string, Promise<unknown>>()
  * Runs the work once everything begun earlier under the name, or under any of the names, has ended, well or badly. Work that takes a turn
  * under its own name would wait for itself.
  */
-export function inTurn<Result>(names: string | readonly string[], work: () => Promise<Result>): Promise<Result> {
+export function runExclusive<Result>(names: string | readonly string[], work: () => Promise<Result>): Promise<Result> {
   const all = [names].flat()
   const turn = Promise.all(all.map(name => lastTurns.get(name))).then(work)
   const ended = turn
@@ -22,12 +22,12 @@ const newest = new Map<string, object>()
  * Carries out the newest of several wishes under one name: those that are overtaken while an earlier one is under way are left out.
  * Tells whether none has come since.
  */
-export async function newestInTurn(name: string, work: () => Promise<void>): Promise<boolean> {
+export async function runLatest(name: string, work: () => Promise<void>): Promise<boolean> {
   const wish = {}
   const isNewest = () => newest.get(name) === wish
   newest.set(name, wish)
   try {
-    await inTurn(name, async () => (isNewest() ? work() : undefined))
+    await runExclusive(name, async () => (isNewest() ? work() : undefined))
     return isNewest()
   } finally {
     if (isNewest()) newest.delete(name)

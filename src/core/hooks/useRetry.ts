@@ -12,10 +12,10 @@ const LASTING_MS = 30_000
  * Asks again for what could not be loaded, for as long as it is missing and somebody may be looking: after a while, less and less often,
  * and at once when the network or the listener returns. `ask` completes when its attempt has ended, well or badly.
  */
-export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
+export function useRetry(isMissing: boolean, ask: () => Promise<unknown>) {
   // A network that is too slow for other things is worth a try.
   const mayAsk = useAppSelector(state => hasNetwork(state) && isInView(state))
-  const askAgain = useEffectEvent(ask)
+  const retry = useEffectEvent(ask)
   const next = useRef(1)
   const foundAt = useRef<number | null>(null)
 
@@ -37,7 +37,7 @@ export function useRepetition(isMissing: boolean, ask: () => Promise<unknown>) {
     }
     const repeat = async () => {
       next.current = Math.min(next.current + 1, PAUSES.length - 1)
-      await askAgain()
+      await retry()
       if (!isEnded) wait()
     }
     wait()

@@ -1,12 +1,12 @@
 import {useEffect, useState} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/core/modal/notices'
-import {whenAnswered} from '#/core/order/lateAnswers'
 import {DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {SCREEN_HOME} from '#/navigation/screens'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
+import {ifStillMounted} from '#/platform/async/staleResponses'
 
 /** Whether the listener may still be asked for the permission. */
 async function loadAAModalDisplayStatus(): Promise<boolean> {
@@ -32,7 +32,7 @@ export function usePermissionRequest() {
   const [isPending, setIsPending] = useState(false)
   useEffect(
     () =>
-      whenAnswered(isPermissionWanted(), setIsPending, failure => warn('[Android Auto] - Error checking draw over permission', {error: errorText(failure)})),
+      ifStillMounted(isPermissionWanted(), setIsPending, failure => warn('[Android Auto] - Error checking draw over permission', {error: errorText(failure)})),
     [],
   )
   const isAtHome = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)

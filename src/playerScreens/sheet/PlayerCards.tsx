@@ -1,7 +1,7 @@
 import {useAppSelector} from '#/data/store/hooks'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/content_cards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/content_cards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/content_cards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 
 /** What is promoted beside the episode in the player. */
 export function PlayerCards() {

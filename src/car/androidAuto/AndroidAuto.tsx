@@ -4,7 +4,7 @@ import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, useFl
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
-import {remembered, whenListenerLeaves} from '#/data/session/leaving'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AppDispatch} from '#/data/store/rootReducer'
 import {isOffline} from '#/data/store/selectors'
@@ -16,7 +16,7 @@ import {usePermissionRequest} from './permission'
 
 // The part of the car's browse tree that has to be there before any car is: small, and without a list.
 
-whenListenerLeaves({name: 'Android Auto', end: () => BrimolaAndroidAuto.destroy()})
+onSignOut({name: 'Android Auto', end: () => BrimolaAndroidAuto.destroy()})
 
 /** Offers the tree to the car. `children` answer what it asks, and are drawn from the first question on. */
 export function AndroidAuto({children}: {children: ReactNode}) {
@@ -65,7 +65,7 @@ function AndroidAutoLoggedOut() {
   return null
 }
 
-const impression = remembered('device', () => ({isLogged: false}))
+const impression = moduleState('device', () => ({isLogged: false}))
 
 function AndroidAutoRoot({children}: {children: ReactNode}) {
   const dispatch = useAppDispatch()

@@ -15,7 +15,7 @@ type Request = RequestInit & {
  * `fetch`, complete with the answer's body. On the road an answer may take minutes: it is given up when nothing of it has arrived
  * for a while, not when it is slow. Some phones would wait for a lost one for ever. A network's log-in page is no answer.
  */
-export function patientFetch(address: RequestInfo | URL, {onArrival, signal, ...request}: Request = {}): Promise<Response> {
+export function fetchWithStallTimeout(address: RequestInfo | URL, {onArrival, signal, ...request}: Request = {}): Promise<Response> {
   return new Promise((resolve, reject) => {
     const ended = new AbortController()
     const end = (message: string) => {

@@ -23,7 +23,7 @@ function placeOf({name, args}: Field, variables: Variables, type: unknown): stri
 }
 
 /** Keeps what the server has answered. A record with an id is stored once, so that each answer brings all screens up to date. */
-export function createAnswerStore() {
+export function createResponseCache() {
   const records = new Map<string, StoredRecord>()
   let root: Fields = {}
   const changes = createListeners<[Places]>()
@@ -113,4 +113,4 @@ export function createAnswerStore() {
 }
 
 /** What the server has told the listener during this run. */
-export const answers = createAnswerStore()
+export const answers = createResponseCache()

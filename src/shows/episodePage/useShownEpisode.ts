@@ -1,5 +1,5 @@
 import {useMemo} from 'react'
-import {useAnswer} from '#/core/hooks/useAnswer'
+import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {useEpisode} from '#/data/api/episodes'
 import {choosePlace, getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
 import {useUserId} from '#/data/session/currentUser'
@@ -13,14 +13,14 @@ import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
  */
 export function useShownEpisode({episode: handedIn, episodeID}: EpisodeParams) {
   const user = useUserId()
-  const {episode: fetched, loading, askAgain} = useEpisode({episodeID: episodeID ?? handedIn?.id})
+  const {episode: fetched, loading, retry} = useEpisode({episodeID: episodeID ?? handedIn?.id})
   const stored = useAppSelector(
     ({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === (handedIn?.id ?? episodeID))?.episodeData.episode,
   )
   const record = handedIn ?? fetched ?? stored
   const id = record?.id ?? ''
   const heardHere = useAppSelector(state => state.episodeList.episodes[id])
-  const {answer} = useAnswer(useMemo(() => (id ? async () => ({waiting: await getLocalListeningHistory(id)}) : null), [id]))
+  const {answer} = useAsyncData(useMemo(() => (id ? async () => ({waiting: await getLocalListeningHistory(id)}) : null), [id]))
 
   const episode = useMemo(() => {
     const [here, own, server] = [heardHere, record, fetched].map(getEpisodeBookmark)
@@ -29,5 +29,5 @@ export function useShownEpisode({episode: handedIn, episodeID}: EpisodeParams) {
     const {percentageCompleted, updatedAt} = place
     return withHistory(record, {id: getHistoryID(user, id), percentageCompleted, updatedAt})
   }, [record, fetched, heardHere, answer, user, id])
-  return {episode, isWaiting: !episode && loading, askAgain}
+  return {episode, isWaiting: !episode && loading, retry}
 }

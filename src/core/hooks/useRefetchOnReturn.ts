@@ -5,7 +5,7 @@ import {phone} from '#/platform/phone/phone'
 const LONG_ABSENCE_MS = 10 * 60_000
 
 /** Runs when the listener comes back to the application after so long that what stands on the screen may be out of date. */
-export function useReturn(run: () => unknown) {
+export function useRefetchOnReturn(run: () => unknown) {
   const onReturn = useEffectEvent(run)
   useEffect(() => {
     let leftAt: number | null = null

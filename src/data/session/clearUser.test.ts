@@ -6,8 +6,8 @@ import * as keys from '#/core/storage/keys'
 import {type AppDispatch, type RootState, rootReducer} from '#/data/store/rootReducer'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {marketing} from '#/platform/marketing/marketing'
+import {clearUser} from './clearUser'
 import {type CurrentUser, updateCachedUserData} from './currentUser'
-import {forgetListener} from './forgetListener'
 
 const FILLED = 'filled'
 
@@ -22,7 +22,7 @@ const filledFields = (slice: object) => Object.entries(slice).flatMap(([field, v
 test('of everything that the store can hold, only what is the device’s meets the next listener', async () => {
   const start = rootReducer(undefined, {type: '@@START'} as never)
   const store = legacy_createStore(rootReducer, fill(start) as never, applyMiddleware<AppDispatch>(thunk))
-  await store.dispatch(forgetListener())
+  await store.dispatch(clearUser())
 
   const left = Object.entries(store.getState()).map(([name, slice]) => {
     const fields = filledFields(slice)
@@ -48,7 +48,7 @@ test('of everything that the store can hold, only what is the device’s meets t
 test('of everything that is stored, only what is the device’s or waits under the listener’s id stays', async () => {
   const all = Object.values(keys).filter(key => typeof key === 'string' && key !== '') as string[]
   for (const key of all) await keyValue.write(key, '"filled"')
-  await legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk)).dispatch(forgetListener())
+  await legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk)).dispatch(clearUser())
 
   const left = await keyValue.keys()
   expect(all.filter(key => !left.includes(key)).sort()).toEqual(
@@ -74,7 +74,7 @@ test('what was switched on for the former listener is not stored as the next one
     await fetchBrazeFeatureFlags()
   }
   await learn('ann', 'for ann')
-  await dispatch(forgetListener())
+  await dispatch(clearUser())
   await learn('ben', 'for ben')
   await expect.poll(() => keyValue.read(keys.FEATURE_FLAGS_KEY)).toBe('[{"id":"for ben","enabled":true}]')
 })
