@@ -29,7 +29,7 @@ module.exports = {
     ),
     no(
       'logic-to-view',
-      'Logic stays testable without a screen. Hand the view in, or name a notice (core/modal/notices.ts).',
+      'Logic stays testable without a screen. Hand the view in, or name a notice (data/modal/notices.ts).',
       {path: '^src/.*\\.ts$'},
       {path: '^src/.*\\.tsx$'},
     ),

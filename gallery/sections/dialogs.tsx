@@ -1,6 +1,6 @@
 import {type ComponentProps, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {removeModal, setModal} from '#/core/modal/modal'
+import {removeModal, setModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {alexaSigninAlert, clearCacheAlert, logoutAlert, playbackErrorAlert} from '#/design/alerts'
 import {ButtonFilled} from '#/design/ButtonFilled'

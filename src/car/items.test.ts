@@ -1,4 +1,5 @@
 import {afterEach, expect, test} from 'vitest'
+import {configureImageService} from '#/data/content/artwork'
 import type {Episode, Season} from '#/data/content/records'
 import {devices} from '#/platform/devices/devices'
 import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedImageUrl, parseShowsCollection, type Viewer, withProgress} from './items'
@@ -6,9 +7,10 @@ import {generateEpisodeItem, generateSeasonItems, generateSeriesItem, getSizedIm
 const justNow = {percentageCompleted: 50, updatedAt: '2024-02-02'}
 const episodeList = {episodes: {here: {id: 'here', listeningHistory: {items: [justNow]}}}, completedEpisodes: {}, extrasEpisodes: {}}
 const listeningHistory = {continueListeningEpisodes: [], hasSetContinueListening: false, curatedMixStorage: {}}
-const viewer: Viewer = {episodeList, listeningHistory, isEntitled: false, imageSize: 200, cloudinaryID: 'brimola', playing: {id: 'now', minutesRemaining: 7}}
+const viewer: Viewer = {episodeList, listeningHistory, isEntitled: false, imageSize: 200, playing: {id: 'now', minutesRemaining: 7}}
 const plus: Viewer = {...viewer, isEntitled: true}
 
+configureImageService({account: 'brimola'})
 afterEach(() => devices?.phone.set({os: 'android'}))
 
 const heard = (percentageCompleted: number) => ({listeningHistory: {items: [{percentageCompleted}]}})

@@ -42,26 +42,25 @@ export type CarItem = {
 export type Viewer = Pick<RootState, 'episodeList' | 'listeningHistory'> & {
   isEntitled: boolean
   imageSize: number
-  cloudinaryID: string
   playing: {id?: string; minutesRemaining: number | null}
 }
 
 export function getViewer(state: RootState): Viewer {
-  const {audioPlayer, carplay, config, episodeList, listeningHistory} = state
+  const {audioPlayer, carplay, episodeList, listeningHistory} = state
   const playing = {id: audioPlayer.currentEpisode?.id, minutesRemaining: audioPlayer.minutesRemaining}
-  return {episodeList, listeningHistory, isEntitled: isPlus(state), imageSize: carplay.imageSize, cloudinaryID: config.cloudinary_account_name || '', playing}
+  return {episodeList, listeningHistory, isEntitled: isPlus(state), imageSize: carplay.imageSize, playing}
 }
 
 type Images = readonly ImageAsset[] | null | undefined
 type Sizing = {cloudinaryWidth?: number; bypassCloudinary?: boolean}
 
 /** The last of the pictures, no larger than the car shows it. */
-export function getSizedImageUrl({imageSize, cloudinaryID}: Viewer, images: Images, {cloudinaryWidth, bypassCloudinary}: Sizing = {}): string | undefined {
+export function getSizedImageUrl({imageSize}: Viewer, images: Images, {cloudinaryWidth, bypassCloudinary}: Sizing = {}): string | undefined {
   const image = images?.at(-1)
   if (!image?.url) return undefined
   const width = getImageWidth(image)
   if (width && (width <= imageSize || bypassCloudinary)) return image.url
-  return getImageCloudinaryTransform({url: image.url, width: imageSize, height: imageSize, cloudinaryID, cloudinaryWidth})
+  return getImageCloudinaryTransform({url: image.url, width: imageSize, height: imageSize, cloudinaryWidth})
 }
 
 // ---- Shows, seasons and mixes

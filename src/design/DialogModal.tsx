@@ -1,6 +1,6 @@
 import {Pressable, ScrollView, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
-import {useModalBack} from '#/core/modal/ModalContext'
 import {htmlToText} from '#/core/text'
+import {useModalBack} from '#/data/modal/ModalContext'
 import {phone} from '#/platform/phone/phone'
 import {useFocusWhenShown} from './accessibility/useFocusWhenShown'
 import {AccessibilityRole, ImportantForAccessibility} from './accessibility/vocabulary'

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Modal, type ModalProps} from 'react-native'
-import {clearances} from '#/core/modal/modal'
+import {clearances} from '#/data/modal/modal'
 import {SecondPressShield} from './SecondPressShield'
 
 /** A modal that its own screen opens, over everything. It goes as if by the back key when the listener is wanted elsewhere. */

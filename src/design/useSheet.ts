@@ -1,6 +1,6 @@
 import {useCallback, useContext, useEffect, useRef, useState} from 'react'
 import {Animated} from 'react-native'
-import {ModalContext, useModalBack} from '#/core/modal/ModalContext'
+import {ModalContext, useModalBack} from '#/data/modal/ModalContext'
 import {startSpringAnimation} from './animations'
 
 /** Moves a sheet of this height: it rises when mounted, and once it is down again its modal goes. */

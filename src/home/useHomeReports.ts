@@ -1,9 +1,9 @@
 import {useNavigation} from '@react-navigation/native'
 import {useContext, useEffect, useEffectEvent, useRef} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
 import {runAfterInteractions} from '#/core/interactions'
 import {endEmbraceTrace, startEmbraceTrace} from '#/core/logger/spans'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {
   COLLECTION_TYPE_CONTINUE_LISTENING,
   COLLECTION_TYPE_FILTER_CONTINUE_LISTENING,

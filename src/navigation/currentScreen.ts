@@ -1,6 +1,6 @@
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent, trackScreenViewedEvent} from '#/core/analytics/track'
 import {screen as screenBreadcrumb} from '#/core/logger/logger'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent, trackScreenViewedEvent} from '#/data/analytics/track'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {CARPLAY_SCREEN_SET_CURRENT_SCREEN, SCREEN_SET_APP_STATE, SCREEN_SET_CURRENT_SCREEN} from '#/data/store/slices/screen'
 import type {AppState} from '#/platform/phone/contract'

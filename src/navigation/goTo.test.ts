@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest'
-import {setAnalyticsCurrentTab} from '#/core/analytics/origin'
+import {setAnalyticsCurrentTab} from '#/data/analytics/origin'
 import {goToShow} from './goTo'
 import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from './screens'
 

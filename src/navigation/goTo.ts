@@ -1,5 +1,5 @@
 import type {NavigationProp} from '@react-navigation/native'
-import {getAnalyticsCurrentTab} from '#/core/analytics/origin'
+import {getAnalyticsCurrentTab} from '#/data/analytics/origin'
 import type {Episode} from '#/data/content/records'
 import {SCREEN_APP, SCREEN_EPISODE, SCREEN_SHOW, type ScreenParams, TAB_CURATED_MIXES, TAB_HOME, TAB_SEARCH, type TabName} from './screens'
 

@@ -1,6 +1,6 @@
 import {createInteractionHandle} from '#/core/interactions'
-import {removeModal} from '#/core/modal/modal'
 import {ATMOS_INFO_MODAL_KEY, OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_VISIBILITY} from '#/data/store/slices/audioPlayer'
 import {PlayerControl} from '#/platform/player/playerControl'

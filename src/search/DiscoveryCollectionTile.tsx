@@ -1,7 +1,7 @@
 import {StyleSheet, TouchableOpacity} from 'react-native'
-import {trackDiscoveryTile} from '#/core/analytics/track'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
+import {trackDiscoveryTile} from '#/data/analytics/track'
 import type {DiscoveryScreen} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {ImageWithPlaceholder} from '#/design/catalogue/featured/ImageWithPlaceholder'

@@ -1,7 +1,7 @@
 import {liteClient} from 'algoliasearch/lite'
-import {setAnalyticsCuratedMixQueryID, setAnalyticsEpisodeQueryID, setAnalyticsSeasonQueryID, setAnalyticsSeriesQueryID} from '#/core/analytics/origin'
 import {ALGOLIA_API_KEY, ALGOLIA_APPLICATION_ID, ALGOLIA_QUERY_SUGGESTIONS_API_KEY, SEARCH_ENDPOINT} from '#/core/env'
 import {errorText, error as logError} from '#/core/logger/logger'
+import {setAnalyticsCuratedMixQueryID, setAnalyticsEpisodeQueryID, setAnalyticsSeasonQueryID, setAnalyticsSeriesQueryID} from '#/data/analytics/origin'
 import {SERIES_TYPE} from '#/data/content/episodeLists'
 import {type SearchResultSet, type ServiceResult, transformAlgoliaSearchResults} from './records'
 

@@ -1,6 +1,6 @@
 import {deleteAccount} from '#/core/config/texts'
-import {removeModal} from '#/core/modal/modal'
 import {DELETE_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 

@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
 import {audioOnlyDownloadModal} from '#/core/config/texts'
-import {removeModal} from '#/core/modal/modal'
 import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {InfoSheet} from '#/design/catalogue/InfoSheet'

@@ -1,5 +1,5 @@
-import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 
 /** Reports a press on one of the settings screen's actions. */
 export const trackTextLink = (label: string) =>

@@ -1,7 +1,6 @@
 import {useMemo} from 'react'
 import {StyleSheet, View, type ViewStyle} from 'react-native'
 import Animated, {Easing, type SharedValue, useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getSeriesImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
 import {Picture} from '#/design/primitives/Picture'
@@ -20,8 +19,7 @@ type AnimatedSeriesImageProps = {
 
 /** The show's artwork behind the top of its page. */
 export function AnimatedSeriesImage({series, width, backgroundTranslateY, adjustTransitionHeight}: AnimatedSeriesImageProps) {
-  const cloudinaryID = useCloudinaryID()
-  const source = useMemo(() => getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID}), [series, cloudinaryID])
+  const source = useMemo(() => getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM}), [series])
   const moved = useAnimatedStyle(() => ({transform: [{translateY: backgroundTranslateY.value}]}))
   const stripHeight = adjustTransitionHeight ? SCROLL_VIEW_TOP_OFFSET / 2 : SCROLL_VIEW_TOP_OFFSET
   return (

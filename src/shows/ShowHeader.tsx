@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {StyleSheet, TouchableOpacity, useWindowDimensions, View} from 'react-native'
 import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reanimated'
-import {QUERY_ID_TYPE} from '#/core/analytics/origin'
+import {QUERY_ID_TYPE} from '#/data/analytics/origin'
 import type {Series} from '#/data/content/records'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS} from '#/design/animations'

@@ -1,15 +1,14 @@
 import {type RefObject, useEffect, useMemo, useState} from 'react'
 import {StyleSheet, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import Animated from 'react-native-reanimated'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {useFontScale} from '#/core/hooks/useFontScale'
-import {removeModal, setModal} from '#/core/modal/modal'
 import {SHOW_INFO_MODAL_KEY} from '#/core/names/modalKeys'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getInitialSortFilter, type SortSettings} from '#/data/content/episodeLists'
 import {getHasSeasons} from '#/data/content/media'
+import {removeModal, setModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {selectSort} from '#/data/store/slices/sort'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -68,7 +67,6 @@ const tabEvents: Record<number, typeof EVENTS.SHOW_EPISODES | typeof EVENTS.SHOW
 export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, onNotFound}: ShowPageProps) {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   // Rows are as high as their texts, which grow no further.
   const fontScale = Math.min(useFontScale(), MAX_FONT_SCALE)
 
@@ -101,10 +99,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   const [hasContinueCard, setHasContinueCard] = useState<boolean>()
   useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[show.chosenTab]?.label, hasContinueCard, hasReportedLoad})
 
-  const fallbackSeriesImage = useMemo(
-    () => getImageUrlByWidth({images: series?.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryID}),
-    [series, cloudinaryID],
-  )
+  const fallbackSeriesImage = useMemo(() => getImageUrlByWidth({images: series?.images, width: IMAGE_STANDARD_SIZES.SMALL}), [series])
   const [isSeasonListOpen, setSeasonListOpen] = useState(false)
   const [isMixListOpen, setMixListOpen] = useState(false)
 

@@ -1,6 +1,6 @@
 import {useCallback, useContext, useEffect, useMemo, useRef} from 'react'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchSeriesIdBySlug} from '#/data/api/series'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {ToastContext} from '#/design/toasts/contexts'
 import {SCREEN_SHOW, type ScreenProps} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'

@@ -1,5 +1,5 @@
-import {removeModal} from '#/core/modal/modal'
 import {FILTER, Filter, SORT, SORT_NEW_TO_OLD, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
 

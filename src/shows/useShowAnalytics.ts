@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {type RefObject, useEffect, useEffectEvent} from 'react'
-import {EVENTS, SCREEN_VIEWED_SERIES} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {EVENTS, SCREEN_VIEWED_SERIES} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import type {Season, Series} from '#/data/content/records'
 import type {SeriesAnalytics} from './episodes/EpisodeCard'
 

@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useRetry} from '#/core/hooks/useRetry'
+import {useRetry} from '#/data/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {unsubscribeFromCustomerData} from './customer'

@@ -1,6 +1,6 @@
-import {analyticsLogin, setUserIdentifierForBranch, setUserIdentifiersForAmplitude} from '#/core/analytics/identity'
 import {checkAndHandleEmbraceConsent} from '#/core/consent/consent'
 import {errorText, warn} from '#/core/logger/logger'
+import {analyticsLogin, setUserIdentifierForBranch, setUserIdentifiersForAmplitude} from '#/data/analytics/identity'
 import {type CurrentUser, getCurrentUser, getUserIdSilently} from '#/data/session/currentUser'
 import {marketing} from '#/platform/marketing/marketing'
 import {monitoring} from '#/platform/monitoring/monitoring'

@@ -1,6 +1,6 @@
-import {EVENTS} from '#/core/analytics/events'
-import {sendEvent} from '#/core/analytics/track'
 import {errorText, warn} from '#/core/logger/logger'
+import {EVENTS} from '#/data/analytics/events'
+import {sendEvent} from '#/data/analytics/track'
 import {clearUser} from '#/data/session/clearUser'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {onSignOut} from '#/data/session/signOutHooks'

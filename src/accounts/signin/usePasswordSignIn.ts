@@ -9,11 +9,11 @@ import {
   PLACEHOLDER_PASSWORD,
   validateInputs,
 } from '#/accounts/session/validation'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
 import {ENV_NAME} from '#/core/env'
 import {openUrl} from '#/core/openUrl'
 import {removeSpaces} from '#/core/text'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {signinResetRequiredAlert} from '#/design/alerts'
 import {ToastContext} from '#/design/toasts/contexts'

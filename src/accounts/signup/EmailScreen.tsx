@@ -13,9 +13,9 @@ import {
   PLACEHOLDER_SIGNUP_PASSWORD,
   validateInputs,
 } from '#/accounts/session/validation'
-import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/core/analytics/events'
-import {trackEvent, trackEvents} from '#/core/analytics/track'
 import {removeSpaces} from '#/core/text'
+import {ANALYTICS_ITEM_SELECTED_VALUES, EVENTS} from '#/data/analytics/events'
+import {trackEvent, trackEvents} from '#/data/analytics/track'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {ScreenProps} from '#/navigation/screens'

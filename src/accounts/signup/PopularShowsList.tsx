@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchPopularSeries} from '#/data/api/rest'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {CannotLoad} from '#/design/catalogue/CannotLoad'
 import {Loader} from '#/design/primitives/Loader'

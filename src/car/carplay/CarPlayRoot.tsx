@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useLayoutEffect} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {fetchEpisode} from '#/data/api/episodes'
 import type {Series} from '#/data/content/records'
 import {onSignOut} from '#/data/session/signOutHooks'

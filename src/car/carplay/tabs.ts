@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
 import {useFollowedShows} from '../followedShows'

@@ -1,9 +1,7 @@
 import {useEffect} from 'react'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
-import {setCloudinaryId} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
@@ -81,8 +79,6 @@ function Session() {
   const canTake = useAppSelector(canTakeEpisode)
   useEffect(() => void (episode && canTake && dispatch(takeReceiversEpisode())), [dispatch, episode, canTake])
 
-  const cloudinaryID = useCloudinaryID()
-  useEffect(() => void dispatch(setCloudinaryId(cloudinaryID)), [dispatch, cloudinaryID])
   return null
 }
 

@@ -1,7 +1,7 @@
-import {chromecastAnalytic} from '#/core/analytics/track'
 import {errorMessages} from '#/core/config/texts'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
+import {chromecastAnalytic} from '#/data/analytics/track'
 import {watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'

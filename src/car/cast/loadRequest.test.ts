@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {configureImageService} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {type RootState, rootReducer} from '#/data/store/rootReducer'
 import {describeLoad} from './loadRequest'
@@ -11,11 +12,12 @@ function request(episode: Partial<Episode>, entitlement = 'free') {
   const state = {
     ...start,
     audioPlayer: {...start.audioPlayer, currentEpisode: {id: 'a', media: stream('free'), ...episode}, duration: 1800, speed: 1.5},
-    chromecast: {...start.chromecast, cloudinaryID: 'brimola'},
     customer: {...start.customer, customer: {id: 'c', entitlement}},
   } as RootState
   return describeLoad(state, {autoplay: true, startTime: 720})?.({session: null, userId: 'ann'})
 }
+
+configureImageService({account: 'brimola'})
 
 test('a receiver is told what it needs to play the episode on its own', () => {
   const series = {id: 's', title: 'Salt &amp; Sea', order: 'serialized', genres: {items: [{genre: {id: 'g', name: 'Crime'}}]}} as Episode['series']

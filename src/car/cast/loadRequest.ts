@@ -18,10 +18,10 @@ type Listener = {session: PoolSession | null; userId: string | null}
 /** What a receiver's screen can show without scaling. */
 const WIDEST = IMAGE_STANDARD_SIZES.MEDIUM
 
-function describeImage({url, width, height}: ImageAsset, cloudinaryID: string | null) {
+function describeImage({url, width, height}: ImageAsset) {
   if (width && width <= WIDEST) return {url, width, height}
   const side = IMAGE_STANDARD_SIZES.LARGE
-  return {url: url && getImageCloudinaryTransform({url, width: side, height: side, cloudinaryID}), width: side, height: side}
+  return {url: url && getImageCloudinaryTransform({url, width: side, height: side}), width: side, height: side}
 }
 
 function findArtwork({images, season, series}: Episode): ImageAsset | undefined {
@@ -34,7 +34,7 @@ function findArtwork({images, season, series}: Episode): ImageAsset | undefined 
  * episode. Nothing when the episode has no stream that a receiver can play.
  */
 export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
-  const {audioPlayer, chromecast, customer} = state
+  const {audioPlayer, customer} = state
   const {currentEpisode: episode, duration, speed} = audioPlayer
   const stream = episode && getMediaUrl({episode, isBrimolaPlus: isPlus(state)})
   if (!stream) return null
@@ -45,7 +45,7 @@ export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
     contentUrl: stream.url,
     contentType: `audio/${stream.contentType}`,
     metadata: {
-      images: artwork && [describeImage(artwork, chromecast.cloudinaryID)],
+      images: artwork && [describeImage(artwork)],
       title: decode(episode.title),
       subtitle: '', // episodes have none here, and a receiver's screen wants one
       broadcastDate: episode.releaseDate ? `${episode.releaseDate.slice(0, -5)}Z` : undefined,

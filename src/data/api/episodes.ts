@@ -1,5 +1,4 @@
 import {useMemo} from 'react'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
@@ -14,6 +13,7 @@ import {
   searchEpisodes,
 } from '#/data/graphql/documents/content'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {getUserId, useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'

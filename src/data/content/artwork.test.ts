@@ -1,30 +1,31 @@
-import {afterEach, describe, expect, test} from 'vitest'
-import {enableSpecificCloudinaryWidths, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth} from './artwork'
+import {beforeEach, describe, expect, test} from 'vitest'
+import {configureImageService, findAudioHostIdentifier, getEpisodeImage, getEpisodeImageOrCinemagraph, getImageUrlByWidth} from './artwork'
 import type {DownloadedEpisodeItem, ImageAsset} from './records'
 
 const picture = (width: number | null, folder = 'a'): ImageAsset => ({url: `https://host/${folder}/${width}.jpg`, width})
 const images = [picture(3000), picture(300), picture(1400)]
 const fetched = (size: string, url: string) => expect.stringMatching(new RegExp(`/me/image/fetch/${size}/${url}$`))
 
-afterEach(() => enableSpecificCloudinaryWidths(false))
+beforeEach(() => configureImageService({account: 'me', hasSpecificWidths: false}))
 
 describe('one address out of many', () => {
   test.each([
-    ['the narrowest that is wide enough, as it is', {images, width: 400, cloudinaryID: 'me'}, 'https://host/a/1400.jpg'],
-    ['the widest, resized, when none is', {images, width: 3001, cloudinaryID: 'me'}, fetched('w_3001,h_3001', 'https://host/a/3000.jpg')],
-    ['resized to the height too', {images: [picture(null)], width: 400, height: 200, cloudinaryID: 'me'}, fetched('w_400,h_200', 'https://host/a/null.jpg')],
-    ['the widest as it is without an account', {images, width: 3001}, 'https://host/a/3000.jpg'],
+    ['the narrowest that is wide enough, as it is', {images, width: 400}, 'https://host/a/1400.jpg'],
+    ['the widest, resized, when none is', {images, width: 3001}, fetched('w_3001,h_3001', 'https://host/a/3000.jpg')],
+    ['resized to the height too', {images: [picture(null)], width: 400, height: 200}, fetched('w_400,h_200', 'https://host/a/null.jpg')],
+    ['the widest as it is without an account', {images, width: 3001, account: ''}, 'https://host/a/3000.jpg'],
     ['never one that has failed before', {images, width: 400, denyList: ['https://host/a/1400.jpg']}, 'https://host/a/3000.jpg'],
     ['none when all have failed', {images: [picture(300)], denyList: ['https://host/a/300.jpg']}, null],
     ["the show's, when that is the same picture in more widths", {images: [picture(300)], width: 400, seriesImages: images}, 'https://host/a/1400.jpg'],
-    ["not the show's when it is another picture", {images: [picture(300, 'b')], width: 400, seriesImages: images}, 'https://host/b/300.jpg'],
-  ])('%s', (_promise, choice, address) => {
+    ["not the show's when it is another picture", {images: [picture(300, 'b')], width: 400, seriesImages: images, account: ''}, 'https://host/b/300.jpg'],
+  ])('%s', (_promise, {account = 'me', ...choice}: Parameters<typeof getImageUrlByWidth>[0] & {account?: string}, address) => {
+    configureImageService({account})
     expect(getImageUrlByWidth(choice)).toEqual(address)
   })
 
   test("a surface's own width replaces both measures once it is switched on", () => {
-    enableSpecificCloudinaryWidths(true)
-    const choice = {images: [picture(300)], width: 400, height: 200, cloudinaryID: 'me', cloudinaryWidth: 406}
+    configureImageService({hasSpecificWidths: true})
+    const choice = {images: [picture(300)], width: 400, height: 200, cloudinaryWidth: 406}
     expect(getImageUrlByWidth(choice)).toEqual(fetched('w_406,h_406', 'https://host/a/300.jpg'))
   })
 })

@@ -30,9 +30,10 @@ export const CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM = 415
 export const CLOUDINARY_CARPLAY_CURATED_MIX = 416
 export const CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM = 417
 
-let specificWidths = false
-export const enableSpecificCloudinaryWidths = (enabled: boolean) => {
-  specificWidths = enabled
+/** The image service of the configuration. Without an account nothing is resized. */
+const service = {account: '', hasSpecificWidths: false}
+export const configureImageService = (to: Partial<typeof service>) => {
+  Object.assign(service, to)
 }
 
 type Images = readonly ImageAsset[] | null
@@ -41,8 +42,6 @@ type Images = readonly ImageAsset[] | null
 type Size = {
   width?: number
   height?: number
-  /** The image service's account; without it nothing is resized. */
-  cloudinaryID?: string | null
   /** The surface's own width. */
   cloudinaryWidth?: number
 }
@@ -63,13 +62,13 @@ const findSeriesImageByAudioHostID = (images: readonly ImageAsset[], identifier:
   images.find(({url}) => url && findAudioHostIdentifier(url) === identifier)
 
 /** Has the image service resize a picture. */
-export function getImageCloudinaryTransform({url, width, height, cloudinaryID, cloudinaryWidth}: Size & {url: string}): string {
-  if (!cloudinaryID || !width) {
+export function getImageCloudinaryTransform({url, width, height, cloudinaryWidth}: Size & {url: string}): string {
+  if (!service.account || !width) {
     warn('Cloudinary Transform not performed, invalid id or width')
     return url
   }
-  const own = specificWidths && cloudinaryWidth
-  return `${IMAGE_ENDPOINT}/${cloudinaryID}/image/fetch/w_${own || width},h_${own || height || width}/${url}`
+  const own = service.hasSpecificWidths && cloudinaryWidth
+  return `${IMAGE_ENDPOINT}/${service.account}/image/fetch/w_${own || width},h_${own || height || width}/${url}`
 }
 
 /** The narrowest rendition that is wide enough; when none is, the widest one, resized. */
@@ -162,12 +161,10 @@ export function getEpisodeImage({
 /** Moving artwork where there is some. */
 export function getEpisodeImageOrCinemagraph({
   episode,
-  cloudinaryID,
   downloadedEpisodes,
   episodeID,
 }: {
   episode?: Partial<Episode> | null
-  cloudinaryID?: string | null
   downloadedEpisodes?: readonly DownloadedEpisodeItem[] | null
   episodeID?: string | null
 } = {}): ImageSource {
@@ -180,7 +177,7 @@ export function getEpisodeImageOrCinemagraph({
     if (url) return {uri: url}
   }
   for (const owner of owners) {
-    const url = getImageUrlByWidth({images: owner?.images, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID})
+    const url = getImageUrlByWidth({images: owner?.images, width: IMAGE_STANDARD_SIZES.MEDIUM})
     if (url) return {uri: url}
   }
   return defaultImage

@@ -1,4 +1,4 @@
-import type {QueryIdType} from '#/core/analytics/origin'
+import type {QueryIdType} from '#/data/analytics/origin'
 
 /** A document selects only part of a record, and the server may answer null for every field but the id. */
 type Selected<Fields> = {[Name in keyof Fields]?: Fields[Name] | null}

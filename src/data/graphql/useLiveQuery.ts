@@ -1,5 +1,5 @@
 import {useEffect, useMemo, useRef, useSyncExternalStore} from 'react'
-import {useRetry} from '#/core/hooks/useRetry'
+import {useRetry} from '#/data/hooks/useRetry'
 import type {Variables} from './document'
 import {type LiveQuery, type LiveQueryHandlers, type LiveQueryState, liveQuery} from './liveQuery'
 

@@ -1,8 +1,8 @@
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
 import {expect, test, vi} from 'vitest'
-import {fetchBrazeFeatureFlags} from '#/core/featureFlags'
 import * as keys from '#/core/storage/keys'
+import {fetchBrazeFeatureFlags} from '#/data/featureFlags'
 import {type AppDispatch, type RootState, rootReducer} from '#/data/store/rootReducer'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {marketing} from '#/platform/marketing/marketing'
@@ -32,7 +32,7 @@ test('of everything that the store can hold, only what is the device’s meets t
     appMode: 'enabled',
     audioPlayer: 'isRestrictedBattery playerInitialized playerReady spatialAudioEnabled speed',
     carplay: 'alertTemplateDisplayed connected imageSize maximumListItems',
-    chromecast: 'client cloudinaryID connected',
+    chromecast: 'client connected',
     config: 'everything',
     customer: 'userAgent',
     downloads: 'enginePaused',

@@ -1,4 +1,4 @@
-import {analyticsLogout} from '#/core/analytics/identity'
+import {analyticsLogout} from '#/data/analytics/identity'
 import {FORGET_LISTENER} from '../store/ownership'
 import type {AsyncAction} from '../store/rootReducer'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently} from './currentUser'

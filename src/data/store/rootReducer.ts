@@ -38,7 +38,7 @@ const slices = {
   favoritesList: clearedOnSignOut(favoritesReducer),
   carplay: clearedOnSignOut(carplayReducer, 'imageSize', 'maximumListItems', 'alertTemplateDisplayed', 'connected'),
   wordmark: clearedOnSignOut(wordmarkReducer, 'region', 'regionEnabledModes'),
-  chromecast: clearedOnSignOut(chromecastReducer, 'client', 'cloudinaryID', 'connected'),
+  chromecast: clearedOnSignOut(chromecastReducer, 'client', 'connected'),
   media: clearedOnSignOut(mediaReducer, 'isAirplay', 'hasAttachedToAndroidAuto'),
   thirdParty: clearedOnSignOut(thirdPartyReducer),
   listeningHistory: clearedOnSignOut(listeningHistoryReducer),

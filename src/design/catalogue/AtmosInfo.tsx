@@ -1,7 +1,7 @@
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {removeModal, setModal} from '#/core/modal/modal'
 import {ATMOS_INFO_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal, setModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AtmosInline} from '#/design/icons/app/AtmosInline'

@@ -1,5 +1,5 @@
 import {StyleSheet} from 'react-native'
-import {showNotice} from '#/core/modal/notices'
+import {showNotice} from '#/data/modal/notices'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {Hifispeaker} from '#/design/icons/player/Hifispeaker'
 import {TouchableIcon} from '#/design/primitives/TouchableIcon'

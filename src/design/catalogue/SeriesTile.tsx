@@ -1,13 +1,12 @@
 import {useMemo} from 'react'
 import {type StyleProp, StyleSheet, TouchableOpacity, useWindowDimensions, View, type ViewStyle} from 'react-native'
 import {isAutomation} from '#/core/env'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
-import {removeModal, setModal} from '#/core/modal/modal'
 import {CONFIRMATION_MODAL_KEY} from '#/core/names/modalKeys'
 import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
+import {removeModal, setModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
@@ -59,7 +58,6 @@ export const SeriesTile = memo(function SeriesTile({placeHolder = false, style, 
 function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => undefined, itemIndex}: Omit<SeriesTileProps, 'placeHolder' | 'style'>) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   const title = decode(series?.title)
   const isEdited = mode === MODE_EDIT
   const label = isEdited ? `Remove ${title} from library` : title
@@ -97,7 +95,6 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
         imageSource={getSeriesImage({
           series,
           width: IMAGE_STANDARD_SIZES.SMALL,
-          cloudinaryID,
           cloudinaryWidth: CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH,
         })}
         style={styles.artwork}

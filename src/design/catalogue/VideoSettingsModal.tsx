@@ -1,4 +1,4 @@
-import {removeModal} from '#/core/modal/modal'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 import {SCREEN_SETTINGS} from '#/navigation/screens'

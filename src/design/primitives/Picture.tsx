@@ -1,5 +1,5 @@
 import {useRef, useState} from 'react'
-import {useRetry} from '#/core/hooks/useRetry'
+import {useRetry} from '#/data/hooks/useRetry'
 import type {ImageProps} from '#/platform/images/contract'
 import {Image} from '#/platform/images/Image'
 

@@ -1,9 +1,8 @@
 import {type Ref, useEffect, useImperativeHandle, useMemo} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import type {ContentCollectionItem} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
@@ -37,9 +36,8 @@ type HeroCardProps = {
 export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   const {isWaiting, waitFor} = useWaiting()
-  const heroImage = useMemo(() => getHeroImage(item, cloudinaryID), [item, cloudinaryID])
+  const heroImage = useMemo(() => getHeroImage(item), [item])
 
   const trailer = useTrailer({uri: getTrailer(item)?.uri, isActive})
   useImperativeHandle(ref, () => ({stopVideo: trailer.scrollAway, startAutoplayTimeout: trailer.countDown}))

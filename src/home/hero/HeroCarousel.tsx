@@ -1,7 +1,7 @@
 import {type Ref, useContext, useImperativeHandle, useMemo, useRef, useState} from 'react'
 import {Animated, I18nManager, type NativeScrollEvent, type NativeSyntheticEvent, View} from 'react-native'
-import {shouldUseNewHeroStructure, useFlags} from '#/core/featureFlags'
 import type {ContentCollectionItem} from '#/data/content/records'
+import {shouldUseNewHeroStructure, useFlags} from '#/data/featureFlags'
 import {useAppSelector} from '#/data/store/hooks'
 import {ImportantForAccessibility} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'

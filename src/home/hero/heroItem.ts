@@ -1,5 +1,5 @@
-import {getShowTypes} from '#/core/analytics/playerAttributes'
-import type {EventProperties} from '#/core/analytics/track'
+import {getShowTypes} from '#/data/analytics/playerAttributes'
+import type {EventProperties} from '#/data/analytics/track'
 import {
   getEpisodeImage,
   getSeasonImage,
@@ -31,10 +31,10 @@ export function getItemType({episode, season, series, curatedMix, action}: Item)
 export const getTitle = ({episode, season, series, curatedMix}: Item): string => episode?.title || season?.title || series?.title || curatedMix?.title || ''
 
 /** The item's own picture as it is, else the artwork of what it stands for. */
-export function getHeroImage(item: Item, cloudinaryID: string): ImageSource {
+export function getHeroImage(item: Item): ImageSource {
   const own = item.images?.[0]?.url
   if (own) return {uri: own}
-  const size = {width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID}
+  const size = {width: IMAGE_STANDARD_SIZES.MEDIUM}
   const {episode, season, curatedMix, series} = item
   if (episode?.id) return getEpisodeImage({episode, images: episode.images ?? [], ...size})
   if (season?.id) return getSeasonImage({season, series: season.series, ...size})

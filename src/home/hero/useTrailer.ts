@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useReducer, useRef} from 'react'
-import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, useFlags} from '#/core/featureFlags'
 import {warn} from '#/core/logger/logger'
+import {FEATURE_FLAGS, getBrazeFeatureFlag, logBrazeFeatureFlagImpression, useFlags} from '#/data/featureFlags'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline, isPaused} from '#/data/store/selectors'
 import {SCREEN_HOME} from '#/navigation/screens'

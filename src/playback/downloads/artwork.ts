@@ -11,12 +11,12 @@ const CONNECTION_TIMEOUT_MS = 10_000
 type Job = {folder: string; isWanted: boolean; jobId?: number; ended?: Promise<unknown>}
 const running = new Set<Job>()
 
-type Wanted = {cloudinaryID?: string; options: {seriesSmallImageSize: number}}
+type Wanted = {options: {seriesSmallImageSize: number}}
 
-export async function keepArtwork(episode: Episode, {cloudinaryID, options}: Wanted, {episodePath, seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
+export async function keepArtwork(episode: Episode, {options}: Wanted, {episodePath, seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
   const size = options.seriesSmallImageSize
   const stopped = stopArtwork(episodePath) // of an earlier press
-  const choice = {episode, images: episode.images ?? [], cloudinaryID}
+  const choice = {episode, images: episode.images ?? []}
   const large = getEpisodeImage({...choice, width: IMAGE_STANDARD_SIZES.MEDIUM})
   const small = getEpisodeImage({...choice, width: size, height: size, cloudinaryWidth: CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH})
   const job: Job = {folder: episodePath, isWanted: true}

@@ -49,7 +49,6 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
     audioOnlyDownload: settings.settings.audioOnlyDownload || !isVideoEnabled(state),
     alternativeHlsDownloadDomains: config.video.alternativeHlsDownloadDomains,
     preferredDownloadBitrate: config.video.preferredDownloadBitrate,
-    cloudinaryID: config.cloudinary_account_name,
   }
 }
 

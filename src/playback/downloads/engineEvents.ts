@@ -1,5 +1,5 @@
 import {trace, warn} from '#/core/logger/logger'
-import {showNotice} from '#/core/modal/notices'
+import {showNotice} from '#/data/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {resetState, setDownloadProgressPercent} from '#/data/store/slices/downloads'
 import type {Toast} from '#/design/toasts/contexts'

@@ -18,7 +18,6 @@ export type DownloadRequest = {
   episodeId: string
   isBrimolaPlus: boolean
   user?: string | null
-  cloudinaryID?: string
   /** `seriesSmallImageSize` is in pixels. */
   options: {seriesSmallImageSize: number}
   audioOnlyDownload?: boolean

@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useState} from 'react'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {useRetry} from '#/core/hooks/useRetry'
+import {useRetry} from '#/data/hooks/useRetry'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {timer} from '#/platform/timer/timer'

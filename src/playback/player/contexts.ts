@@ -1,5 +1,5 @@
 import {createContext} from 'react'
-import type {EventName} from '#/core/analytics/events'
+import type {EventName} from '#/data/analytics/events'
 
 // What the devices that play can be told. `media.ts` chooses between them.
 

@@ -1,4 +1,4 @@
-import {showNotice} from '#/core/modal/notices'
+import {showNotice} from '#/data/modal/notices'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isInCar, isPhonePlaying} from '#/data/store/selectors'
 import {setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'

@@ -1,6 +1,6 @@
-import {EVENTS, type EventName} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
+import {EVENTS, type EventName} from '#/data/analytics/events'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'

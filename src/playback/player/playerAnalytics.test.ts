@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
-import {EVENTS} from '#/core/analytics/events'
 import {EVENT_SOURCE} from '#/core/names/player'
+import {EVENTS} from '#/data/analytics/events'
 import {initialState as player} from '#/data/store/slices/audioPlayer'
 import {initialState as media} from '#/data/store/slices/media'
 import {attributePlayerEvent} from './playerAnalytics'

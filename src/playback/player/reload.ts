@@ -1,7 +1,7 @@
 import {trace, warn} from '#/core/logger/logger'
-import {showNotice} from '#/core/modal/notices'
 import {TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
 import {episodeHasAtmosTrack} from '#/data/content/media'
+import {showNotice} from '#/data/modal/notices'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOffline, isOnline, isPaused, isPhonePlaying, isPlus, isVideoHeldBack, isVideoInView, streamsVideo} from '#/data/store/selectors'
 import {replaceDownload} from '#/playback/downloads/commands'

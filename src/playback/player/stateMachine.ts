@@ -1,4 +1,3 @@
-import {EVENTS} from '#/core/analytics/events'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {
   type AVPlayerEvent,
@@ -8,6 +7,7 @@ import {
   TRACK_PLAYER_UI_STATE_PLAYING,
 } from '#/core/names/player'
 import {timeout} from '#/core/timeout'
+import {EVENTS} from '#/data/analytics/events'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isOffline, isPhonePlaying} from '#/data/store/selectors'
 import {

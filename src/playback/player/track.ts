@@ -84,7 +84,6 @@ export async function describeTrack(state: RootState, {url, mime, isAtmosStream}
   const image = getEpisodeImage({
     episode,
     images: episode.images,
-    cloudinaryID: state.config.cloudinary_account_name,
     width: IMAGE_STANDARD_SIZES.MEDIUM,
     height: IMAGE_STANDARD_SIZES.MEDIUM,
     downloadedEpisodes,

@@ -3,7 +3,6 @@ import {useContext, useMemo} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
 import {isAutomation} from '#/core/env'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getDownloadedEpisodePath, getEpisodeImage} from '#/data/content/artwork'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
@@ -61,14 +60,13 @@ function Bar({episode}: {episode: PlayerEpisode}) {
 }
 
 function Artwork({episode}: {episode: PlayerEpisode}) {
-  const cloudinaryID = useCloudinaryID()
   // Other changes of a download leave its picture as it is.
   const storedPath = useAppSelector(({downloads: {downloadedEpisodes}}) =>
     getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes, useSmallThumbnail: true}),
   )
   const source = useMemo(
-    () => (storedPath ? {uri: `file://${storedPath}`} : getEpisodeImage({episode, images: episode.images ?? [], width: 3 * ARTWORK_SIDE, cloudinaryID})),
-    [episode, cloudinaryID, storedPath],
+    () => (storedPath ? {uri: `file://${storedPath}`} : getEpisodeImage({episode, images: episode.images ?? [], width: 3 * ARTWORK_SIDE})),
+    [episode, storedPath],
   )
   return (
     <View style={styles.artwork} testID="miniplayer-artwork">

@@ -1,15 +1,14 @@
 import {type ReactNode, useContext} from 'react'
 import {ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
-import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
-import {trackEvent, trackShareButton} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
-import {removeModal} from '#/core/modal/modal'
 import {OVERFLOW_MODAL_KEY} from '#/core/names/modalKeys'
 import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
+import {trackEvent, trackShareButton} from '#/data/analytics/track'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {getSeasonEpisodeNumberDisplay} from '#/data/content/displayTexts'
 import {SERIES_ORDER_SERIALIZED} from '#/data/content/media'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
@@ -53,12 +52,11 @@ export function OverflowModal() {
 }
 
 function EpisodeFacts() {
-  const cloudinaryID = useCloudinaryID()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const seriesTitle = episode?.series?.title
   const label = episode?.series?.order === SERIES_ORDER_SERIALIZED && getSeasonEpisodeNumberDisplay({episode})
-  const image = getEpisodeImage({episode, images: episode?.images ?? [], width: 600, cloudinaryID, downloadedEpisodes})
+  const image = getEpisodeImage({episode, images: episode?.images ?? [], width: 600, downloadedEpisodes})
   return (
     <View style={styles.episode}>
       <Image source={image} style={styles.artwork} />

@@ -1,6 +1,5 @@
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {getEpisodeImageOrCinemagraph} from '#/data/content/artwork'
@@ -28,14 +27,10 @@ export const PlayerDisplay = memo(function PlayerDisplay({displayVideo = false}:
 })
 
 function Artwork({height}: {height: number}) {
-  const cloudinaryID = useCloudinaryID()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const isNeeded = useAppSelector(({audioPlayer}) => Boolean(audioPlayer.currentEpisode) || audioPlayer.playerVisible)
   const download = useAppSelector(({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === episode?.id))
-  const source = useMemo(
-    () => getEpisodeImageOrCinemagraph({episode, episodeID: episode?.id, cloudinaryID, downloadedEpisodes: download && [download]}),
-    [episode, cloudinaryID, download],
-  )
+  const source = useMemo(() => getEpisodeImageOrCinemagraph({episode, episodeID: episode?.id, downloadedEpisodes: download && [download]}), [episode, download])
   return <View style={[styles.artwork, {height}]}>{isNeeded && <Image eager source={source} style={{width: height, height}} testID="player-artwork" />}</View>
 }
 

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {type SpeedItem, usePlaybackSpeeds} from '#/playback/player/calculations'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {HalfSheet} from './HalfSheet'

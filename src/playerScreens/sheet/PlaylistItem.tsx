@@ -1,6 +1,5 @@
 import {useMemo} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
 import {getEpisodeImage} from '#/data/content/artwork'
@@ -80,12 +79,8 @@ const playFromList =
     dispatch(playEpisode({episodeID: id, includeQueryID, ...dispatch(getOrigin())}))
 
 function Artwork({episode}: {episode: PlayerEpisode}) {
-  const cloudinaryID = useCloudinaryID()
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
-  const source = useMemo(
-    () => getEpisodeImage({episode, images: episode.images, width: 3 * ARTWORK_SIDE, cloudinaryID, downloadedEpisodes}),
-    [episode, cloudinaryID, downloadedEpisodes],
-  )
+  const source = useMemo(() => getEpisodeImage({episode, images: episode.images, width: 3 * ARTWORK_SIDE, downloadedEpisodes}), [episode, downloadedEpisodes])
   return <Image source={source} style={StyleSheet.absoluteFill} />
 }
 

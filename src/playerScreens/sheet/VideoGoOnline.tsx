@@ -1,6 +1,6 @@
 import {videoGoOnlineModal} from '#/core/config/texts'
-import {removeModal} from '#/core/modal/modal'
 import {VIDEO_GO_ONLINE} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 

@@ -1,15 +1,15 @@
 import {useNavigation} from '@react-navigation/native'
 import {useEffect, useState} from 'react'
-import {EVENTS} from '#/core/analytics/events'
+import {warn} from '#/core/logger/logger'
+import {EVENTS} from '#/data/analytics/events'
 import {
   QUERY_ID_TYPE,
   setAnalyticsCuratedMixQueryID,
   setAnalyticsEpisodeQueryID,
   setAnalyticsSeasonQueryID,
   setAnalyticsSeriesQueryID,
-} from '#/core/analytics/origin'
-import {trackEvent} from '#/core/analytics/track'
-import {warn} from '#/core/logger/logger'
+} from '#/data/analytics/origin'
+import {trackEvent} from '#/data/analytics/track'
 import {fetchOneSeries} from '#/data/api/series'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {SearchHistoryItem} from '#/data/store/slices/search'

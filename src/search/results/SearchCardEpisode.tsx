@@ -1,11 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import {EVENTS} from '#/core/analytics/events'
-import {QUERY_ID_TYPE} from '#/core/analytics/origin'
-import {getShowTypes} from '#/core/analytics/playerAttributes'
-import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
 import {decode} from '#/core/text'
+import {EVENTS} from '#/data/analytics/events'
+import {QUERY_ID_TYPE} from '#/data/analytics/origin'
+import {getShowTypes} from '#/data/analytics/playerAttributes'
+import {trackEvent} from '#/data/analytics/track'
 import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDescription} from '#/data/content/displayTexts'
 import {ITEM_TYPES} from '#/data/content/media'
@@ -34,11 +33,10 @@ function EpisodeCard({item}: {item: EpisodeResult}) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {isWaiting, waitFor} = useWaiting()
-  const cloudinaryID = useCloudinaryID()
   const isCurrent = useAppSelector(state => isCurrentEpisode(state, id))
   const {isPlusUser, metadata, duration, hasVideo} = useEpisodeFacts(item, false)
 
-  const image = getEpisodeImage({episode: item, images, width: IMAGE_WIDTH, cloudinaryID})
+  const image = getEpisodeImage({episode: item, images, width: IMAGE_WIDTH})
   const showTypes = getShowTypes(series?.genres)
 
   const report = () =>

@@ -1,10 +1,9 @@
 import {useContext} from 'react'
-import {EVENTS} from '#/core/analytics/events'
-import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/core/analytics/origin'
-import {getShowTypes} from '#/core/analytics/playerAttributes'
-import {trackEvent} from '#/core/analytics/track'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {memo} from '#/core/memo'
+import {EVENTS} from '#/data/analytics/events'
+import {QUERY_ID_TYPE, setAnalyticsNavigatedToShowPageFrom} from '#/data/analytics/origin'
+import {getShowTypes} from '#/data/analytics/playerAttributes'
+import {trackEvent} from '#/data/analytics/track'
 import {getSeriesImage} from '#/data/content/artwork'
 import {getSearchCardDescription} from '#/data/content/displayTexts'
 import {ITEM_TYPES} from '#/data/content/media'
@@ -30,13 +29,12 @@ function ShowCard({item}: {item: ShowItem}) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {saveDeepLink} = useContext(DeeplinkContext)
-  const cloudinaryID = useCloudinaryID()
   const isEntitled = useIsEntitled()
 
   const seriesID = getSearchResultSeriesId(item)
   const resultType = objectType ?? ITEM_TYPES.SERIES
   const series = {...item, id: seriesID ?? ''} as Omit<SeriesResult, 'objectType'>
-  const image = getSeriesImage({series, width: IMAGE_WIDTH, cloudinaryID})
+  const image = getSeriesImage({series, width: IMAGE_WIDTH})
   const category = genres?.items?.[0]?.genre?.name
 
   const open = () => {

@@ -1,6 +1,6 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
-import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
+import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
 import {asOneElement} from '#/design/accessibility/oneElement'

@@ -1,6 +1,6 @@
 import {deviceInfo} from '#/core/deviceInfo'
-import {setModal} from '#/core/modal/modal'
 import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
+import {setModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'

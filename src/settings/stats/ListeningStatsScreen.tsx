@@ -6,13 +6,12 @@ import firstIcon from '#/assets/images/listeningStats/FIRST.png'
 import banner from '#/assets/images/listeningStats/listening-stats-banner.jpg'
 import stopwatch from '#/assets/images/listeningStats/STOPWATCH.png'
 import topIcon from '#/assets/images/listeningStats/TOP.png'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {errorText, warn} from '#/core/logger/logger'
 import {decode} from '#/core/text'
 import {getListeningStatsByUser} from '#/data/api/listeningHistory'
 import {getSeriesImage} from '#/data/content/artwork'
 import type {Series} from '#/data/content/records'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Image} from '#/design/primitives/Image'
 import {Loader} from '#/design/primitives/Loader'
@@ -116,8 +115,7 @@ const Shows = ({statistics: {mostListenedToShow, firstShow}}: {statistics: EndOf
 
 /** Without a show the default artwork. */
 function ShowArtwork({show}: {show?: Partial<Series> | null}) {
-  const cloudinaryID = useCloudinaryID()
-  const source = show && getSeriesImage({series: show, width: 264, cloudinaryID})
+  const source = show && getSeriesImage({series: show, width: 264})
   return (
     <View style={styles.card}>
       <Image source={source} style={styles.artwork} accessibilityLabel={decode(show?.title)} />

@@ -1,6 +1,6 @@
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {fetchCustomerEOYStats} from '#/data/api/rest'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {ENABLE_DEV_MENU} from '#/core/env'
-import {removeModal, setModal} from '#/core/modal/modal'
 import {DEV_MENU_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal, setModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {phone} from '#/platform/phone/phone'

@@ -1,6 +1,6 @@
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {clearScreen} from '#/core/modal/modal'
+import {clearScreen} from '#/data/modal/modal'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {

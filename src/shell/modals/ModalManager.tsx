@@ -1,5 +1,5 @@
 import type {ComponentType} from 'react'
-import {isNoticeEntry} from '#/core/modal/notices'
+import {isNoticeEntry} from '#/data/modal/notices'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {ModalEntry} from '#/data/store/slices/modal'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'

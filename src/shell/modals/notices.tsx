@@ -1,6 +1,6 @@
 import type {ComponentType} from 'react'
 import {AndroidAutoPermissionModal} from '#/car/androidAuto/AndroidAutoPermissionModal'
-import type {Notices} from '#/core/modal/notices'
+import type {Notices} from '#/data/modal/notices'
 import {DeviceSheet} from '#/design/catalogue/DeviceSheet'
 import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
 import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'

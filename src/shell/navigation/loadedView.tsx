@@ -1,5 +1,5 @@
 import {type ComponentType, useState} from 'react'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {MissingScreen} from './MissingScreen'
 
 type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<ComponentType<Props>>}

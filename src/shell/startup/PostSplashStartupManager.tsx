@@ -13,7 +13,6 @@ import {
   PENTHERA_PUBLIC_KEY,
   REST_ENDPOINT,
 } from '#/core/env'
-import {fetchBrazeFeatureFlags} from '#/core/featureFlags'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {
   addEmbraceSessionProperty,
@@ -26,9 +25,10 @@ import {
   trace,
   warn,
 } from '#/core/logger/logger'
-import {showNotice} from '#/core/modal/notices'
 import {OFFLINE_BUFFER_TIMEOUT} from '#/core/timeout'
 import {saveCustomerTimezone} from '#/data/api/rest'
+import {fetchBrazeFeatureFlags} from '#/data/featureFlags'
+import {showNotice} from '#/data/modal/notices'
 import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'

@@ -1,24 +1,24 @@
 import {getAsyncCustomerData} from '#/accounts/session/customer'
-import {EVENTS} from '#/core/analytics/events'
-import {setUserIdentifierForBranch} from '#/core/analytics/identity'
-import {trackAndUpdateVersion, trackEvent} from '#/core/analytics/track'
 import {defaultConfig} from '#/core/config/defaults'
-import {getUsableConfig} from '#/core/config/remoteConfig'
 import {checkAndHandleAmplitudeConsent} from '#/core/consent/consent'
 import {deviceInfo} from '#/core/deviceInfo'
 import {AMPLITUDE_API_KEY} from '#/core/env'
-import {recallFeatureFlags} from '#/core/featureFlags'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {endStartupTrace, startStartupTrace} from '#/core/logger/spans'
 import {CONFIG_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
 import {timeout} from '#/core/timeout'
+import {EVENTS} from '#/data/analytics/events'
+import {setUserIdentifierForBranch} from '#/data/analytics/identity'
+import {trackAndUpdateVersion, trackEvent} from '#/data/analytics/track'
 import {loadCache} from '#/data/api/dynamicContent'
+import {applyConfig, getUsableConfig} from '#/data/config/remoteConfig'
+import {recallFeatureFlags} from '#/data/featureFlags'
 import {getUserId, loadCurrentUser} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {type ConfigState, setConfig} from '#/data/store/slices/config'
+import type {ConfigState} from '#/data/store/slices/config'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setHasCachedUser, setIsSplashComplete} from '#/data/store/slices/startup'
 import {setRegionModes} from '#/data/store/slices/wordmark'
@@ -48,7 +48,7 @@ export const splashStartup =
     // What the device keeps under protection takes longest to open.
     const restoredUser = fetchUserStatusOffline()
     const config = await initializeConfigOffline()
-    dispatch(setConfig(config))
+    dispatch(applyConfig(config))
     dispatch(setRegionModes(await initializeRegionInfoOffline()))
 
     const cachedUser = await restoredUser

@@ -1,18 +1,17 @@
 import {useEffect, useState} from 'react'
-import {fetchAndPersistConfig} from '#/core/config/remoteConfig'
 import {trace} from '#/core/logger/logger'
-import {enableSpecificCloudinaryWidths} from '#/data/content/artwork'
+import {fetchAndPersistConfig} from '#/data/config/remoteConfig'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 import {setAppModeEnabled} from '#/home/appModeActions'
 
-/** Fetches the remote configuration once, as soon as the internet is reachable, and applies two of its switches to other parts. */
+/** Fetches the remote configuration once, as soon as the internet is reachable, and applies one of its switches to the home pages. */
 export function useConfigManager() {
   const dispatch = useAppDispatch()
   const config = useAppSelector(state => state.config)
   const isReachable = useAppSelector(hasNetwork)
   const [fetching, setFetching] = useState(false)
-  const {app_mode_flag_enabled: hasAppModes, specific_cloudinary_widths: hasSpecificWidths} = config
+  const {app_mode_flag_enabled: hasAppModes} = config
 
   useEffect(() => {
     if (config.fetchedRemoteConfig || !isReachable || fetching) return
@@ -23,7 +22,6 @@ export function useConfigManager() {
 
   useEffect(() => {
     trace('[Config] Config updated, setting feature flags')
-    enableSpecificCloudinaryWidths(hasSpecificWidths)
     dispatch(setAppModeEnabled(hasAppModes))
-  }, [hasAppModes, hasSpecificWidths, dispatch])
+  }, [hasAppModes, dispatch])
 }

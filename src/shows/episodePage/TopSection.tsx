@@ -1,5 +1,4 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getDownloadedEpisodePath, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
@@ -18,13 +17,12 @@ const numbered = (word: string, number?: number | null) => (number ? `${word} ${
 /** The episode's names and figures over its show's artwork. */
 export function TopSection({episode}: {episode: Episode}) {
   const {width} = useWindowDimensions()
-  const cloudinaryID = useCloudinaryID()
   const {series} = episode
   // The show's own picture cannot be had then.
   const storedPath = useAppSelector(state =>
     isOffline(state) ? getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes: state.downloads.downloadedEpisodes}) : undefined,
   )
-  const artwork = storedPath ? {uri: `file://${storedPath}`} : getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM, cloudinaryID})
+  const artwork = storedPath ? {uri: `file://${storedPath}`} : getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM})
   if (!series) return <View style={styles.withoutShow} />
   return (
     <View style={[styles.block, {minHeight: width}]}>

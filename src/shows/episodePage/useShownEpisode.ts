@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {useEpisode} from '#/data/api/episodes'
 import {choosePlace, getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
 import type {EpisodeParams} from '#/navigation/screens'

@@ -1,5 +1,4 @@
 import {useMemo} from 'react'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {FullOrBonusEpisodeFilter} from '#/data/api/episodes'
 import {CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getEpisodesBySeason} from '#/data/graphql/documents/shows'
@@ -10,13 +9,12 @@ import {getNextToken, readSeason} from './pages'
 /** The full and bonus episodes of the selected season. */
 export function SeasonsEpisodeList({fallbackSeriesImage, ...show}: ShowListProps) {
   const season = show.selectedSeason
-  const cloudinaryID = useCloudinaryID()
   const seasonImage = useMemo(
     () =>
       season?.images?.length
-        ? getImageUrlByWidth({images: season.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH, cloudinaryID})
+        ? getImageUrlByWidth({images: season.images, width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_SEASON_FALLBACK_IMAGE_WIDTH})
         : null,
-    [season, cloudinaryID],
+    [season],
   )
   return (
     <EpisodeList

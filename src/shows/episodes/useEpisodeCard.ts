@@ -1,6 +1,5 @@
 import {useContext, useMemo} from 'react'
-import {getAnalyticsCurrentTab} from '#/core/analytics/origin'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
+import {getAnalyticsCurrentTab} from '#/data/analytics/origin'
 import {CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, getImageUrlByWidth, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {getEpisodeProgress, isEpisodeComplete} from '#/data/content/progress'
 import type {Episode, ImageAsset} from '#/data/content/records'
@@ -51,10 +50,9 @@ type Artwork = {item: Episode; seriesImages?: ImageAsset[] | null; fallbackEpiso
 
 /** The episode's own picture, its season's or its show's. */
 export function useArtwork({item, seriesImages, fallbackEpisodeImage}: Artwork) {
-  const cloudinaryID = useCloudinaryID()
   return useMemo(() => {
-    const size = {width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, cloudinaryID, seriesImages}
+    const size = {width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, seriesImages}
     const addressOf = (images?: ImageAsset[] | null) => (images?.length ? getImageUrlByWidth({images, ...size}) : null)
     return {uri: addressOf(item.images) || addressOf(item.season?.images) || fallbackEpisodeImage}
-  }, [item, cloudinaryID, seriesImages, fallbackEpisodeImage])
+  }, [item, seriesImages, fallbackEpisodeImage])
 }

@@ -1,6 +1,6 @@
 import {errorText, warn} from '#/core/logger/logger'
-import {removeModal} from '#/core/modal/modal'
 import {INSUFFICIENT_STORAGE_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 import {links} from '#/platform/links/links'

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Down} from '#/design/icons/app/Down'
 import {Text} from '#/design/Text'

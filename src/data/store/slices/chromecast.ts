@@ -7,7 +7,6 @@ export const CHROMECAST_UPDATE_REMOTEMEDIACLIENT = 'CHROMECAST_UPDATE_REMOTEMEDI
 export const CHROMECAST_SET_POSITION_UPDATE_DISABLED = 'CHROMECAST_SET_POSITION_UPDATE_DISABLED'
 export const CHROMECAST_SET_PAUSED = 'CHROMECAST_SET_PAUSED'
 export const CHROMECAST_SET_LOADING = 'CHROMECAST_SET_LOADING'
-export const CHROMECAST_SET_CLOUDINARY_ID = 'CHROMECAST_SET_CLOUDINARY_ID'
 export const CHROMECAST_SET_CONNECTED = 'CHROMECAST_SET_CONNECTED'
 
 export const initialState = {
@@ -20,7 +19,6 @@ export const initialState = {
   paused: false,
   loading: false,
   /** The image service's account, for artwork on the receiver. */
-  cloudinaryID: null as string | null,
   /** While true, media commands go to the receiver. */
   connected: false,
 }
@@ -33,7 +31,6 @@ export type ChromecastAction = ActionsOf<{
   [CHROMECAST_SET_POSITION_UPDATE_DISABLED]: boolean
   [CHROMECAST_SET_PAUSED]: boolean
   [CHROMECAST_SET_LOADING]: boolean
-  [CHROMECAST_SET_CLOUDINARY_ID]: string | null
   [CHROMECAST_SET_CONNECTED]: boolean
 }>
 
@@ -42,7 +39,6 @@ export const setClient = ({client}: {client: CastClient | null}) => ({type: CHRO
 export const setPositionUpdateDisabled = (disabled: boolean) => ({type: CHROMECAST_SET_POSITION_UPDATE_DISABLED, payload: disabled}) as const
 export const setPaused = (paused: boolean) => ({type: CHROMECAST_SET_PAUSED, payload: paused}) as const
 export const setLoading = (loading: boolean) => ({type: CHROMECAST_SET_LOADING, payload: loading}) as const
-export const setCloudinaryId = (cloudinaryID: string | null) => ({type: CHROMECAST_SET_CLOUDINARY_ID, payload: cloudinaryID}) as const
 export const setConnected = (connected: boolean) => ({type: CHROMECAST_SET_CONNECTED, payload: connected}) as const
 
 export function chromecastReducer(state: ChromecastState = initialState, action: ChromecastAction): ChromecastState {
@@ -59,8 +55,6 @@ export function chromecastReducer(state: ChromecastState = initialState, action:
       return {...state, paused: action.payload}
     case CHROMECAST_SET_LOADING:
       return {...state, loading: action.payload}
-    case CHROMECAST_SET_CLOUDINARY_ID:
-      return {...state, cloudinaryID: action.payload}
     case CHROMECAST_SET_CONNECTED:
       return {...state, connected: action.payload}
     default:

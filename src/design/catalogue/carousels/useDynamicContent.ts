@@ -1,6 +1,6 @@
 import {useCallback, useMemo} from 'react'
-import {useAsyncData} from '#/core/hooks/useAsyncData'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
+import {useAsyncData} from '#/data/hooks/useAsyncData'
 
 type DynamicRow = {
   /** Null until a collection with content has arrived. */

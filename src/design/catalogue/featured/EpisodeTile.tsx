@@ -1,6 +1,5 @@
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {generateEpisodeAccessibilityLabel} from '#/design/accessibility/labels'
@@ -34,7 +33,6 @@ type EpisodeTileProps = {
 /** An episode as a square card; a press plays it. */
 export function EpisodeTile({episode, images, imageWidth, onPress, metadataTestID, durationTestID, ...tile}: EpisodeTileProps) {
   const {metadata, duration, spokenDuration, hasVideo} = useEpisodeFacts(episode)
-  const cloudinaryID = useCloudinaryID()
   const {isWaiting, waitFor} = useWaiting()
   const imageSource = useMemo(
     () =>
@@ -43,10 +41,9 @@ export function EpisodeTile({episode, images, imageWidth, onPress, metadataTestI
         images,
         seriesImages: episode.series?.images,
         width: IMAGE_STANDARD_SIZES.SMALL,
-        cloudinaryID,
         cloudinaryWidth: imageWidth,
       }),
-    [episode, images, cloudinaryID, imageWidth],
+    [episode, images, imageWidth],
   )
   return (
     <FeaturedGridTile

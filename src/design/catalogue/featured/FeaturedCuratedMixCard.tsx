@@ -1,4 +1,3 @@
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {CLOUDINARY_SERIES_CURATED_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {generateCuratedMixAccessibilityLabel} from '#/design/accessibility/labels'
 import {Text} from '#/design/Text'
@@ -12,7 +11,6 @@ import {Playlist} from './Playlist'
 
 export function FeaturedCuratedMixCard({item: {curatedMix}, trackEventCallback, forList = false}: FeaturedCardProps) {
   const {navigate} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   if (!curatedMix) return null
 
   const tile = {
@@ -20,7 +18,6 @@ export function FeaturedCuratedMixCard({item: {curatedMix}, trackEventCallback, 
     imageSource: getSeriesImage({
       series: {images: curatedMix.images},
       width: IMAGE_STANDARD_SIZES.SMALL,
-      cloudinaryID,
       cloudinaryWidth: CLOUDINARY_SERIES_CURATED_IMAGE_WIDTH,
     }),
     onPress: () => {

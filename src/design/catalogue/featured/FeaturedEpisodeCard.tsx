@@ -1,6 +1,5 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {decode} from '#/core/text'
 import {CLOUDINARY_FEATURED_EPISODE_CARD_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
@@ -48,13 +47,11 @@ function EpisodeCard({episode, trackEventCallback, forList = false}: Omit<Featur
 function Line({episode, onPress}: {episode: Episode; onPress: () => Promise<void>}) {
   const {isWaiting, waitFor} = useWaiting()
   const {metadata, duration, hasVideo} = useEpisodeFacts(episode)
-  const cloudinaryID = useCloudinaryID()
   const imageSource = getEpisodeImage({
     episode,
     images: episode.images,
     seriesImages: episode.series?.images,
     width: IMAGE_STANDARD_SIZES.SMALL,
-    cloudinaryID,
     cloudinaryWidth: CLOUDINARY_FEATURED_EPISODE_CARD_IMAGE_WIDTH,
   })
   return (

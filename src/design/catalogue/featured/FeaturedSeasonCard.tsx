@@ -1,6 +1,5 @@
 import {StyleSheet, View} from 'react-native'
 import {isAutomation} from '#/core/env'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {CLOUDINARY_FEATURED_SEASON_IMAGE_WIDTH, getSeasonImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {generateSeasonAccessibilityLabel} from '#/design/accessibility/labels'
 import {PromoBadge} from '#/design/episode/PromoBadge'
@@ -14,7 +13,6 @@ import {FeaturedListTile} from './FeaturedListTile'
 
 export function FeaturedSeasonCard({item: {season, exclusiveSeason}, trackEventCallback, forList = false}: FeaturedCardProps) {
   const {navigate} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   if (!season) return null
 
   const {series} = season
@@ -24,7 +22,6 @@ export function FeaturedSeasonCard({item: {season, exclusiveSeason}, trackEventC
       season,
       series,
       width: IMAGE_STANDARD_SIZES.SMALL,
-      cloudinaryID,
       cloudinaryWidth: CLOUDINARY_FEATURED_SEASON_IMAGE_WIDTH,
     }),
     onPress: () => {

@@ -1,5 +1,4 @@
 import {useMemo} from 'react'
-import {useCloudinaryID} from '#/core/hooks/useCloudinaryID'
 import {CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
 import {generateSeriesAccessibilityLabel} from '#/design/accessibility/labels'
 import {PromoBadge} from '#/design/episode/PromoBadge'
@@ -13,7 +12,6 @@ import {FeaturedListTile} from './FeaturedListTile'
 
 export function FeaturedSeriesCard({item: {series}, trackEventCallback, forList = false}: FeaturedCardProps) {
   const {navigate} = useBrimolaNavigation()
-  const cloudinaryID = useCloudinaryID()
   const accessibilityLabel = useMemo(() => generateSeriesAccessibilityLabel({series}), [series])
   if (!series) return null
 
@@ -22,7 +20,6 @@ export function FeaturedSeriesCard({item: {series}, trackEventCallback, forList 
     imageSource: getSeriesImage({
       series,
       width: IMAGE_STANDARD_SIZES.SMALL,
-      cloudinaryID,
       cloudinaryWidth: CLOUDINARY_FEATURED_SERIES_CARD_IMAGE_WIDTH,
     }),
     onPress: () => {

@@ -1,5 +1,5 @@
-import {getShowTypes} from '#/core/analytics/playerAttributes'
-import type {EventProperties} from '#/core/analytics/track'
+import {getShowTypes} from '#/data/analytics/playerAttributes'
+import type {EventProperties} from '#/data/analytics/track'
 import {ITEM_TYPES} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {SCREEN_SEARCH_COLLECTION} from '#/navigation/screens'

@@ -1,5 +1,5 @@
-import {EVENTS} from '#/core/analytics/events'
-import {updateHeartbeatRounded} from '#/core/analytics/playerAttributes'
+import {EVENTS} from '#/data/analytics/events'
+import {updateHeartbeatRounded} from '#/data/analytics/playerAttributes'
 import type {Place} from '#/data/content/progress'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'

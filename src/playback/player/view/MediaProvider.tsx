@@ -1,6 +1,6 @@
 import {type ReactNode, useMemo} from 'react'
-import {airplayAnalytic} from '#/core/analytics/track'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
+import {airplayAnalytic} from '#/data/analytics/track'
 import {useAppDispatch} from '#/data/store/hooks'
 import {setIsAirplay} from '#/data/store/slices/media'
 import {airplay} from '#/platform/airplay/airplay'

@@ -1,7 +1,7 @@
 import {useContext, useEffect, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {EVENTS} from '#/core/analytics/events'
 import {EVENT_SOURCE, EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING} from '#/core/names/player'
+import {EVENTS} from '#/data/analytics/events'
 import {getPlayerTrackTimes} from '#/data/content/displayTexts'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setEventSource} from '#/data/store/slices/audioPlayer'

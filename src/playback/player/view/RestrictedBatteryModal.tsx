@@ -1,5 +1,5 @@
-import {removeModal} from '#/core/modal/modal'
 import {RESTRICTED_BATTERY_MODAL_KEY} from '#/core/names/modalKeys'
+import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 

@@ -1,6 +1,6 @@
 import {type ComponentType, useContext} from 'react'
 import {StyleSheet} from 'react-native'
-import {trackPlaybackControls} from '#/core/analytics/track'
+import {trackPlaybackControls} from '#/data/analytics/track'
 import {useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import {getSkipSeconds, isPaused} from '#/data/store/selectors'
 import {FastForward} from '#/design/icons/player/FastForward'

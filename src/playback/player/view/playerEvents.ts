@@ -1,6 +1,6 @@
-import {EVENTS} from '#/core/analytics/events'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {type AVPlayerEvent, AVPlayerEvents, EVENT_SOURCE, EVENT_TYPE, READY_STATES} from '#/core/names/player'
+import {EVENTS} from '#/data/analytics/events'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   resetEventSource,

@@ -1,10 +1,11 @@
+import {type BrimolaConfig, defaultConfig} from '#/core/config/defaults'
 import {trace} from '#/core/logger/logger'
 import {CONFIG_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchRemoteConfig} from '#/data/api/rest'
+import {configureImageService} from '#/data/content/artwork'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ConfigState, setConfig} from '#/data/store/slices/config'
-import {type BrimolaConfig, defaultConfig} from './defaults'
 
 type Members = Record<string, unknown>
 const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -60,6 +61,15 @@ export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
   return found
 }
 
+/** Puts a configuration into effect. */
+export const applyConfig =
+  (config: ConfigState): AsyncAction<void> =>
+  dispatch => {
+    // Addresses of pictures are made outside the store.
+    configureImageService({account: config.cloudinary_account_name, hasSpecificWidths: config.specific_cloudinary_widths})
+    dispatch(setConfig(config))
+  }
+
 /** Lays the remote configuration over the given one and keeps the result for the next start. A failed fetch counts too: one try for each run. */
 export const fetchAndPersistConfig =
   (config: ConfigState): AsyncAction<Promise<void>> =>
@@ -68,5 +78,5 @@ export const fetchAndPersistConfig =
     if (remote) trace('[Config] remote config response successful')
     const merged = {...config, ...getUsableConfig(remote?.settings), fetchedRemoteConfig: true}
     await setAsyncStorageItem(CONFIG_KEY, merged)
-    dispatch(setConfig(merged))
+    dispatch(applyConfig(merged))
   }

@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
+import {applyConsent, followConsent} from '#/core/consent/consent'
 import {useAppSelector} from '#/data/store/hooks'
-import {applyConsent, followConsent} from './consent'
 
 /** Draws nothing: the listener's choices rule analytics, marketing and monitoring. */
 export function ConsentManager() {

@@ -1,6 +1,6 @@
-import {EVENTS} from '#/core/analytics/events'
-import {trackEvent} from '#/core/analytics/track'
 import {info} from '#/core/logger/logger'
+import {EVENTS} from '#/data/analytics/events'
+import {trackEvent} from '#/data/analytics/track'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ModalEntry, REMOVE_MODAL, SET_MODAL} from '#/data/store/slices/modal'
 import {createListeners} from '#/platform/listeners'

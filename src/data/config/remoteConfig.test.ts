@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {defaultConfig} from './defaults'
+import {defaultConfig} from '#/core/config/defaults'
 import {getUsableConfig} from './remoteConfig'
 
 test.each([
