@@ -1,5 +1,4 @@
 const own = process.env.PLATFORM === 'web' ? ['.web.ts', '.web.tsx'] : []
-const GROUND = '^src/(platform|core|data|navigation|assets)/'
 
 // Outside kits that a browser lacks or that behave differently there: everybody else goes through src/platform/.
 const KITS = [
@@ -35,9 +34,15 @@ module.exports = {
     ),
     no(
       'platform',
-      'The platform layer is the lowest floor, beside core/order/, which imports nothing but the clock. Hand in what it needs through `configure`.',
+      'platform/ is the lowest layer and needs nothing of ours. Pass in what it needs through `configure`.',
       {path: '^src/platform/'},
-      {path: '^src/', pathNot: ['^src/(platform|core/order)/', TESTING]},
+      {path: '^src/', pathNot: ['^src/platform/', TESTING]},
+    ),
+    no(
+      'core',
+      'core/ knows neither the store nor the user, so everything else can rely on it. What needs them belongs to data/ or to a feature.',
+      {path: '^src/core/'},
+      {path: '^src/', pathNot: ['^src/(platform|core|assets)/', TESTING]},
     ),
     no(
       'kit',
@@ -46,22 +51,34 @@ module.exports = {
       {path: `node_modules/(${KITS})/`},
     ),
     no(
-      'ground',
-      'Everybody stands on core, data and navigation, so they import no feature. Move the piece down, or let the feature hand it in.',
-      {path: '^src/(core|data|navigation)/'},
-      {path: '^src/', pathNot: [GROUND, TESTING]},
+      'data',
+      'data/ comes before navigation and screens. Move the shared piece down, or let the feature pass it in.',
+      {path: '^src/data/'},
+      {path: '^src/', pathNot: ['^src/(platform|core|data|assets)/', TESTING]},
+    ),
+    no(
+      'navigation',
+      'Every feature uses navigation/, so it imports none. Move the shared piece down, or let the feature pass it in.',
+      {path: '^src/navigation/'},
+      {path: '^src/', pathNot: ['^src/(platform|core|data|navigation|assets)/', TESTING]},
     ),
     no(
       'design',
-      'A button knows no episode. What does belongs to design/catalogue/.',
-      {path: '^src/design/(?!catalogue/)'},
-      {path: '^src/', pathNot: [GROUND, '^src/design/(?!catalogue/)']},
+      'A button knows no episode and plays none. What does belongs to catalogue/.',
+      {path: '^src/design/'},
+      {path: '^src/', pathNot: '^src/(platform|core|data|navigation|assets|design)/'},
+    ),
+    no(
+      'playback',
+      'Every screen plays episodes, so playback/ imports no screen. Name a notice (data/modal/notices.ts) to show something.',
+      {path: '^src/playback/'},
+      {path: '^src/(catalogue|home|shows|search|settings|car|playerScreens|shell)/'},
     ),
     no(
       'foreign-view',
-      'What two folders draw moves to design/catalogue/.',
+      'A view that two folders render moves to catalogue/.',
       {path: '^src/([^/]+)/', pathNot: '^src/shell/'},
-      {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|playback)/']},
+      {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|catalogue|playback)/']},
     ),
     no(
       'slice',
@@ -83,7 +100,7 @@ module.exports = {
     ),
     no(
       'navigator',
-      'Navigators import all screens. Go to a screen by its name in navigation/screens.ts.',
+      'Navigators import all screens. Go to a screen by its name in data/screens.ts.',
       {path: '^src/', pathNot: '^src/shell/'},
       {path: '/\\w+Navigator\\.tsx$'},
     ),

@@ -1,12 +1,12 @@
 import {NavigationContext, type NavigationProp, type ParamListBase} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {Carousel} from '#/design/catalogue/carousels/Carousel'
-import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
-import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
-import {PlaceholderContentCard} from '#/design/catalogue/carousels/PlaceholderContentCard'
-import type {FeaturedItem} from '#/design/catalogue/featured/selection'
-import {MODE_EDIT, SeriesTile} from '#/design/catalogue/SeriesTile'
+import {Carousel} from '#/catalogue/carousels/Carousel'
+import {FeaturedCarousel} from '#/catalogue/carousels/FeaturedCarousel'
+import {FeaturedList} from '#/catalogue/carousels/FeaturedList'
+import {PlaceholderContentCard} from '#/catalogue/carousels/PlaceholderContentCard'
+import type {FeaturedItem} from '#/catalogue/featured/selection'
+import {MODE_EDIT, SeriesTile} from '#/catalogue/SeriesTile'
 import {Listener} from './episode'
 
 const series = {id: 'series', title: 'The Long Way Home', seasonCount: 3, exclusive: true, images: []}

@@ -1,7 +1,7 @@
 import {View} from 'react-native'
+import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT, calculateContentCardHeight, transformRawCards} from '#/catalogue/contentCards/contentCards'
 import type {ContentCard} from '#/data/store/slices/brazeContentCards'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT, calculateContentCardHeight, transformRawCards} from '#/design/catalogue/contentCards/contentCards'
 import {Listener} from './episode'
 
 const card = (id: string, type: string, extras: object = {}) => ({

@@ -1,4 +1,5 @@
 import {useEffect} from 'react'
+import {transformRawCards} from '#/catalogue/contentCards/contentCards'
 import {afterPaint} from '#/core/afterPaint'
 import {trace} from '#/core/logger/logger'
 import {CONTENT_CARDS_KEY} from '#/core/storage/keys'
@@ -7,7 +8,6 @@ import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setContentCards} from '#/data/store/slices/brazeContentCards'
-import {transformRawCards} from '#/design/catalogue/contentCards/contentCards'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {marketing} from '#/platform/marketing/marketing'
 

@@ -1,8 +1,8 @@
 import type {StyleProp, ViewStyle} from 'react-native'
+import {FeaturedCarousel} from '#/catalogue/carousels/FeaturedCarousel'
 import {memo} from '#/core/memo'
 import {SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {ScreenContentCollection} from '#/data/content/records'
-import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
 
 type CollectionCarouselProps = {
   collection: ScreenContentCollection

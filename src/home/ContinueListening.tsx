@@ -1,6 +1,8 @@
 import {useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {shallowEqual} from 'react-redux'
+import {Carousel, type CarouselCard} from '#/catalogue/carousels/Carousel'
+import {PlaceholderCarousel} from '#/catalogue/carousels/PlaceholderCarousel'
 import {getFilteredEpisodesByAppMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
@@ -8,8 +10,6 @@ import {useAppSelector} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
 import {isEpisodeHeard} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {Carousel, type CarouselCard} from '#/design/catalogue/carousels/Carousel'
-import {PlaceholderCarousel} from '#/design/catalogue/carousels/PlaceholderCarousel'
 import {ContinueListeningCard} from './ContinueListeningCard'
 
 type ContinueListeningProps = {

@@ -1,5 +1,8 @@
 import type {Ref} from 'react'
 import {StyleSheet} from 'react-native'
+import {DynamicCarousel} from '#/catalogue/carousels/DynamicCarousel'
+import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
+import {isContentCardCollection} from '#/catalogue/contentCards/contentCards'
 import {deviceInfo} from '#/core/deviceInfo'
 import {memo} from '#/core/memo'
 import {
@@ -19,9 +22,6 @@ import {
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
-import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
-import {isContentCardCollection} from '#/design/catalogue/contentCards/contentCards'
 import {AllSeriesButton} from './AllSeriesButton'
 import {CollectionCarousel} from './CollectionCarousel'
 import {ContinueListening} from './ContinueListening'

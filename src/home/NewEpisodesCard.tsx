@@ -1,7 +1,7 @@
+import {EpisodeTile} from '#/catalogue/featured/EpisodeTile'
 import {memo} from '#/core/memo'
 import {CLOUDINARY_NEW_EPISODE_CARD_IMAGE_WIDTH} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
-import {EpisodeTile} from '#/design/catalogue/featured/EpisodeTile'
 import {type CardPlace, useOpenEpisode} from './useOpenEpisode'
 
 export const NewEpisodesCard = memo(function NewEpisodesCard({episode, ...place}: CardPlace & {episode: Episode}) {

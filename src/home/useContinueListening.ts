@@ -3,9 +3,9 @@ import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING} from '#/data/content/collectionTypes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useRetry} from '#/data/hooks/useRetry'
+import {SCREEN_HOME} from '#/data/screens'
 import {fetchAndSetContinueListeningEpisodes} from '#/data/store/actions/continueListening'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {SCREEN_HOME} from '#/navigation/screens'
 
 const TYPES: unknown[] = [COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING]
 

@@ -12,10 +12,10 @@ import {
 } from '#/data/content/collectionTypes'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
+import {SCREEN_HOME} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isEpisodeHeard, isPlus} from '#/data/store/selectors'
-import {SCREEN_HOME} from '#/navigation/screens'
 import {CollectionContext, type HeroInfo, type Loaded} from './contexts'
 import type {Wordmark} from './wordmarks/wordmarks'
 

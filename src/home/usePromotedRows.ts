@@ -1,10 +1,10 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
+import {CONTENT_CARD_PLACEMENT, spliceCardsIntoCollections, splitIntoRows, takeWithoutPushing} from '#/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCardRow'
 import {useFontScale} from '#/core/hooks/useFontScale'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {CONTENT_CARD_PLACEMENT, spliceCardsIntoCollections, splitIntoRows, takeWithoutPushing} from '#/design/catalogue/contentCards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 
 const homeCards = {screen: CONTENT_CARD_PLACEMENT.HOME}
 /** How long the first Home after a sign-in waits for the marketing service. Later ones have the cards of the last run. */

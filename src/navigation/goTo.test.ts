@@ -1,7 +1,7 @@
 import {expect, test, vi} from 'vitest'
 import {setAnalyticsCurrentTab} from '#/data/analytics/origin'
+import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from '#/data/screens'
 import {goToShow} from './goTo'
-import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH, type TabName} from './screens'
 
 test.each<[string, TabName, object, TabName]>([
   ['stays in the library', TAB_LIBRARY, {}, 'LibraryTab'],

@@ -1,7 +1,7 @@
 import type {NavigationProp} from '@react-navigation/native'
 import {getAnalyticsCurrentTab} from '#/data/analytics/origin'
 import type {Episode} from '#/data/content/records'
-import {SCREEN_APP, SCREEN_EPISODE, SCREEN_SHOW, type ScreenParams, TAB_CURATED_MIXES, TAB_HOME, TAB_SEARCH, type TabName} from './screens'
+import {SCREEN_APP, SCREEN_EPISODE, SCREEN_SHOW, type ScreenParams, TAB_CURATED_MIXES, TAB_HOME, TAB_SEARCH, type TabName} from '#/data/screens'
 
 type Navigation = Pick<NavigationProp<ScreenParams>, 'navigate'>
 

@@ -1,10 +1,10 @@
 import {createInteractionHandle} from '#/core/interactions'
 import {ATMOS_INFO_MODAL_KEY, OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
 import {removeModal} from '#/data/modal/modal'
+import {SCREEN_PLAYER} from '#/data/screens'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_SET_PLAYER_VISIBILITY} from '#/data/store/slices/audioPlayer'
 import {PlayerControl} from '#/platform/player/playerControl'
-import {SCREEN_PLAYER} from './screens'
 
 const SHEETS = [OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY, ATMOS_INFO_MODAL_KEY]
 

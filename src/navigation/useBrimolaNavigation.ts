@@ -1,9 +1,9 @@
 import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useCallback, useMemo} from 'react'
+import type {ScreenParams} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPlayerVisibility} from './playerVisibility'
-import type {ScreenParams} from './screens'
 
 export type BrimolaNavigation = NavigationProp<ScreenParams>
 

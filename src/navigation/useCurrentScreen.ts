@@ -2,10 +2,10 @@ import {useIsFocused, useNavigation} from '@react-navigation/native'
 import type {NativeStackNavigationProp} from '@react-navigation/native-stack'
 import {useEffect, useRef} from 'react'
 import {clearInteractionHandle, runAfterInteractions} from '#/core/interactions'
+import {SCREEN_PLAYER, type ScreenParams} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {setCurrentScreen} from './currentScreen'
-import {SCREEN_PLAYER, type ScreenParams} from './screens'
 
 /** Records the calling screen as the current one each time the listener really sees it, once transitions have ended. */
 export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {

@@ -1,11 +1,11 @@
 import {StyleSheet, TouchableOpacity} from 'react-native'
+import {ImageWithPlaceholder} from '#/catalogue/featured/ImageWithPlaceholder'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
 import {trackDiscoveryTile} from '#/data/analytics/track'
 import type {DiscoveryScreen} from '#/data/content/records'
+import {SCREEN_SEARCH_COLLECTION} from '#/data/screens'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {ImageWithPlaceholder} from '#/design/catalogue/featured/ImageWithPlaceholder'
-import {SCREEN_SEARCH_COLLECTION} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 type DiscoveryCollectionTileProps = {

@@ -1,6 +1,6 @@
-import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
+import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCardRow'
 
 const place = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
 

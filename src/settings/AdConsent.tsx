@@ -1,16 +1,16 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {SCREEN_SETTINGS_AD_CONSENT} from '#/data/screens'
+import {updateSettings} from '#/data/settings/settingsStore'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {HTML} from '#/design/primitives/HTML'
 import {Text} from '#/design/Text'
 import {RadioButtonGroupWithSubmit} from '#/design/widgets/RadioButtonGroupWithSubmit'
-import {SCREEN_SETTINGS_AD_CONSENT} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {Divider} from './rows/Divider'
 import {SettingsPage} from './SettingsPage'
-import {updateSettings} from './settingsStore'
 
 const Heading = ({text}: {text?: string}) => (
   <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER}>

@@ -1,10 +1,10 @@
 import {StyleSheet} from 'react-native'
+import {InfoSheet} from '#/catalogue/InfoSheet'
 import {audioOnlyDownloadModal} from '#/core/config/texts'
 import {AUDIO_ONLY_DOWNLOAD_INFO_MODAL_KEY} from '#/core/names/modalKeys'
 import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {InfoSheet} from '#/design/catalogue/InfoSheet'
 import {Text} from '#/design/Text'
 import {Divider} from './rows/Divider'
 

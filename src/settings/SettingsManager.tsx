@@ -1,11 +1,11 @@
 import {useEffect, useEffectEvent} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
+import {SCREEN_SETTINGS_MAIN} from '#/data/screens'
+import {initSettings, refreshSettings, sendUnsentSettings} from '#/data/settings/settingsStore'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 import {resetData} from '#/data/store/slices/settings'
-import {SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
-import {initSettings, refreshSettings, sendUnsentSettings} from './settingsStore'
 
 /** Keeps the listener's settings in the store as long as somebody is signed in. */
 export function SettingsManager() {

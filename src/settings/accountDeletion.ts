@@ -6,8 +6,8 @@ import {requestAccountDeletion} from '#/data/api/customer'
 import {LookupUserDeletionStatus, lookUpAccount} from '#/data/api/identity'
 import {getCurrentUser, getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {showLanding} from '#/navigation/rootNavigation'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
-import {showLanding} from '#/shell/navigation/landing'
 
 /** The request may have arrived although its answer was lost: the account itself tells. */
 async function isBeingDeleted(email = ''): Promise<boolean> {

@@ -1,9 +1,9 @@
 import {type ComponentProps, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated'
+import {TAB_EXTRAS} from '#/data/screens'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {TAB_EXTRAS} from '#/navigation/screens'
 import {SeasonPicker} from './SeasonPicker'
 import {TabNavWithSort} from './TabNavWithSort'
 

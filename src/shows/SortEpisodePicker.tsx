@@ -1,7 +1,7 @@
+import {FullscreenPicker} from '#/catalogue/pickers/FullscreenPicker'
 import {FILTER, Filter, SORT, SORT_NEW_TO_OLD, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch} from '#/data/store/hooks'
-import {FullscreenPicker} from '#/design/catalogue/pickers/FullscreenPicker'
 
 export const SORT_EPISODE_PICKER_KEY = 'sortEpisodePicker'
 

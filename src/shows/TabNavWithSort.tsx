@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import {SortButton} from '#/design/catalogue/pickers/SortButton'
-import {type Tab, TabNav} from '#/design/catalogue/TabNav'
+import {SortButton} from '#/catalogue/pickers/SortButton'
+import {type Tab, TabNav} from '#/catalogue/TabNav'
+import {TAB_EPISODES} from '#/data/screens'
 import {colors} from '#/design/tokens/colors'
-import {TAB_EPISODES} from '#/navigation/screens'
 
 type TabNavWithSortProps = {
   tabs?: Tab[]

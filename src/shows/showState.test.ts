@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import type {Series} from '#/data/content/records'
-import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
+import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import {chooseSeason, getSeriesID, getShownTab} from './showState'
 
 const seasons = {items: [1, 2, 3].map(seasonNumber => ({id: `7-${seasonNumber}`, seasonNumber}))}

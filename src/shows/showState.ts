@@ -1,6 +1,6 @@
 import {getHasSeasons, SERIES_ORDER_NON_SERIALIZED} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
-import {type ShowParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
+import {type ShowParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 
 // What the show's page makes of its record, its route and the listener's choices.

@@ -1,6 +1,6 @@
 import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useEffect, useMemo, useState} from 'react'
-import {type SCREEN_SHOW, type ScreenParams, type ShowParams, TAB_EPISODES} from '#/navigation/screens'
+import {type SCREEN_SHOW, type ScreenParams, type ShowParams, TAB_EPISODES} from '#/data/screens'
 import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'

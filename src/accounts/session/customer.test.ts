@@ -3,8 +3,8 @@ import {thunk} from 'redux-thunk'
 import {expect, test, vi} from 'vitest'
 import {deviceInfo} from '#/core/deviceInfo'
 import {graphqlClient} from '#/data/graphql/client'
+import {setAccountSettings} from '#/data/settings/settingsStore'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {setAccountSettings} from '#/settings/settingsStore'
 import {setCustomer, subscribeToCustomerData} from './customer'
 
 const free = {customer: {entitlement: 'free'}} as const

@@ -8,10 +8,10 @@ import {defaultCustomer, hasBrimolaPlus, SUBSCRIPTION_FREE} from '#/data/content
 import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed} from '#/data/session/freshUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
+import {updateSettings} from '#/data/settings/settingsStore'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
 import {isRecent} from '#/platform/clock/recent'
-import {updateSettings} from '#/settings/settingsStore'
 
 // The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
 

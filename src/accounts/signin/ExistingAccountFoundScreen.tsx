@@ -2,17 +2,17 @@ import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {saveLastLoginMessage} from '#/accounts/session/lastLogin'
 import {onLinkAccountHandler} from '#/accounts/session/linking'
-import {LinkStatus, useExistingAccountFoundText} from '#/accounts/session/onboardingTexts'
+import {LinkStatus, useExistingAccountFoundText, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
 import {signOut} from '#/accounts/session/signOut'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
+import {ThirdPartyError} from '#/catalogue/ThirdPartyError'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
+import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_3P_EXISTING_ACCOUNT, SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
-import {ThirdPartyError} from '#/design/catalogue/ThirdPartyError'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
-import {SCREEN_3P_ACCOUNT_LINK_SUCCESS, SCREEN_3P_EXISTING_ACCOUNT, SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/navigation/screens'
 import {FormScreen} from '../form/FormScreen'
 import {useScreenName} from '../form/useScreenName'
 import {AccountHeading} from '../linking/AccountHeading'
@@ -50,9 +50,10 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
   const goBack = () => !form.isBusy && resetToSignInOptions(navigation, {params: {shouldSetLoginEmailPlaceholder: true}})
 
   const forgetEmail = useEffectEvent(() => setEmail(''))
+  const errorTexts = useLoadingScreenText(provider)
   useEffect(() => () => forgetEmail(), [])
 
-  if (failure) return <ThirdPartyError thirdPartyNameParam={provider} onReturnCallback={navigateToNextScreen} {...failure} />
+  if (failure) return <ThirdPartyError texts={errorTexts} onReturnCallback={navigateToNextScreen} {...failure} />
   return (
     <FormScreen onBack={goBack} refusals={form.refusals}>
       <AccountHeading text={texts.headerExistingAccountText} testID="Existing Account Header Text" />

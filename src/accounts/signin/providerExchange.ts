@@ -4,7 +4,6 @@ import {signOut} from '#/accounts/session/signOut'
 import {trace} from '#/core/logger/logger'
 import {swapToken} from '#/data/api/identity'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
-import type {AsyncAction} from '#/data/store/rootReducer'
 import {
   type SCREEN_3P_CONFIRM,
   SCREEN_3P_EXISTING_ACCOUNT,
@@ -13,7 +12,8 @@ import {
   SCREEN_AUTH_LANDING,
   SCREEN_AUTH_SIGNIN_OPTIONS,
   type ScreenParams,
-} from '#/navigation/screens'
+} from '#/data/screens'
+import type {AsyncAction} from '#/data/store/rootReducer'
 
 // A provider's token becomes a session, or a screen that asks the listener for what is missing.
 

@@ -1,6 +1,6 @@
 import {ENV_NAME} from '#/core/env'
+import {TAB_SEARCH, type TabName} from '#/data/screens'
 import {moduleState} from '#/data/session/signOutHooks'
-import {TAB_SEARCH, type TabName} from '#/navigation/screens'
 import {EVENTS} from './events'
 
 // Where the listener comes from: moduleState while they are signed in and laid over each event's own properties.

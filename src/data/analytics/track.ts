@@ -20,7 +20,7 @@ import {
   SCREEN_SIGNUP_BROWSE_BY_POPULARITY,
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
-} from '#/navigation/screens'
+} from '#/data/screens'
 import {analytics} from '#/platform/analytics/analytics'
 import {marketing} from '#/platform/marketing/marketing'
 import type {Memory} from '#/platform/phone/contract'

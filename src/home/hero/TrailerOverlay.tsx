@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
+import {Play} from '#/catalogue/featured/Play'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {Play} from '#/design/catalogue/featured/Play'
 import {Exit} from '#/design/icons/app/Exit'
 import {Pause} from '#/design/icons/player/Pause'
 import {colors} from '#/design/tokens/colors'

@@ -13,8 +13,8 @@ import {
 } from '#/data/content/artwork'
 import {ITEM_TYPES, type ItemType} from '#/data/content/media'
 import type {ContentCollectionItem} from '#/data/content/records'
+import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import type {HeroInfo} from '#/home/contexts'
-import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/navigation/screens'
 
 // What a hero card shows, opens and reports, by the kind of its item.
 

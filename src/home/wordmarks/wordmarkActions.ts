@@ -1,8 +1,8 @@
 import {SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
+import {setAppMode} from '#/data/store/actions/appMode'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
-import {setAppMode} from '#/home/appModeActions'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 

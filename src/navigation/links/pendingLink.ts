@@ -1,10 +1,10 @@
 import {useSyncExternalStore} from 'react'
 import {trace, warn} from '#/core/logger/logger'
+import type {AssistantParams} from '#/data/screens'
 import {onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
 import {createListeners} from '#/platform/listeners'
-import type {AssistantParams} from '../screens'
 import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPath, shouldDisableRehydration} from './table'
 
 // A link waits here until the screens that it leads to are ready for it, through a sign-in if need be. A later one takes its place.

@@ -17,7 +17,7 @@ import {
   TAB_CURATED_MIXES,
   TAB_EPISODES,
   TAB_EXTRAS,
-} from '../screens'
+} from '#/data/screens'
 
 export const DEEPLINK_ROUTES = {
   AUTH: 'Auth',

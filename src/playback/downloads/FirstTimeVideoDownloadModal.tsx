@@ -1,7 +1,7 @@
 import {videoFirstDownloadModal} from '#/core/config/texts'
 import {FIRST_TIME_DOWNLOAD_MODAL_KEY} from '#/core/names/modalKeys'
 import {useAppSelector} from '#/data/store/hooks'
-import {VideoSettingsModal} from '#/design/catalogue/VideoSettingsModal'
+import {VideoSettingsModal} from '#/design/VideoSettingsModal'
 
 /** Offers the setting that leaves videos out of downloads. */
 export function FirstTimeVideoDownloadModal({onComplete}: {onComplete?: () => void}) {

@@ -1,5 +1,5 @@
+import {updateSettings} from '#/data/settings/settingsStore'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {updateSettings} from '#/settings/settingsStore'
 import {isAssetOf} from './engine'
 
 // New episodes that were found and are not on the device yet. They are kept with the listener's settings: neither a lost network nor the end

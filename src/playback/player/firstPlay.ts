@@ -1,9 +1,9 @@
 import {showNotice} from '#/data/modal/notices'
+import {updateSettings} from '#/data/settings/settingsStore'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {isInCar, isPhonePlaying} from '#/data/store/selectors'
 import {setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
-import {updateSettings} from '#/settings/settingsStore'
 
 /** Shown once to a listener, before Dolby Atmos uses up mobile data. */
 const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {

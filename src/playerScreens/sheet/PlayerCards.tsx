@@ -1,7 +1,7 @@
+import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
+import {CONTENT_CARD_PLACEMENT} from '#/catalogue/contentCards/contentCards'
+import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCardRow'
 import {useAppSelector} from '#/data/store/hooks'
-import {BrazeContentCardsCarousel} from '#/design/catalogue/contentCards/BrazeContentCardsCarousel'
-import {CONTENT_CARD_PLACEMENT} from '#/design/catalogue/contentCards/contentCards'
-import {useBrazeContentCardRow} from '#/design/catalogue/contentCards/useBrazeContentCardRow'
 
 /** What is promoted beside the episode in the player. */
 export function PlayerCards() {

@@ -1,7 +1,7 @@
 import {videoWifiOnlyModal} from '#/core/config/texts'
 import {VIDEO_WIFI_ONLY_MODAL_KEY} from '#/core/names/modalKeys'
 import {useAppSelector} from '#/data/store/hooks'
-import {VideoSettingsModal} from '#/design/catalogue/VideoSettingsModal'
+import {VideoSettingsModal} from '#/design/VideoSettingsModal'
 
 /** The listener keeps videos for Wi-Fi: the setting is a press away, and the sound goes on. */
 export function VideoWifiOnly() {

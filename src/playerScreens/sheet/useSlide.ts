@@ -3,8 +3,8 @@ import {Animated} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {deviceInfo} from '#/core/deviceInfo'
 import {clearInteractionHandle} from '#/core/interactions'
+import {SCREEN_PLAYER} from '#/data/screens'
 import {startSpringAnimation} from '#/design/animations'
-import {SCREEN_PLAYER} from '#/navigation/screens'
 
 /** Moves the sheet between its place, where it `isRaised`, and just below the screen, where it `isAway`. On its way it is neither. */
 export function useSlide(isVisible: boolean) {

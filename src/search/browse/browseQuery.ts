@@ -1,10 +1,10 @@
+import type {PickerGroup, PickerOption} from '#/catalogue/pickers/selection'
 import {defaultConfig} from '#/core/config/defaults'
 import {trace} from '#/core/logger/logger'
 import {type BrowseFilter, getBrowseFilterByAppMode} from '#/data/content/appMode'
 import {FILTER, SORT, type SortSettings, sortByKeyAscending, sortByKeyDescending} from '#/data/content/episodeLists'
 import type {ModelConnection, Series, SeriesGenre} from '#/data/content/records'
 import type {AppModeState} from '#/data/store/slices/appMode'
-import type {PickerGroup, PickerOption} from '#/design/catalogue/pickers/selection'
 
 // What the list of all podcasts is asked for, by the listener's choices, the app mode and the home page.
 

@@ -1,12 +1,12 @@
 import type {StyleProp, ViewStyle} from 'react-native'
+import {DynamicCarousel} from '#/catalogue/carousels/DynamicCarousel'
+import {DynamicList} from '#/catalogue/carousels/DynamicList'
+import {FeaturedCarousel} from '#/catalogue/carousels/FeaturedCarousel'
+import {FeaturedList} from '#/catalogue/carousels/FeaturedList'
 import {memo} from '#/core/memo'
 import {DISCOVERY_ROW_TYPES, SHELF_SOURCE_TYPES} from '#/data/content/media'
 import type {DiscoveryScreenRow} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
-import {DynamicCarousel} from '#/design/catalogue/carousels/DynamicCarousel'
-import {DynamicList} from '#/design/catalogue/carousels/DynamicList'
-import {FeaturedCarousel} from '#/design/catalogue/carousels/FeaturedCarousel'
-import {FeaturedList} from '#/design/catalogue/carousels/FeaturedList'
 
 type DiscoveryCollectionCarouselProps = {
   collection: DiscoveryScreenRow

@@ -1,13 +1,13 @@
 import {FlatList, StyleSheet, View} from 'react-native'
+import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import {getURI} from '#/core/values'
+import {deleteAllSearchHistory} from '#/data/search/searchHistory'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {SearchHistoryEntry, SearchHistoryItem} from '#/data/store/slices/search'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
-import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {Text} from '#/design/Text'
 import {SearchCard} from './SearchCard'
-import {deleteAllSearchHistory} from './searchHistory'
 import {useOpenRecent} from './useOpenRecent'
 
 const KINDS: Record<SearchHistoryItem['resultType'], string> = {series: 'Show', episode: 'Episode', season: 'Season', curatedmix: 'Playlist'}

@@ -1,6 +1,7 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {decode} from '#/core/text'
+import {deleteSearchHistoryById} from '#/data/search/searchHistory'
 import {useAppDispatch} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Exit} from '#/design/icons/app/Exit'
@@ -8,7 +9,6 @@ import {Image} from '#/design/primitives/Image'
 import {WaitingRing} from '#/design/primitives/WaitingRing'
 import {Text} from '#/design/Text'
 import {useWaiting} from '#/design/useWaiting'
-import {deleteSearchHistoryById} from './searchHistory'
 
 type SearchCardProps = {
   id: string

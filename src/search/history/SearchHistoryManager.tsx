@@ -2,9 +2,9 @@ import {useEffect} from 'react'
 import {SEARCH_HISTORY_ASYNC_STORAGE_VERSION} from '#/core/env'
 import {debug} from '#/core/logger/logger'
 import {getModeInForce} from '#/data/content/appMode'
+import {rehydrateSearchHistory} from '#/data/search/searchHistory'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {rehydrateSearchHistory} from './searchHistory'
 
 /** Keeps the recent searches of this listener and this app mode in the store. */
 export function SearchHistoryManager() {

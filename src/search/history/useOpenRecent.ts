@@ -11,14 +11,14 @@ import {
 } from '#/data/analytics/origin'
 import {trackEvent} from '#/data/analytics/track'
 import {fetchOneSeries} from '#/data/api/series'
+import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/data/screens'
+import {deleteSearchHistoryById} from '#/data/search/searchHistory'
 import {useAppDispatch} from '#/data/store/hooks'
 import type {SearchHistoryItem} from '#/data/store/slices/search'
 import {contentNotAvailableAlert} from '#/design/alerts'
-import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
-import {deleteSearchHistoryById} from './searchHistory'
 
 const screen = {screen_name: 'Search'}
 

@@ -1,5 +1,5 @@
 import {FlatList, StyleSheet} from 'react-native'
-import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
+import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import type {EpisodeResult} from '../records'
 import {SearchCardEpisode} from './SearchCardEpisode'
 

@@ -1,7 +1,7 @@
 import {EVENTS} from '#/data/analytics/events'
 import {QUERY_ID_TYPE} from '#/data/analytics/origin'
 import {trackEvent} from '#/data/analytics/track'
-import {SEARCH_TAB_EPISODES, SEARCH_TAB_SHOWS} from '#/navigation/screens'
+import {SEARCH_TAB_EPISODES, SEARCH_TAB_SHOWS} from '#/data/screens'
 import type {Results} from '../useSearch'
 import {EpisodesList} from './EpisodesList'
 import {ShowsList} from './ShowsList'

@@ -1,6 +1,6 @@
 import {FlatList} from 'react-native'
+import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import {ITEM_TYPES} from '#/data/content/media'
-import {OffsetFooter} from '#/design/catalogue/OffsetFooter'
 import type {Results} from '../useSearch'
 import {SearchCardCuratedMix} from './SearchCardCuratedMix'
 import {SearchCardSeries} from './SearchCardSeries'

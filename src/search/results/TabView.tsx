@@ -1,6 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {StyleSheet} from 'react-native'
-import {type Tab, TabNav} from '#/design/catalogue/TabNav'
+import {type Tab, TabNav} from '#/catalogue/TabNav'
 import {colors} from '#/design/tokens/colors'
 
 type TabViewProps = {

@@ -1,6 +1,7 @@
 import {type ComponentProps, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {LinkStatus, type ThirdPartyName, useSettingsLinkText} from '#/accounts/session/onboardingTexts'
+import {LinkStatus, type ThirdPartyName, useLoadingScreenText, useSettingsLinkText} from '#/accounts/session/onboardingTexts'
+import {ThirdPartyError} from '#/catalogue/ThirdPartyError'
 import {ENV_NAME} from '#/core/env'
 import {LINK_ERROR_MODAL_KEY, LINK_MODAL_KEY, UNLINK_MODAL_KEY} from '#/core/names/modalKeys'
 import {openUrl} from '#/core/openUrl'
@@ -8,10 +9,9 @@ import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import type {FederatedIdentity} from '#/data/content/records'
 import {removeModal, setModal} from '#/data/modal/modal'
+import {SCREEN_SETTINGS_MY_ACCOUNT} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {ThirdPartyError} from '#/design/catalogue/ThirdPartyError'
 import {ToastContext} from '#/design/toasts/contexts'
-import {SCREEN_SETTINGS_MY_ACCOUNT} from '#/navigation/screens'
 import {LinkDialog} from './LinkDialog'
 import {hasPassword, link, unlink} from './linkActions'
 import {showOutcome} from './outcome'
@@ -22,6 +22,7 @@ type LinkSwitch = {provider: ThirdPartyName; identity?: FederatedIdentity}
 export function useLinkSwitch({provider, identity}: LinkSwitch) {
   const dispatch = useAppDispatch()
   const texts = useSettingsLinkText(provider)
+  const errorTexts = useLoadingScreenText(provider)
   const {showToastNotification} = useContext(ToastContext)
   const passwordPage = useAppSelector(state => (state.config.forgot_password_urls as Record<string, string> | undefined)?.[ENV_NAME])
   /** The switch follows the finger while the listener is asked. */
@@ -52,7 +53,7 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
     const close = () => dispatch(removeModal(LINK_ERROR_MODAL_KEY))
     const render = () => (
       <View style={StyleSheet.absoluteFill}>
-        <ThirdPartyError thirdPartyNameParam={provider} alreadyExists onReturnCallback={close} />
+        <ThirdPartyError texts={errorTexts} alreadyExists onReturnCallback={close} />
       </View>
     )
     dispatch(setModal(LINK_ERROR_MODAL_KEY, {render}))

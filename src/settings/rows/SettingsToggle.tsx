@@ -1,6 +1,7 @@
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
+import {updateSettings} from '#/data/settings/settingsStore'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {DeviceSettings, SettingsRecord, SharedSettings} from '#/data/store/slices/settings'
 import {asOneElement} from '#/design/accessibility/oneElement'
@@ -9,7 +10,6 @@ import {Info} from '#/design/icons/app/Info'
 import {Text} from '#/design/Text'
 import {SwitchComponent} from '#/design/widgets/SwitchComponent'
 import {serverNow} from '#/platform/clock/clock'
-import {updateSettings} from '../settingsStore'
 
 type Switchable<Settings> = {[Key in keyof Settings]-?: NonNullable<Settings[Key]> extends boolean ? Key : never}[keyof Settings]
 

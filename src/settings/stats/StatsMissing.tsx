@@ -1,5 +1,5 @@
 import alertImage from '#/assets/images/Alert-2x.png'
-import {NoScreenData} from '#/design/catalogue/NoScreenData'
+import {NoScreenData} from '#/catalogue/NoScreenData'
 import {SettingsPage} from '../SettingsPage'
 
 /** Stands in for a year that cannot be had right now. */

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useSelectorRef} from '#/data/store/hooks'
 import {clearDeeplink, usePendingLink} from '#/navigation/links/pendingLink'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
-import {openSignedOut} from '#/shell/navigation/landing'
+import {openSignedOut} from '#/navigation/rootNavigation'
 
 /** Opens a link that creates an account, for whoever has none here. */
 export function AuthDeeplinkManager() {

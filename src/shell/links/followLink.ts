@@ -1,20 +1,6 @@
 import {APPLE_APP_ID, GOOGLE_PACKAGE_NAME} from '#/core/env'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {clearScreen} from '#/data/modal/modal'
-import type {AsyncAction} from '#/data/store/rootReducer'
-import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
-import {
-  defaultWordmarkSelection,
-  ingestWordmarksFromConfig,
-  isSiteModeEnabledForRegion,
-  notEnabledForRegion,
-  searchConfigList,
-  type Wordmark,
-} from '#/home/wordmarks/wordmarks'
-import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
-import {doneWith, type PendingLink} from '#/navigation/links/pendingLink'
-import {DEEPLINK_ROUTES} from '#/navigation/links/table'
-import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {
   SCREEN_ALEXA,
   SCREEN_ALEXA_LINK,
@@ -31,7 +17,21 @@ import {
   TAB_LIBRARY_LIBRARY,
   TAB_LIBRARY_MY_SHOWS,
   TAB_SEARCH,
-} from '#/navigation/screens'
+} from '#/data/screens'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
+import {
+  defaultWordmarkSelection,
+  ingestWordmarksFromConfig,
+  isSiteModeEnabledForRegion,
+  notEnabledForRegion,
+  searchConfigList,
+  type Wordmark,
+} from '#/home/wordmarks/wordmarks'
+import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
+import {doneWith, type PendingLink} from '#/navigation/links/pendingLink'
+import {DEEPLINK_ROUTES} from '#/navigation/links/table'
+import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {share} from '#/platform/share/share'

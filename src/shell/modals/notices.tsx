@@ -1,7 +1,7 @@
 import type {ComponentType} from 'react'
 import {AndroidAutoPermissionModal} from '#/car/androidAuto/AndroidAutoPermissionModal'
+import {DeviceSheet} from '#/catalogue/DeviceSheet'
 import type {Notices} from '#/data/modal/notices'
-import {DeviceSheet} from '#/design/catalogue/DeviceSheet'
 import {AtmosWarningModal} from '#/playback/player/view/AtmosWarningModal'
 import {RestrictedBatteryModal} from '#/playback/player/view/RestrictedBatteryModal'
 import {VideoWifiOnly} from '#/playerScreens/sheet/VideoWifiOnly'

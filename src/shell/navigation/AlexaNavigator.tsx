@@ -1,6 +1,6 @@
 import {AlexaLink} from '#/accounts/linking/alexa/AlexaLink'
 import {AlexaLoading} from '#/accounts/linking/alexa/AlexaLoading'
-import {SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING} from '#/navigation/screens'
+import {SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING} from '#/data/screens'
 import {NativeStack} from './NativeStack'
 
 /** The voice assistant asks for the listener's account. */

@@ -15,7 +15,6 @@ import {OptionalInfoScreen} from '#/accounts/signup/OptionalInfoScreen'
 import {SignUpProvider} from '#/accounts/signup/SignUpProvider'
 import {useSignedOutCarPlay} from '#/car/carplay/connection'
 import {useFirstScreen} from '#/core/hooks/firstScreen'
-import {withBackground} from '#/design/widgets/withBackground'
 import {
   SCREEN_3P_ACCOUNT_LINK_SUCCESS,
   SCREEN_3P_CONFIRM,
@@ -32,7 +31,8 @@ import {
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
   SCREEN_SIGNUP_OPTIONAL_INFO,
-} from '#/navigation/screens'
+} from '#/data/screens'
+import {withBackground} from '#/design/widgets/withBackground'
 import {phone} from '#/platform/phone/phone'
 import {NativeStack} from './NativeStack'
 

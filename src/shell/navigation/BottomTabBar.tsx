@@ -1,5 +1,6 @@
 import type {BottomTabBarProps} from '@react-navigation/bottom-tabs'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH} from '#/data/screens'
 import {Home} from '#/design/icons/app/Home'
 import {HomeMuted} from '#/design/icons/app/HomeMuted'
 import {Library} from '#/design/icons/app/Library'
@@ -9,7 +10,6 @@ import {SearchMuted} from '#/design/icons/app/SearchMuted'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
-import {TAB_HOME, TAB_LIBRARY, TAB_SEARCH} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 
 const TABS = {

@@ -1,5 +1,5 @@
 import type {RouteProp} from '@react-navigation/native'
-import {SCREEN_EPISODE, SCREEN_SHOW, TAB_LIBRARY_LIBRARY} from '#/navigation/screens'
+import {SCREEN_EPISODE, SCREEN_SHOW, TAB_LIBRARY_LIBRARY} from '#/data/screens'
 import {loadedScreen} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'

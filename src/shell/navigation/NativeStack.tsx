@@ -1,7 +1,7 @@
 import {createNativeStackNavigator, type NativeStackNavigationOptions} from '@react-navigation/native-stack'
 import type {ComponentProps} from 'react'
-import {ScreenFrame} from '#/design/catalogue/ScreenFrame'
-import type {ScreenParams} from '#/navigation/screens'
+import {ScreenFrame} from '#/catalogue/ScreenFrame'
+import type {ScreenParams} from '#/data/screens'
 import {ScreenBoundary} from './ScreenBoundary'
 
 const Stack = createNativeStackNavigator<ScreenParams>()

@@ -1,4 +1,4 @@
-import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/navigation/screens'
+import {SCREEN_EPISODE, SCREEN_SEARCH, SCREEN_SEARCH_COLLECTION, SCREEN_SHOW} from '#/data/screens'
 import {loadedScreen} from './loadedView'
 import {NativeStack} from './NativeStack'
 import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'

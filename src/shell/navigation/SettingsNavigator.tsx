@@ -1,12 +1,12 @@
-import {useAppSelector} from '#/data/store/hooks'
-import {colors} from '#/design/tokens/colors'
 import {
   SCREEN_SETTINGS_AD_CONSENT,
   SCREEN_SETTINGS_DELETE_ACCOUNT,
   SCREEN_SETTINGS_LISTENING_STATS,
   SCREEN_SETTINGS_MAIN,
   SCREEN_SETTINGS_MY_ACCOUNT,
-} from '#/navigation/screens'
+} from '#/data/screens'
+import {useAppSelector} from '#/data/store/hooks'
+import {colors} from '#/design/tokens/colors'
 import {AdConsent} from '#/settings/AdConsent'
 import {DeleteAccountScreen} from '#/settings/DeleteAccountScreen'
 import {MyAccountScreen} from '#/settings/MyAccountScreen'

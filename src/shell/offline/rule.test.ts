@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
+import {SCREEN_EPISODE, SCREEN_HOME, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_SETTINGS_MAIN} from '#/data/screens'
 import {type RootState, rootReducer} from '#/data/store/rootReducer'
-import {SCREEN_EPISODE, SCREEN_HOME, SCREEN_LIBRARY_DOWNLOADS, SCREEN_PLAYER, SCREEN_SETTINGS_MAIN} from '#/navigation/screens'
 import {shouldDisplayOfflineModal} from './rule'
 
 const initial = rootReducer(undefined, {type: 'SET_HAS_CACHED_USER', payload: {hasCachedUser: true}})

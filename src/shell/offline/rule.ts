@@ -1,5 +1,3 @@
-import type {RootState} from '#/data/store/rootReducer'
-import {isDownloaded} from '#/data/store/selectors'
 import {
   SCREEN_EPISODE,
   SCREEN_LIBRARY_DOWNLOADS,
@@ -7,7 +5,9 @@ import {
   SCREEN_SETTINGS_AD_CONSENT,
   SCREEN_SETTINGS_MAIN,
   SCREEN_SETTINGS_MY_ACCOUNT,
-} from '#/navigation/screens'
+} from '#/data/screens'
+import type {RootState} from '#/data/store/rootReducer'
+import {isDownloaded} from '#/data/store/selectors'
 
 const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [
   SCREEN_LIBRARY_DOWNLOADS,

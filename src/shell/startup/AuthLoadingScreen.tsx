@@ -1,9 +1,9 @@
 import {useEffect, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {SCREEN_AUTH_LOADING} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {setCurrentScreen} from '#/navigation/currentScreen'
-import {SCREEN_AUTH_LOADING} from '#/navigation/screens'
 import {phone} from '#/platform/phone/phone'
 import {Defs, LinearGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
 

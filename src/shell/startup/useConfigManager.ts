@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react'
 import {trace} from '#/core/logger/logger'
 import {fetchAndPersistConfig} from '#/data/config/remoteConfig'
+import {setAppModeEnabled} from '#/data/store/actions/appMode'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
-import {setAppModeEnabled} from '#/home/appModeActions'
 
 /** Fetches the remote configuration once, as soon as the internet is reachable, and applies one of its switches to the home pages. */
 export function useConfigManager() {

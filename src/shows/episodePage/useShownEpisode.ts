@@ -2,9 +2,9 @@ import {useMemo} from 'react'
 import {useEpisode} from '#/data/api/episodes'
 import {choosePlace, getEpisodeBookmark, getHistoryID, withHistory} from '#/data/content/progress'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
+import type {EpisodeParams} from '#/data/screens'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
-import type {EpisodeParams} from '#/navigation/screens'
 import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
 
 /**

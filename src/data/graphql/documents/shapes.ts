@@ -15,7 +15,7 @@ export const Feeds = `
 export const OwnProgress = `
   listeningHistory(user: {eq: $user}, sortDirection: DESC) { items { id episodeID percentageCompleted updatedAt } nextToken }`
 
-// ---- Cards: design/catalogue/featured/
+// ---- Cards: catalogue/featured/
 
 const ShowOfCardFields = `id title order childFriendly genreKeywords ${Images} ${Genres}`
 

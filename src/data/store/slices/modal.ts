@@ -1,7 +1,7 @@
 import type {NavigationProp} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import type {ScreenParams} from '#/navigation/screens'
+import type {ScreenParams} from '#/data/screens'
 import type {AppDispatch} from '../rootReducer'
 import type {ActionsOf} from './ActionsOf'
 

@@ -1,6 +1,5 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {type ThirdPartyName, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
 import {useSpoken} from '#/design/accessibility/useSpoken'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
@@ -36,19 +35,16 @@ export function FailurePanel({heading, message, children}: {heading: string; mes
 
 type ThirdPartyErrorProps = {
   onReturnCallback: () => void
-  thirdPartyNameParam: ThirdPartyName
+  texts: {authenticationFailed: string; connectedToAnotherAccountMessage: string; authenticationFailedMessage: string}
   /** The provider's account belongs to another listener's. */
   alreadyExists: boolean
 }
 
-export const ThirdPartyError = withBackground(({onReturnCallback, thirdPartyNameParam, alreadyExists}: ThirdPartyErrorProps) => {
-  const texts = useLoadingScreenText(thirdPartyNameParam)
-  return (
-    <FailurePanel heading={texts.authenticationFailed} message={alreadyExists ? texts.connectedToAnotherAccountMessage : texts.authenticationFailedMessage}>
-      <LargeButton title="Return to my Account" onPress={onReturnCallback} hint="Return to my Account" testID="Return to my account" />
-    </FailurePanel>
-  )
-})
+export const ThirdPartyError = withBackground(({onReturnCallback, texts, alreadyExists}: ThirdPartyErrorProps) => (
+  <FailurePanel heading={texts.authenticationFailed} message={alreadyExists ? texts.connectedToAnotherAccountMessage : texts.authenticationFailedMessage}>
+    <LargeButton title="Return to my Account" onPress={onReturnCallback} hint="Return to my Account" testID="Return to my account" />
+  </FailurePanel>
+))
 
 const MARGIN = 20
 const ICON = 32

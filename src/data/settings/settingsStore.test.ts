@@ -3,10 +3,10 @@ import {thunk} from 'redux-thunk'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {AccountSetting} from '#/data/content/records'
 import {clearCachedUserData, updateCachedUserData} from '#/data/session/currentUser'
+import {asyncSettingsPath, initSettings, mergeSettings, refreshSettings, updateSettings} from '#/data/settings/settingsStore'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {DEFAULT_SETTINGS, resetData, type SettingsRecord} from '#/data/store/slices/settings'
 import {keyValue} from '#/platform/keyValue/keyValue'
-import {asyncSettingsPath, initSettings, mergeSettings, refreshSettings, updateSettings} from './settingsStore'
 
 const person = (name: string) => ({username: name, attributes: {sub: name}, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
 

@@ -1,7 +1,7 @@
 import {createNavigationContainerRef, StackActions} from '@react-navigation/native'
+import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/data/screens'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/navigation/screens'
 
 /** The navigation container, for what stands outside every screen. */
 export const rootNavigation = createNavigationContainerRef<ScreenParams>()

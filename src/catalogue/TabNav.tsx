@@ -1,10 +1,10 @@
 import {ScrollView, type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle} from 'react-native'
+import {TAB_EXTRAS} from '#/data/screens'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
-import {TAB_EXTRAS} from '#/navigation/screens'
 
 /** A tab that is not displayed keeps its index. */
 export type Tab = {label: string; display: boolean; index: number}

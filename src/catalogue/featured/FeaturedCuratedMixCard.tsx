@@ -1,7 +1,7 @@
 import {CLOUDINARY_SERIES_CURATED_IMAGE_WIDTH, getSeriesImage, IMAGE_STANDARD_SIZES} from '#/data/content/artwork'
+import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/data/screens'
 import {generateCuratedMixAccessibilityLabel} from '#/design/accessibility/labels'
 import {Text} from '#/design/Text'
-import {SCREEN_SHOW, TAB_CURATED_MIXES} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {mixCount} from './counts'
 import type {FeaturedCardProps} from './FeaturedContentCard'

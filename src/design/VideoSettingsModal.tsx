@@ -1,7 +1,7 @@
 import {removeModal} from '#/data/modal/modal'
+import {SCREEN_SETTINGS} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
-import {SCREEN_SETTINGS} from '#/navigation/screens'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 type Props = {

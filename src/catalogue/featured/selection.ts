@@ -2,7 +2,7 @@ import {getShowTypes} from '#/data/analytics/playerAttributes'
 import type {EventProperties} from '#/data/analytics/track'
 import {ITEM_TYPES} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
-import {SCREEN_SEARCH_COLLECTION} from '#/navigation/screens'
+import {SCREEN_SEARCH_COLLECTION} from '#/data/screens'
 
 /** One card's content. The first record present decides what it is. */
 export type FeaturedItem = {

@@ -1,8 +1,8 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {SCREEN_LIBRARY_DOWNLOADS} from '#/data/screens'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Download} from '#/design/icons/player/Download'
 import {Text} from '#/design/Text'
-import {SCREEN_LIBRARY_DOWNLOADS} from '#/navigation/screens'
 import {AddCircleWhite} from './AddCircleWhite'
 
 type NoEntriesProps = {title: string; copy: string; screen?: string; iconStyle?: StyleProp<ViewStyle>}
