@@ -18,7 +18,7 @@ const onReceiver = (title: keyof typeof EPISODE_IDS, state = 'playing', rate = 1
 
 journey('an evening: from the phone to the living room, on to the next episode, through a broken network and a restart, and back', async ({page, backEnd}) => {
   const onServer = async (title: keyof typeof EPISODE_IDS) => {
-    const {history} = await backEnd.listener('free@example.com')
+    const {history} = await backEnd.user('free@example.com')
     return history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[title])?.percentageCompleted
   }
   // The phone is still buffering. The user wants to hear the episode all the same.

@@ -11,7 +11,7 @@ const OPENING_ID = '1001011'
 
 const titles = (page: Page) => page.getByTestId('downloaded-title').locator('visible=true').allTextContents()
 const heard = async (backEnd: BackEnd, episodeID: string) =>
-  (await backEnd.listener(LISTENER)).history.find((entry: {episodeID: string}) => entry.episodeID === episodeID)?.percentageCompleted
+  (await backEnd.user(LISTENER)).history.find((entry: {episodeID: string}) => entry.episodeID === episodeID)?.percentageCompleted
 
 async function openDownloads(page: Page) {
   await tab(page, 'My Library').click()
@@ -37,7 +37,7 @@ async function openDetails(page: Page) {
 
 journey('on the train: new episodes came at home, are heard, marked and removed without a network, and the server learns it all', async ({page, backEnd}) => {
   const shows = ['1001', '1002', '1003']
-  await backEnd.changeListener(LISTENER, {follows: shows})
+  await backEnd.changeUser(LISTENER, {follows: shows})
   await page.clock.install()
   await page.goto(home)
   await signIn(page, LISTENER)
@@ -82,7 +82,7 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
 })
 
 journey('a new episode that was on its way when automatic downloads were switched off stays away', async ({page, backEnd}) => {
-  await backEnd.changeListener(LISTENER, {follows: ['1001']})
+  await backEnd.changeUser(LISTENER, {follows: ['1001']})
   await page.clock.install()
   await page.goto(home)
   await signIn(page, LISTENER)
@@ -148,13 +148,13 @@ journey('an episode marked on one phone is marked on the other, also when that o
 })
 
 journey('a show that another phone follows is among My Shows at the next visit', async ({page, backEnd}) => {
-  await backEnd.changeListener(LISTENER, {follows: ['1001']})
+  await backEnd.changeUser(LISTENER, {follows: ['1001']})
   await openSignedIn(page, LISTENER)
   const shows = page.getByTestId('Favorites List').getByTestId('show-image')
   await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(1)
   await tab(page, 'Home').click()
-  await backEnd.changeListener(LISTENER, {follows: ['1001', '1003']})
+  await backEnd.changeUser(LISTENER, {follows: ['1001', '1003']})
   await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(2)
 })

@@ -13,7 +13,7 @@ const percentageAt = (seconds: number) => expect.closeTo(seconds / 0.4, -1)
 const listenUntil = (page: Page, end: number) => expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(end)
 
 journey('a new listener finds a show, puts it in order, follows it, listens, and later goes on where they stopped', async ({page, backEnd}) => {
-  const onServer = () => backEnd.listener('new@example.com')
+  const onServer = () => backEnd.user('new@example.com')
   await openSignedIn(page, 'new@example.com')
   await button(page, /^Morning Ledger/).click()
   await page.getByTestId('sort-button').click()

@@ -6,10 +6,10 @@ import {journey} from './support/journey'
 import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle, stop} from './support/player'
 import {button, logOut, openSignedIn, signIn} from './support/signIn'
 
-type Listeners = {listener(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
+type Users = {user(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
 /** Where the server has a listener in the opening episode, in percent. */
-const onServer = async (backEnd: Listeners, address = 'free@example.com') =>
-  (await backEnd.listener(address)).history.find(({episodeID}) => episodeID === EPISODE_IDS[OPENING])?.percentageCompleted
+const onServer = async (backEnd: Users, address = 'free@example.com') =>
+  (await backEnd.user(address)).history.find(({episodeID}) => episodeID === EPISODE_IDS[OPENING])?.percentageCompleted
 const about = (percentage: number) => expect.closeTo(percentage, -1)
 
 const hide = (page: Page) => button(page, 'Hide player button').click()
@@ -58,7 +58,7 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await hide(page)
   await logOut(page)
 
-  await backEnd.changeListener('new@example.com', {history: [{episodeID: EPISODE_IDS[OPENING], percentageCompleted: 10}]})
+  await backEnd.changeUser('new@example.com', {history: [{episodeID: EPISODE_IDS[OPENING], percentageCompleted: 10}]})
   await signIn(page, 'new@example.com')
   await raisePlayer(page)
   await download(page)

@@ -72,7 +72,7 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
   expect(await page.evaluate(() => (window as {seeks?: number}).seeks)).toBe(1)
   await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[THIRD])
   const saved = async () =>
-    (await backEnd.listener('free@example.com')).history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted
+    (await backEnd.user('free@example.com')).history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted
   await expect.poll(saved).toBe(100)
 })
 
@@ -125,7 +125,7 @@ journey('a subscription that ends in the middle of an exclusive episode leaves t
   await play(page).click()
   const next = page.getByTestId('playlist-nextepisode-title-')
   await next.first().waitFor()
-  await backEnd.changeListener(PLUS, {entitlement: 'free'})
+  await backEnd.changeUser(PLUS, {entitlement: 'free'})
   await expect.poll(() => next.count()).toBe(0)
   await page.getByTestId('player-series-title').click()
   await page.getByTestId('download').locator('visible=true').first().click()
@@ -136,7 +136,7 @@ journey('a subscription that ends in the middle of an exclusive episode leaves t
   await pause(page).hover() // it stands still then
   await dragTo(page, 0.99)
   await mini(page).waitFor({state: 'hidden'})
-  const finished = async () => (await backEnd.listener(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
+  const finished = async () => (await backEnd.user(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
   await expect.poll(finished).toMatchObject({percentageCompleted: 100})
 })
 

@@ -17,8 +17,7 @@ async function choose(page: Page, press: string, account: string) {
   await Promise.all([popup.waitForEvent('close'), choice.click().catch(() => undefined)])
 }
 
-const identitiesOf = async (backEnd: BackEnd, address: string) =>
-  ((await backEnd.listener(address)).identity as {provider: string}[]).map(({provider}) => provider)
+const identitiesOf = async (backEnd: BackEnd, address: string) => ((await backEnd.user(address)).identity as {provider: string}[]).map(({provider}) => provider)
 
 /** Everything that a provider's token could have slipped into. */
 async function findToken(page: Page, backEnd: BackEnd, tokens: string[], log: string[]) {
@@ -48,13 +47,13 @@ journey.for([
   await choose(page, press, 'Nora')
   await button(page, 'Create Account').click()
   await tab(page, 'Home').waitFor()
-  const {id} = await backEnd.listener('nora@example.com')
+  const {id} = await backEnd.user('nora@example.com')
   await logOut(page)
   await button(page, "Let's Go!").click()
   await text(page, `Last logged in with ${name}`).waitFor()
   await choose(page, press, 'Nora')
   await tab(page, 'Home').waitFor()
-  expect((await backEnd.listener('nora@example.com')).id).toBe(id)
+  expect((await backEnd.user('nora@example.com')).id).toBe(id)
   await logOut(page)
 
   // The address has an account with a password.
@@ -86,7 +85,7 @@ journey('an address that another provider leads to is not taken over, and a toke
   await button(page, 'Try Again').click()
   await button(page, 'Return to Log In').click()
   await button(page, 'Sign In Google').waitFor()
-  await expect(backEnd.listener('nora@example.com')).rejects.toThrow('404')
+  await expect(backEnd.user('nora@example.com')).rejects.toThrow('404')
   expect(await identitiesOf(backEnd, 'google@example.com')).toEqual(['Google'])
 })
 
@@ -132,7 +131,7 @@ journey(
   'what happens on the signed-out screens belongs to no listener: not after a log-out, nor after a sign-up that failed half-way',
   async ({page, backEnd}) => {
     await openSignedIn(page)
-    const {id} = await backEnd.listener('free@example.com')
+    const {id} = await backEnd.user('free@example.com')
     await logOut(page)
     await button(page, "Let's Go!").click()
     await choose(page, 'Sign In Google', 'Nora')

@@ -50,7 +50,7 @@ journey('each tier hears its own stream of every kind of episode, and an upgrade
   await text(page, 'Bread & Roses').first().waitFor()
   expect(await row(page, 'A Drummer on the Fourth Floor').getByTestId('episode-duration').textContent()).toBe('1h2m')
 
-  await backEnd.changeListener(FREE, {entitlement: 'brimolaPlus'})
+  await backEnd.changeUser(FREE, {entitlement: 'brimolaPlus'})
   await row(page, plusOnly[0]).getByRole('button', {name: /^Play/}).waitFor()
   await expect.poll(async () => Math.round((freeDate - (await date())) / 86_400_000), {message: 'days of early access'}).toBe(7)
   expect(await hear(page, backEnd, plain)).toBe('/media/plus/.mp3')
@@ -66,7 +66,7 @@ journey('a show that is heard in order offers the begun episode, and after its e
     await page.getByTestId('continue-listening-card-title').getByText(title, {exact: true}).waitFor()
   }
   await offered('The Man Who Slept Standing')
-  await backEnd.changeListener(FREE, {history: [{episodeID: '1001011', percentageCompleted: 100}]})
+  await backEnd.changeUser(FREE, {history: [{episodeID: '1001011', percentageCompleted: 100}]})
   await page.reload()
   await offered('Mrs Oduya’s Umbrella')
 })
@@ -190,7 +190,7 @@ journey('no token shows in a log, a report, a request label or the open storage,
       .click()
       .catch(() => undefined),
   ])
-  await expect.poll(async () => (await backEnd.listener('new@example.com')).identity).toHaveLength(1)
+  await expect.poll(async () => (await backEnd.user('new@example.com')).identity).toHaveLength(1)
   await page.waitForTimeout(2500) // reports travel together
   secrets.add(identityToken)
 

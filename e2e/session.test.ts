@@ -10,7 +10,7 @@ journey('who signs in after somebody else gets nothing of theirs, though answers
   await openSignedIn(page, 'free@example.com')
   await lastHeard(page).waitFor()
   const heardByFormer = await lastHeard(page).innerText()
-  const {id: former} = await backEnd.listener('free@example.com')
+  const {id: former} = await backEnd.user('free@example.com')
 
   for (const match of ['/graphql', '/rest']) await backEnd.fault({match, mode: 'delay', ms: 2000, times: 0})
   await page.reload()
@@ -40,7 +40,7 @@ journey('on a phone that was somebody else’s nothing of theirs shows, is sent 
   await button(page, 'App Settings').click()
   await page.getByRole('switch', {name: 'Continuous Play'}).click()
   await button(page, 'Close').first().click() // a toast tells of the download
-  const {id: former} = await backEnd.listener('free@example.com')
+  const {id: former} = await backEnd.user('free@example.com')
   await logOut(page)
 
   await chooseEmail(page)
@@ -74,7 +74,7 @@ journey('a download ends with its listener, also when their session ended while 
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()
   await expect.poll(stored).toHaveLength(2)
-  await backEnd.changeListener('free@example.com', {revoke: true})
+  await backEnd.changeUser('free@example.com', {revoke: true})
   await page.reload()
   await signIn(page, 'plus@example.com')
   await expect.poll(stored).toEqual([])
@@ -89,7 +89,7 @@ journey('a session that ended in the background is explained, and signing in wor
 
   await openSignedIn(page)
   await turn('hidden')
-  await backEnd.changeListener('free@example.com', {revoke: true})
+  await backEnd.changeUser('free@example.com', {revoke: true})
   await turn('visible')
   await text(page, 'Welcome back! Your session ended, please log in.').waitFor()
   await button(page, "Let's Go!").click()

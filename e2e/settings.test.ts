@@ -57,7 +57,7 @@ journey('a switch holds at once, offline too, and the other phone learns what th
 })
 
 journey('who declines interest-based ads without a network is heard once it is back', async ({page, backEnd}) => {
-  const isDeclined = async () => (await backEnd.listener(PLUS)).setting[0].adOptOut
+  const isDeclined = async () => (await backEnd.user(PLUS)).setting[0].adOptOut
   await openSignedIn(page, PLUS)
   await startOffline(page)
   await openSettings(page)
@@ -147,7 +147,7 @@ journey('a deleted account leaves the device at once and for good; a refusal cha
     await button(page, 'Delete My Account').click()
     await page.getByRole('dialog', {name: 'Are you sure?'}).getByRole('button', {name: answer, exact: true}).click()
   }
-  const deletion = async () => (await backEnd.listener(PLUS)).deletion
+  const deletion = async () => (await backEnd.user(PLUS)).deletion
   await ask('Cancel')
   await backEnd.fault({match: 'CreateAccountDeletionRequest', mode: 'error', message: 'Out of order'})
   await ask('Delete My Account')
@@ -160,7 +160,7 @@ journey('a deleted account leaves the device at once and for good; a refusal cha
   await page.getByRole('dialog', {name: "We'll miss you!"}).getByRole('button', {name: 'Close', exact: true}).click()
   expect(await deletion()).toBe('deleting')
 
-  const {id} = await backEnd.listener(PLUS)
+  const {id} = await backEnd.user(PLUS)
   // Reports on their way to the outside services are the device's.
   const kept = await page.evaluate(() =>
     Object.entries({...localStorage})

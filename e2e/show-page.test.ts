@@ -100,7 +100,7 @@ journey('of several quick presses on follow the last one wins, and a server that
   const follow = button(page, 'Add to favorites')
   const unfollow = button(page, 'Remove from favorites')
   const onServer = async () => {
-    const {favorite, alert} = await backEnd.listener('free@example.com')
+    const {favorite, alert} = await backEnd.user('free@example.com')
     return [favorite, alert].map(records => records.find(({seriesID}: {seriesID: string}) => seriesID === '1009')?.status)
   }
 
@@ -155,7 +155,7 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
 })
 
 journey('an episode that is marked as played in a tunnel is done on the page of its show, which then offers the next one', async ({page, backEnd}) => {
-  await backEnd.changeListener('free@example.com', {history: [{episodeID: '1001013', percentageCompleted: 40}]})
+  await backEnd.changeUser('free@example.com', {history: [{episodeID: '1001013', percentageCompleted: 40}]})
   await openShow(page, /^The Long Ferry/)
   const featured = page.getByTestId('featured-episode')
   const offered = page.getByTestId('continue-listening-card-title')
@@ -178,7 +178,7 @@ journey('a playlist says what was heard of its episodes, whichever show they are
     {episodeID: '1003002', percentageCompleted: 100},
     {episodeID: '1001013', percentageCompleted: 94.8},
   ]
-  await backEnd.changeListener('free@example.com', {history})
+  await backEnd.changeUser('free@example.com', {history})
   await openShow(page, /^The Long Ferry/)
   await tab(page, 'Playlists').click()
   await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()

@@ -70,10 +70,10 @@ journey('a log-in that fails says why, keeps what was typed, and then succeeds f
   await text(page, 'Something went wrong').waitFor()
   await backEnd.clearFaults()
 
-  await backEnd.changeListener('free@example.com', {resetPassword: true})
+  await backEnd.changeUser('free@example.com', {resetPassword: true})
   await button(page, 'Log In').click()
   await page.getByRole('alertdialog', {name: 'Reset Password'}).getByRole('button', {name: 'Cancel'}).click()
-  await backEnd.changeListener('free@example.com', {resetPassword: false})
+  await backEnd.changeUser('free@example.com', {resetPassword: false})
 
   await button(page, 'Log In').click()
   await tab(page, 'Home').waitFor()

@@ -39,7 +39,7 @@ journey('a new listener gets from the welcome screen to Home', async ({page, bac
   await text(page, 'Something went wrong').waitFor()
   await create.click()
   await tab(page, 'Home').waitFor()
-  expect(await backEnd.listener('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
+  expect(await backEnd.user('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
 })
 
 journey('of two who sign up with one address at a time, the second is told and loses nothing', async ({device}) => {
@@ -89,7 +89,7 @@ journey('the details and the shows that a new listener chooses reach the account
   await button(page, 'Done').click()
   await tab(page, 'Home').waitFor()
   await expect
-    .poll(() => backEnd.listener('ada@example.com'))
+    .poll(() => backEnd.user('ada@example.com'))
     .toMatchObject({
       attributes: {birthdate: '1990-05-03', gender: 'nonBinary', phone_number: '+2250712345678'},
       favorite: [{seriesID: '1009'}],

@@ -34,7 +34,7 @@ const forgetStoredUser = (page: Page) =>
   )
 
 const isBusyAtFirst = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'busy'})
-const refuses = (backEnd: BackEnd) => backEnd.changeListener('free@example.com', {revoke: true})
+const refuses = (backEnd: BackEnd) => backEnd.changeUser('free@example.com', {revoke: true})
 /** The token is used up, and the answer with the next one does not arrive. */
 async function losesRenewal(backEnd: BackEnd) {
   await backEnd.control('PUT', '/test/token-rotation', {isOn: true})

@@ -45,7 +45,7 @@ journey('a film goes on as sound, on a locked phone and as a film again: no gap,
 
   await page.getByTestId('player-play-pause-button-paused').locator('visible=true').click()
   const end = await second(page)
-  const entries = async () => (await backEnd.listener('plus@example.com')).history.filter(({episodeID}: {episodeID: string}) => episodeID === FILMED)
+  const entries = async () => (await backEnd.user('plus@example.com')).history.filter(({episodeID}: {episodeID: string}) => episodeID === FILMED)
   await expect.poll(entries).toMatchObject([{percentageCompleted: expect.closeTo(end / 1.2, -0.5)}])
 })
 

@@ -126,7 +126,7 @@ async function wander(world, phone) {
     receiver: () => pressDevice(page, 'cast', pick(['connect', 'disconnect', 'drop', 'finish'])),
     car: () => pressDevice(page, car, pick(['connect', 'disconnect'])),
     carRow: async () => trail.push(await page.evaluate(pressCarRow, [car, chance()])),
-    tier: () => world.backEnd.changeListener(listener, {entitlement: pick(['free', 'brimolaPlus'])}),
+    tier: () => world.backEnd.changeUser(listener, {entitlement: pick(['free', 'brimolaPlus'])}),
     network: async () => {
       const wasOnline = isOnline
       isOnline = false

@@ -199,7 +199,7 @@ export type CatalogueData = {
 }
 
 /** A listener as the database holds one when it is new. */
-export type SeedListener = {
+export type SeedUser = {
   id: string
   email: string
   name: string
@@ -215,9 +215,9 @@ export type SeedListener = {
   /** Newest first. An id without an episode belongs to one that was replaced. */
   history: {episodeID: string; seriesID: string; percentageCompleted: number}[]
   /** The year in review; null: there is none. */
-  statistics: Partial<ListenerStatistics> | null
+  statistics: Partial<UserStatistics> | null
 }
-export type ListenerStatistics = {
+export type UserStatistics = {
   /** Whoever asks for another year gets nothing. null: any year may be asked for. */
   year: number | null
   totalMinutesListened: number

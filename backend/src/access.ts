@@ -71,7 +71,7 @@ export function readPoolToken(token: string, use: 'id' | 'access'): (Claims & {s
 const unauthorized = () => new Refusal(401, {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]})
 
 /** The user id of the listener whose token follows the scheme, "Bearer " or nothing; anything else is refused with 401. */
-export function listenerOf({headers: {authorization = ''}}: Call, use: 'id' | 'access', scheme = 'Bearer '): string {
+export function userOf({headers: {authorization = ''}}: Call, use: 'id' | 'access', scheme = 'Bearer '): string {
   const claims = authorization.startsWith(scheme) ? readPoolToken(authorization.slice(scheme.length), use) : undefined
   if (!claims) throw unauthorized()
   return claims.sub

@@ -2,10 +2,10 @@ import {createHash, randomBytes, randomUUID} from 'node:crypto'
 import {issueGuestKeys, readPoolToken, signPoolTokens} from './access.ts'
 import {mayTry, passed} from './brake.ts'
 import type {Call, Controls, Service} from './http.ts'
-import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createListener, hashPassword, isEmail, passwordMatches} from './listeners.ts'
 import {ownEntry} from './ownEntry.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
+import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createUser, hashPassword, isEmail, passwordMatches} from './users.ts'
 
 // The hosted user pool and its identity pool: accounts, sign-in, tokens.
 
@@ -167,7 +167,7 @@ async function signUp({Username: email = '', Password: password = '', UserAttrib
   if (existing?.deletion === 'deleting') throw new PoolError('UserLambdaValidationException', 'PreSignUp failed with error use_another_email.')
   if (existing && !existing.deletion) throw new PoolError('UsernameExistsException', 'An account with the given email already exists.')
   const name = UserAttributes.find(attribute => attribute.Name === 'name')?.Value ?? ''
-  return {UserConfirmed: true, UserSub: createListener({email, name, password: hashed}).id}
+  return {UserConfirmed: true, UserSub: createUser({email, name, password: hashed}).id}
 }
 
 /** "1990-02-30" reads as the second of March. */

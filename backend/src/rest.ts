@@ -1,10 +1,10 @@
 import {execute, extendSchema, parse} from 'graphql'
-import {issueAuthorizationCode, listenerOf} from './access.ts'
+import {issueAuthorizationCode, userOf} from './access.ts'
 import {catalogue} from './catalogue.ts'
 import {attach, schema} from './graphql/engine.ts'
 import {type Call, type Service, sendJson} from './http.ts'
-import {changeSetting, statisticsOf} from './listeners.ts'
 import {settings} from './settings.ts'
+import {changeSetting, statisticsOf} from './users.ts'
 
 // The REST side. Its records are those of GraphQL, so it asks for them there.
 
@@ -89,7 +89,7 @@ async function userScreen(call: Call, type: string) {
 }
 
 function yearlyStatistics(call: Call) {
-  const statistics = statisticsOf(listenerOf(call, 'access'))
+  const statistics = statisticsOf(userOf(call, 'access'))
   if (!statistics) return sendJson(call, 400, {name: 'BadRequest'})
   const {year: _, firstShowID: __, topShowIDs, ...figures} = statistics
   const artwork = topShowIDs.map(id => catalogue.series.get(id)?.images.map(({url, width, height}) => ({url, width, height})) ?? [])
@@ -97,7 +97,7 @@ function yearlyStatistics(call: Call) {
 }
 
 async function saveTimezone(call: Call) {
-  const user = listenerOf(call, 'access')
+  const user = userOf(call, 'access')
   const timezone = (await call.json<{timezone?: unknown} | null>())?.timezone
   if (typeof timezone !== 'string' || !isTimezone(timezone)) return refuse(call, 400, 'Unknown time zone.')
   changeSetting(user, {timezone})
@@ -117,7 +117,7 @@ function isTimezone(name: string): boolean {
 const LINKED_CLIENTS = new Map([['assistant-local', `${settings.publicUrl}/assistant/callback`]])
 
 async function authorize(call: Call) {
-  listenerOf(call, 'id')
+  userOf(call, 'id')
   const form = new URLSearchParams(await call.text())
   const registered = LINKED_CLIENTS.get(form.get('client_id') ?? '')
   if (!registered || form.get('redirect_uri') !== registered) return refuse(call, 400, 'Unknown client or address.')

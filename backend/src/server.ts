@@ -3,7 +3,7 @@ import {rmSync} from 'node:fs'
 import {createServer, type IncomingMessage, type Server, type ServerResponse} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {fileURLToPath} from 'node:url'
-import {seed} from '../seed/listeners.ts'
+import {seed} from '../seed/users.ts'
 import {now} from './clock.ts'
 import {claimFolder, FolderInUse} from './dataFolder.ts'
 import {documents} from './documents.ts'
@@ -11,7 +11,6 @@ import {applyFault, takeFault} from './faults.ts'
 import {graphql} from './graphql/endpoint.ts'
 import {serveRealtime} from './graphql/realtime.ts'
 import {type Call, createCall, Refusal, type Service, sendJson} from './http.ts'
-import {seedListeners} from './listeners.ts'
 import {media} from './media.ts'
 import {pictures} from './pictures.ts'
 import {pool} from './pool.ts'
@@ -22,6 +21,7 @@ import {services} from './services.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 import {testControls} from './testControls.ts'
+import {seedUsers} from './users.ts'
 
 const ping: Service = call => {
   if (call.url.pathname !== '/ping') return false
@@ -107,7 +107,7 @@ export async function startBackend({port = settings.port} = {}): Promise<{port: 
   const taken = await listen(server, port)
   await claimFolder(settings.dataDir, taken)
   store.open(settings.dataDir)
-  await seedListeners(seed)
+  await seedUsers(seed)
   serveRealtime(server)
   open()
   return {

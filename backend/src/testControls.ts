@@ -1,4 +1,4 @@
-import {seed} from '../seed/listeners.ts'
+import {seed} from '../seed/users.ts'
 import {type Provider, signProviderToken, subjectOf} from './access.ts'
 import {releaseBrake} from './brake.ts'
 import {catalogue} from './catalogue.ts'
@@ -7,13 +7,13 @@ import {clockControls} from './clock.ts'
 import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {type Call, type Controls, type Service, sendJson} from './http.ts'
-import {listenerControls} from './listenerControls.ts'
-import {seedListeners} from './listeners.ts'
 import {poolControls} from './pool.ts'
 import {clearRequests, requestsAfter} from './requestLog.ts'
 import {serviceControls} from './services.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
+import {userControls} from './userControls.ts'
+import {seedUsers} from './users.ts'
 
 // What tests may look at and change while the program runs. No page in a browser gets here.
 
@@ -37,7 +37,7 @@ async function reset(): Promise<void> {
   poolControls.reset()
   serviceControls.reset()
   store.clear(['signingKey', 'session']) // tokens in hand stay valid
-  await seedListeners(seed)
+  await seedUsers(seed)
 }
 
 const ownRoutes: Controls['routes'] = {
@@ -50,7 +50,7 @@ const ownRoutes: Controls['routes'] = {
 }
 const routes = Object.entries<Controls['routes'][string]>({
   ...ownRoutes,
-  ...listenerControls,
+  ...userControls,
   ...clockControls.routes,
   ...documentControls.routes,
   ...poolControls.routes,

@@ -45,7 +45,7 @@ const OTHERS = [
 ]
 
 it('refuses whatever names another listener, and changes nothing', async () => {
-  const stored = async () => Promise.all(['free', 'plus'].map(async name => (await backend.send(`/test/listeners/${name}@example.com`)).json()))
+  const stored = async () => Promise.all(['free', 'plus'].map(async name => (await backend.send(`/test/users/${name}@example.com`)).json()))
   const before = await stored()
   for (const query of OTHERS) {
     const {data, errors} = await backend.ask(query, {}, free.IdToken)
@@ -78,7 +78,7 @@ it('tells guests and listeners apart', async () => {
 
 it('answers 401 to whoever proves nothing', async () => {
   const expired = async () => {
-    await backend.send('/test/listeners/new@example.com', {method: 'PATCH', body: {tokenSeconds: -1}})
+    await backend.send('/test/users/new@example.com', {method: 'PATCH', body: {tokenSeconds: -1}})
     return backend.signIn('new@example.com')
   }
   const [head, body] = free.IdToken.split('.')

@@ -5,8 +5,8 @@ const backend = new Backend()
 beforeAll(() => backend.start())
 afterAll(() => backend.end())
 
-const patch = (body: object) => backend.send('/test/listeners/free@example.com', {method: 'PATCH', body})
-const stored = async () => (await backend.send('/test/listeners/free@example.com')).json()
+const patch = (body: object) => backend.send('/test/users/free@example.com', {method: 'PATCH', body})
+const stored = async () => (await backend.send('/test/users/free@example.com')).json()
 
 test('a listener is changed as told, and not at all by a key that nobody knows', async () => {
   const before = await stored()

@@ -27,7 +27,7 @@ async function connect(Authorization: string) {
   return {socket, next, start, send: (message: object) => socket.send(JSON.stringify(message))}
 }
 
-const open = async () => (await (await backend.send('/test/listeners/free@example.com')).json()).subscriptions
+const open = async () => (await (await backend.send('/test/users/free@example.com')).json()).subscriptions
 
 it("tells a listener's changes to that listener only, until asked to stop", async () => {
   const {IdToken} = await backend.signIn('free@example.com')
@@ -41,8 +41,8 @@ it("tells a listener's changes to that listener only, until asked to stop", asyn
   expect(await next()).toEqual({id: FREE, type: 'start_ack'})
   expect(await open()).toBe(1)
 
-  await backend.send('/test/listeners/plus@example.com', {method: 'PATCH', body: {entitlement: 'free'}})
-  await backend.send('/test/listeners/free@example.com', {method: 'PATCH', body: {entitlement: 'brimolaPlus'}})
+  await backend.send('/test/users/plus@example.com', {method: 'PATCH', body: {entitlement: 'free'}})
+  await backend.send('/test/users/free@example.com', {method: 'PATCH', body: {entitlement: 'brimolaPlus'}})
   const onUpdateCustomer = {id: FREE, entitlement: 'brimolaPlus', signUpProvider: 'COGNITO'}
   expect(await next()).toEqual({id: FREE, type: 'data', payload: {data: {onUpdateCustomer}}})
   send({id: FREE, type: 'stop'})

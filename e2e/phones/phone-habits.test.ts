@@ -28,7 +28,7 @@ onPhones('the way back leads from the player over its show to Home, and on Andro
 })
 
 onPhones('what is heard with the phone in the pocket reaches the server there, before the system ends the application', async ({me, phone, backEnd}) => {
-  const heard = async () => (await backEnd.listener(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
+  const heard = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
   await signIn(me)
   const before = await heard()
   await me.press('Play/Pause')

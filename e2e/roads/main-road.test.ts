@@ -26,7 +26,7 @@ everywhere('a new listener signs up, finds a show, follows it, listens, and goes
   await me.press('Play/Pause')
   await me.silence()
   await expect
-    .poll(() => backEnd.listener('zoe@example.com'))
+    .poll(() => backEnd.user('zoe@example.com'))
     .toMatchObject({
       favorite: [{seriesID: '1002', status: 'active'}],
       history: [{episodeID: '1002001', percentageCompleted: percentageAt(4)}],

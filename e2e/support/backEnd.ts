@@ -32,8 +32,8 @@ export type BackEnd = {
   requests(after?: number): Promise<ReceivedRequest[]>
   records(about?: {service?: string; kind?: string; name?: string; user?: string}): Promise<CollectedRecord[]>
   // biome-ignore lint/suspicious/noExplicitAny: each journey reads other fields
-  listener(address: string): Promise<any>
-  changeListener(address: string, change: object): Promise<void>
+  user(address: string): Promise<any>
+  changeUser(address: string, change: object): Promise<void>
   /** Any other control route, "/test/…". */
   control(method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, body?: unknown): Promise<unknown>
 }
@@ -70,7 +70,7 @@ export async function startBackEnd(): Promise<BackEnd> {
     clearFaults: async () => void (await control('DELETE', '/test/faults')),
     requests: async (after = 0) => (await control('GET', `/test/requests?after=${after}`)) as ReceivedRequest[],
     records: async (about = {}) => (await control('GET', `/test/records?${new URLSearchParams(about)}`)) as CollectedRecord[],
-    listener: address => control('GET', `/test/listeners/${address}`),
-    changeListener: async (address, change) => void (await control('PATCH', `/test/listeners/${address}`, change)),
+    user: address => control('GET', `/test/users/${address}`),
+    changeUser: async (address, change) => void (await control('PATCH', `/test/users/${address}`, change)),
   }
 }

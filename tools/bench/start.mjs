@@ -48,7 +48,7 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn,
   ]
   let former
   for (const {name, text, prepare, listener} of states) {
-    if (listener) await backEnd.changeListener('free@example.com', listener)
+    if (listener) await backEnd.changeUser('free@example.com', listener)
     const times = await timeOpenings({paths: [bare.path, '/'], texts: [bare.text, text], home, servePages, hostRules, backEnd, prepare})
     const {context, page} = await openDevice(browser)
     await prepare?.(page)

@@ -1,5 +1,5 @@
-import type {ListeningHistory} from '../listeners.ts'
 import {store} from '../store.ts'
+import type {ListeningHistory} from '../users.ts'
 
 /** What the resolvers of one operation share. */
 export type Context = {

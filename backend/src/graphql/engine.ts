@@ -17,15 +17,15 @@ import {
 import {catalogueResolvers} from './catalogue.ts'
 import type {Context, Resolvers} from './context.ts'
 import {identityResolvers} from './identity.ts'
-import {listenerResolvers} from './listener.ts'
 import {assertPermitted, type Caller} from './permissions.ts'
 import {screenResolvers} from './screens.ts'
+import {userResolvers} from './user.ts'
 
 export type Request = {query: string; operationName?: string | null; variables?: Record<string, unknown> | null}
 type Answer = {data: Record<string, unknown>} | {data: null; errors: ReturnType<typeof describe>[]}
 
 export const schema = buildSchema(readFileSync(new URL('../../schema.graphql', import.meta.url), 'utf8'))
-for (const resolvers of [catalogueResolvers, screenResolvers, listenerResolvers, identityResolvers]) attach(schema, resolvers)
+for (const resolvers of [catalogueResolvers, screenResolvers, userResolvers, identityResolvers]) attach(schema, resolvers)
 
 /** Each field of each record counts. The application's largest document needs 5000. */
 const MOST_FIELDS = 100_000
@@ -73,7 +73,7 @@ export async function run({query, operationName, variables}: Request, caller: Ca
     const {coerced, errors} = getVariableValues(schema, operation.variableDefinitions ?? [], variables ?? {})
     if (!coerced) throw errors
     assertPermitted(schema, document, coerced, caller)
-    const contextValue: Context = {user: caller.kind === 'listener' ? caller.user : null, fields: 0}
+    const contextValue: Context = {user: caller.kind === 'user' ? caller.user : null, fields: 0}
     const fieldResolver = counted(defaultFieldResolver)
     const result = await execute({schema, document, operationName, variableValues: variables, contextValue, rootValue: update, fieldResolver})
     if (Number(contextValue.fields) > MOST_FIELDS) throw new GraphQLError('Resolver invocation limit reached.')

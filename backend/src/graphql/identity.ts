@@ -1,8 +1,8 @@
 import {GraphQLError} from 'graphql'
 import {type Provider, readProviderToken} from '../access.ts'
-import {accountByEmail, accountOf, createListener, type FederatedIdentity, identitiesOf, identityChange, identityOf, isEmail} from '../listeners.ts'
 import {issueOneTimeCode} from '../pool.ts'
 import {store} from '../store.ts'
+import {accountByEmail, accountOf, createUser, type FederatedIdentity, identitiesOf, identityChange, identityOf, isEmail} from '../users.ts'
 import type {Resolvers} from './context.ts'
 
 // Sign-in through an outside provider: the two fields for guests, and linking for listeners.
@@ -38,7 +38,7 @@ function exchange({provider, token, fullName, delayAccountCreation, confirmedEma
   if (taken && taken.deletion !== 'deleted') return {status: 'EMAIL_ALREADY_EXISTS', email: taken.email, existingProviders: providersOf(taken.id)}
   if (delayAccountCreation) return {status: 'NEW_USER', email}
   const identity = {provider, externalID: proven.sub}
-  const {id: user} = createListener({email, name: fullName ?? proven.name ?? '', password: null, identity, confirmedEmail: Boolean(confirmedEmail)})
+  const {id: user} = createUser({email, name: fullName ?? proven.name ?? '', password: null, identity, confirmedEmail: Boolean(confirmedEmail)})
   return {status: 'NEW_USER', code: issueOneTimeCode(user), user, email, existingProviders: [provider]}
 }
 

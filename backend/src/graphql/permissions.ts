@@ -1,6 +1,6 @@
 import {type DocumentNode, GraphQLError, type GraphQLSchema, TypeInfo, valueFromASTUntyped, visit, visitWithTypeInfo} from 'graphql'
 
-export type Caller = {kind: 'listener'; user: string} | {kind: 'guest'}
+export type Caller = {kind: 'user'; user: string} | {kind: 'guest'}
 
 const GUEST_FIELDS = new Set(['lookupUser', 'federatedTokenSignIn'])
 /** Queries whose `id` begins with a listener. In the inputs of mutations every `id` does. */

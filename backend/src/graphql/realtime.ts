@@ -2,8 +2,8 @@ import type {IncomingMessage, Server} from 'node:http'
 import {type WebSocket, WebSocketServer} from 'ws'
 import {readPoolToken} from '../access.ts'
 import {takeFault} from '../faults.ts'
-import {onCustomerChange} from '../listeners.ts'
 import {logRequest, operationName} from '../requestLog.ts'
+import {onCustomerChange} from '../users.ts'
 import {type Request, run} from './engine.ts'
 
 // Live updates: the customer record, whole, at every change.
@@ -19,7 +19,7 @@ const subscriptions = new Set<Subscription>()
 export const countSubscriptions = (user: string) => [...subscriptions].filter(subscription => subscription.user === user).length
 
 /** Whatever stands where a token should: a message may hold anything. */
-const listenerIn = (token: unknown) => (typeof token === 'string' ? readPoolToken(token, 'id')?.sub : undefined)
+const userIn = (token: unknown) => (typeof token === 'string' ? readPoolToken(token, 'id')?.sub : undefined)
 
 /** The token of the handshake, which a browser can only send as a subprotocol: "header-" and the headers' JSON text in base64url. */
 function handshakeToken({headers}: IncomingMessage): unknown {
@@ -60,7 +60,7 @@ function converse(client: WebSocket, token: unknown): void {
   const answer = async (text: string) => {
     const {id = '', type, payload} = readMessage(text)
     if (type === 'connection_init') {
-      if (listenerIn(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
+      if (userIn(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
       send({type: 'connection_error', payload: UNAUTHORIZED})
       return client.close()
     }
@@ -69,7 +69,7 @@ function converse(client: WebSocket, token: unknown): void {
       return send({id, type: 'complete'})
     }
     if (type !== 'start') return send({id, type: 'error', payload: {errors: [{errorType: 'UnsupportedOperation', message: 'Unknown message.'}]}})
-    const user = listenerIn(token) && listenerIn(payload?.extensions?.authorization?.Authorization)
+    const user = userIn(token) && userIn(payload?.extensions?.authorization?.Authorization)
     if (!user) return send({id, type: 'error', payload: UNAUTHORIZED})
     const refusal = await subscribe(user, payload?.data ?? '', {
       started(subscription) {
@@ -97,7 +97,7 @@ type Subscriber = {started(subscription: Subscription): void; next(answer: objec
 async function subscribe(user: string, data: string, {started, next}: Subscriber): Promise<object | undefined> {
   const request = readMessage(data) as Partial<Request>
   const operation = {query: String(request.query), variables: request.variables}
-  const caller = {kind: 'listener', user} as const
+  const caller = {kind: 'user', user} as const
   const fault = takeFault({path: '', operation: operationName(operation), variables: request.variables})
   const first = await run(operation, caller, {onUpdateCustomer: null})
   if (fault) return {errors: [{errorType: 'InternalFailure', message: fault.message}]}

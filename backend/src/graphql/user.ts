@@ -1,6 +1,8 @@
 import {randomUUID} from 'node:crypto'
 import {GraphQLError} from 'graphql'
 import {signToken} from '../access.ts'
+import {type Episode, records, type Series, sortBy} from '../records.ts'
+import {store} from '../store.ts'
 import {
   type AccountSetting,
   type Customer,
@@ -11,9 +13,7 @@ import {
   type ListeningHistory,
   type NewEpisodeAlert,
   statisticsOf,
-} from '../listeners.ts'
-import {type Episode, records, type Series, sortBy} from '../records.ts'
-import {store} from '../store.ts'
+} from '../users.ts'
 import type {Context, Resolvers} from './context.ts'
 import {type Condition, type ListArguments, list, meets, page} from './lists.ts'
 
@@ -70,7 +70,7 @@ function update<T extends object>(kind: string, {id, ...input}: {id: string} & T
 /** Without the keys that were left out or sent as null. */
 const given = (input: object) => Object.fromEntries(Object.entries(input).filter(([, value]) => value != null))
 
-export const listenerResolvers: Resolvers = {
+export const userResolvers: Resolvers = {
   Query: {
     listeningHistoryByUser: (_, args: HistoryArguments, context) => history(args, context),
     listeningHistoryByUserAndEpisode: (_, args: HistoryArguments, context) => history(args, context),

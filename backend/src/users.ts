@@ -1,6 +1,6 @@
 import {randomBytes, randomUUID, scrypt, timingSafeEqual} from 'node:crypto'
 import {promisify} from 'node:util'
-import type {ListenerStatistics, SeedListener} from '../seed/types.ts'
+import type {SeedUser, UserStatistics} from '../seed/types.ts'
 import type {Provider} from './access.ts'
 import {catalogue} from './catalogue.ts'
 import {settings} from './settings.ts'
@@ -12,12 +12,12 @@ export type Account = {
   id: string
   email: string
   name: string
-  attributes: SeedListener['attributes']
+  attributes: SeedUser['attributes']
   /** scrypt hash; null: signs in through a provider only. */
   password: string | null
   mustResetPassword: boolean
   deletion: 'deleting' | 'deleted' | null
-  statistics: SeedListener['statistics']
+  statistics: SeedUser['statistics']
   /** Life of new tokens. */
   tokenSeconds: number
   createdAt: string
@@ -73,7 +73,7 @@ export const identitiesOf = (user: string) => store.list<FederatedIdentity>('ide
 export const identityOf = (provider: Provider, externalID: string) =>
   store.list<FederatedIdentity>('identity').find(identity => identity.provider === provider && identity.externalID === externalID)
 
-const NOTHING_HEARD: ListenerStatistics = {
+const NOTHING_HEARD: UserStatistics = {
   year: null,
   totalMinutesListened: 0,
   totalEpisodesCompleted: 0,
@@ -84,7 +84,7 @@ const NOTHING_HEARD: ListenerStatistics = {
 }
 
 /** The year in review that both GraphQL and REST tell. */
-export function statisticsOf(user: string | null, year?: string | null): ListenerStatistics | undefined {
+export function statisticsOf(user: string | null, year?: string | null): UserStatistics | undefined {
   const known = accountOf(user ?? '')?.statistics
   const statistics = known && {...NOTHING_HEARD, ...known}
   return statistics && (!year || !statistics.year || String(statistics.year) === year) ? statistics : undefined
@@ -107,14 +107,14 @@ export async function passwordMatches(password: string, hash: string | null | un
   return wanted.length === actual.length && timingSafeEqual(wanted, actual)
 }
 
-type NewListener = Pick<Account, 'email' | 'name' | 'password'> & {
+type NewUser = Pick<Account, 'email' | 'name' | 'password'> & {
   id?: string
   identity?: {provider: Provider; externalID: string}
   confirmedEmail?: boolean
 }
 
 /** Account, customer and settings come into being together. */
-function firstRecords({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewListener, when: Date) {
+function firstRecords({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewUser, when: Date) {
   const dates = {createdAt: when.toISOString(), updatedAt: when.toISOString()}
   const account: Account = {
     id,
@@ -141,11 +141,11 @@ function firstRecords({id = randomUUID(), email, name, password, identity, confi
   return {account, customer, setting: {id, user: id, ...START_SETTINGS, ...dates}}
 }
 
-export function createListener(listener: NewListener): Account {
+export function createUser(user: NewUser): Account {
   const now = new Date()
-  const {account, customer, setting} = firstRecords(listener, now)
+  const {account, customer, setting} = firstRecords(user, now)
   const {id} = account
-  const {identity} = listener
+  const {identity} = user
   // An address whose former account is deleted may be used again.
   const former = accountByEmail(account.email)
   store.write([
@@ -210,7 +210,7 @@ let seedPassword: Promise<string> | undefined
  * Writes the seed's listeners into a new database, all or none. Those of a former start keep all that they have, but the password is the
  * one that is set now: whoever opens the back end to a network chose it for that.
  */
-export async function seedListeners(seed: SeedListener[]): Promise<void> {
+export async function seedUsers(seed: SeedUser[]): Promise<void> {
   const seeded = seed.flatMap(({id}) => accountOf(id) ?? []).filter(account => account.password !== null)
   const isNew = store.list('account').length === 0
   if (!isNew && (await passwordMatches(settings.seedPassword, seeded[0]?.password))) return
@@ -223,7 +223,7 @@ export async function seedListeners(seed: SeedListener[]): Promise<void> {
   )
 }
 
-function seedRecords(one: SeedListener, password: string | null): Change[] {
+function seedRecords(one: SeedUser, password: string | null): Change[] {
   const now = settings.seedNow.getTime()
   const since = new Date(now - 90 * 86_400_000)
   const {account, customer, setting} = firstRecords({...one, password, identity: password === null ? one.identities[0] : undefined}, since)
@@ -238,12 +238,12 @@ function seedRecords(one: SeedListener, password: string | null): Change[] {
   ]
 }
 
-export function followChange(user: string, follow: SeedListener['follows'][number], when: Date): Change {
+export function followChange(user: string, follow: SeedUser['follows'][number], when: Date): Change {
   const id = `${user}-${follow.seriesID}`
   return {kind: 'favorite', key: id, value: {id, user, ...follow, createdAt: when.toISOString(), updatedAt: when.toISOString()}}
 }
 
-export function historyChange(user: string, entry: SeedListener['history'][number], when: Date): Change {
+export function historyChange(user: string, entry: SeedUser['history'][number], when: Date): Change {
   const id = `${user}-${entry.episodeID}`
   const historyEpisodeID = catalogue.episodes.get(entry.episodeID)?.historyEpisodeId ?? entry.episodeID
   return {kind: 'history', key: id, value: {id, user, ...entry, historyEpisodeID, saved: false, updatedAt: when.toISOString()}}

@@ -1,8 +1,8 @@
-import type {SeedListener} from './types.ts'
+import type {SeedUser} from './types.ts'
 
 // Who can sign in. All of them have the password of the setting SEED_PASSWORD, but those without one.
 
-const listener = (number: number, email: string, name: string, more: Partial<SeedListener> = {}): SeedListener => ({
+const user = (number: number, email: string, name: string, more: Partial<SeedUser> = {}): SeedUser => ({
   id: `00000000-0000-4000-8000-00000000000${number}`,
   email,
   name,
@@ -19,10 +19,10 @@ const listener = (number: number, email: string, name: string, more: Partial<See
   ...more,
 })
 
-const follows = (...ids: string[]): SeedListener['follows'] => ids.map(seriesID => ({seriesID, status: 'active'}))
+const follows = (...ids: string[]): SeedUser['follows'] => ids.map(seriesID => ({seriesID, status: 'active'}))
 const heard = (episodeID: string, percentageCompleted: number) => ({episodeID, seriesID: episodeID.slice(0, 4), percentageCompleted})
 
-const nightOwl: SeedListener['statistics'] = {
+const nightOwl: SeedUser['statistics'] = {
   totalMinutesListened: 1234,
   totalEpisodesCompleted: 56,
   mostActiveListeningTimeOfDay: 'night owl',
@@ -31,8 +31,8 @@ const nightOwl: SeedListener['statistics'] = {
   topShowIDs: ['1007', '1001', '1024', '1019'],
 }
 
-export const seed: SeedListener[] = [
-  listener(1, 'free@example.com', 'Frida Free', {
+export const seed: SeedUser[] = [
+  user(1, 'free@example.com', 'Frida Free', {
     follows: [...follows('1001', '1002', '1003'), {seriesID: '1007', status: 'inactive'}],
     history: [
       heard('1001011', 55),
@@ -45,22 +45,22 @@ export const seed: SeedListener[] = [
       heard('1007903', 30),
     ],
   }),
-  listener(2, 'plus@example.com', 'Paula Plus', {
+  user(2, 'plus@example.com', 'Paula Plus', {
     entitlement: 'brimolaPlus',
     attributes: {birthdate: '1988-04-12', gender: 'female', phone_number: '+12025550142'},
     follows: follows('1001', '1005', '1006', '1009', ...Array.from({length: 17}, (_, index) => String(1014 + index))),
     history: [heard('1005001', 60), heard('1006004', 30), ...Array.from({length: 8}, (_, index) => heard(`100100${8 - index}`, 100))],
     statistics: nightOwl,
   }),
-  listener(3, 'new@example.com', 'Nils New'),
-  listener(4, 'reset@example.com', 'Rita Reset', {mustResetPassword: true}),
-  listener(5, 'google@example.com', 'Gail Google', {
+  user(3, 'new@example.com', 'Nils New'),
+  user(4, 'reset@example.com', 'Rita Reset', {mustResetPassword: true}),
+  user(5, 'google@example.com', 'Gail Google', {
     password: null,
     signUpProvider: 'Google',
     identities: [{provider: 'Google', externalID: 'google-google@example.com', usedForSignUp: true}],
   }),
-  listener(6, 'leaving@example.com', 'Leo Leaving', {deletion: 'deleting'}),
-  listener(7, 'linked@example.com', 'Lina Linked', {
+  user(6, 'leaving@example.com', 'Leo Leaving', {deletion: 'deleting'}),
+  user(7, 'linked@example.com', 'Lina Linked', {
     attributes: {birthdate: '2001-12-31', gender: 'nonBinary'},
     identities: [{provider: 'SignInWithApple', externalID: 'apple-linked@example.com', usedForSignUp: false}],
     follows: follows('1002'),

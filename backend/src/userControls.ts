@@ -1,30 +1,20 @@
-import type {SeedListener} from '../seed/types.ts'
+import type {SeedUser} from '../seed/types.ts'
 import {type Provider, providers, subjectOf} from './access.ts'
 import {catalogue} from './catalogue.ts'
 import {countSubscriptions} from './graphql/realtime.ts'
 import {type Controls, decoded, Refusal} from './http.ts'
-import {
-  type Account,
-  accountByEmail,
-  changeAccount,
-  changeCustomer,
-  changeSetting,
-  followChange,
-  historyChange,
-  identityChange,
-  OWN_KINDS,
-} from './listeners.ts'
 import {revokeSessions} from './pool.ts'
 import {type Change, store} from './store.ts'
+import {type Account, accountByEmail, changeAccount, changeCustomer, changeSetting, followChange, historyChange, identityChange, OWN_KINDS} from './users.ts'
 
 // What tests may know of a listener and change about one.
 
-type ListenerChange = {
+type UserChange = {
   entitlement: 'free' | 'brimolaPlus'
   superfan: boolean
   resetPassword: boolean
   deletion: Account['deletion']
-  statistics: SeedListener['statistics']
+  statistics: SeedUser['statistics']
   /** Life of new tokens. */
   tokenSeconds: number
   /** Ends all sessions. */
@@ -33,7 +23,7 @@ type ListenerChange = {
   attributes: Partial<Record<'name' | 'birthdate' | 'gender' | 'phone_number', string | null>>
   /** These three replace all that there are. */
   identities: Provider[]
-  follows: (string | SeedListener['follows'][number])[]
+  follows: (string | SeedUser['follows'][number])[]
   /** Newest first. */
   history: {episodeID: string; percentageCompleted: number}[]
 }
@@ -54,13 +44,13 @@ function replaceAll(kind: string, user: string, changes: Change[]): void {
   store.write([...former, ...changes])
 }
 
-function changeAttributes({id, name, attributes}: Account, changes: ListenerChange['attributes']): void {
+function changeAttributes({id, name, attributes}: Account, changes: UserChange['attributes']): void {
   const {name: newName, ...others} = changes
   const kept = Object.entries({...attributes, ...others}).filter(([, value]) => value !== null)
   changeAccount(id, {name: newName ?? name, attributes: Object.fromEntries(kept)})
 }
 
-const changers: {[Key in keyof ListenerChange]: (account: Account, value: ListenerChange[Key]) => void} = {
+const changers: {[Key in keyof UserChange]: (account: Account, value: UserChange[Key]) => void} = {
   entitlement: ({id}, entitlement) => changeCustomer(id, {entitlement}),
   superfan: ({id}, superfan) => void changeSetting(id, {superfan}),
   resetPassword: ({id}, mustResetPassword) => changeAccount(id, {mustResetPassword}),
@@ -102,17 +92,17 @@ const changers: {[Key in keyof ListenerChange]: (account: Account, value: Listen
 }
 
 /** One after the other, each on the account as the last one left it. */
-function change(email: string, changes: Partial<ListenerChange>): void {
+function change(email: string, changes: Partial<UserChange>): void {
   listenerAt(email)
   const unknown = Object.keys(changes).filter(key => !Object.hasOwn(changers, key))
   if (unknown.length) throw new Refusal(400, {message: `Unknown: ${unknown.join(', ')}. A listener has ${Object.keys(changers).join(', ')}.`})
   for (const [key, value] of Object.entries(changes)) {
-    const apply = changers[key as keyof ListenerChange] as (account: Account, value: unknown) => void
+    const apply = changers[key as keyof UserChange] as (account: Account, value: unknown) => void
     apply(listenerAt(email), value)
   }
 }
 
-export const listenerControls: Controls['routes'] = {
-  'GET /test/listeners/': (_, email) => describe(listenerAt(email)),
-  'PATCH /test/listeners/': async (call, email) => change(email, await call.json()),
+export const userControls: Controls['routes'] = {
+  'GET /test/users/': (_, email) => describe(listenerAt(email)),
+  'PATCH /test/users/': async (call, email) => change(email, await call.json()),
 }
