@@ -23,7 +23,7 @@ async function fetchPage(carplayPage: number): Promise<UserFavoriteSeriesPage> {
   return data.getUserFavoriteSeries ?? {}
 }
 
-/** The followed shows, `listCount` of them at most. Rejects when not even the first page can be had. */
+/** Returns at most `listCount` followed shows. Rejects only if the first page fails. */
 async function fetchCarplayShows({listCount}: {listCount: number}): Promise<UserFavoriteSeries[]> {
   const first = await logged('fetchCarplayShows', fetchPage(1))
   const shows = [...(first.items ?? [])]
@@ -31,24 +31,24 @@ async function fetchCarplayShows({listCount}: {listCount: number}): Promise<User
   try {
     for (let page = 2; page <= pages; page++) shows.push(...((await fetchPage(page)).items ?? []))
   } catch (failure) {
-    warn('fetchCarplayShows', {error: errorText(failure)}) // the shows before it can be listed
+    warn('fetchCarplayShows', {error: errorText(failure)}) // the pages before it can still be listed
   }
   return shows.slice(0, listCount)
 }
 
-/** The followed shows as they are now: undefined until they are here, null when they could not be had. */
+/** Returns the followed shows: undefined while loading, null on failure. */
 export function useFollowedShows(): CarItem[] | null | undefined {
   const configured = useAppSelector(state => state.config.carplay.listCounts?.showsListCount || 200)
   const listCount = phone.os === 'ios' ? configured : Number.POSITIVE_INFINITY
   const followed = useAppSelector(state => state.favoritesList.favorites)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
-  const cannotAsk = useAppSelector(isOffline)
-  const ask = useCallback(async () => {
+  const isWithoutNetwork = useAppSelector(isOffline)
+  const fetchShows = useCallback(async () => {
     const shows = await fetchCarplayShows({listCount})
     const viewer = getViewer(appStore.getState())
-    // Among the children's only theirs, which the list of the phone knows.
+    // In kids mode only children's shows are listed. Only the followed shows in the store have that information.
     const listed = isForKids ? shows.filter(({id}) => followed[id]?.series?.childFriendly) : shows
     return listed.map(show => parseShowsCollection(viewer, show))
   }, [listCount, followed, isForKids])
-  return useAsyncData(cannotAsk ? null : ask).answer
+  return useAsyncData(isWithoutNetwork ? null : fetchShows).answer
 }

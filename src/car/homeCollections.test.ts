@@ -15,7 +15,7 @@ const server = vi.hoisted(() => ({
 vi.mock('#/data/api/rest', () => ({fetchCarplayUserScreen: async () => server.screen}))
 vi.mock('#/data/api/dynamicContent', () => ({fetchDynamicContent: async ({id}: {id: string}) => server.dynamic[id] ?? null}))
 vi.mock('#/data/api/carScreens', () => ({
-  fetchNewEpisodesAndContinueListeningEpisodes: async () => server.own ?? Promise.reject(new Error('The server does not tell')),
+  fetchNewEpisodesAndContinueListeningEpisodes: async () => server.own ?? Promise.reject(new Error('The server does not respond')),
 }))
 
 const series = (id: string, more: Partial<Series> = {}) => ({id, series: {id, title: id, ...more}})
@@ -42,7 +42,7 @@ beforeEach(() => {
     ],
   }
   server.dynamic = {Popular: {content: [series('known'), {id: 'e', objectType: 'episode', episode: episode('free')}]}}
-  server.own = {continueListening: {items: [episode('begun'), episode('plus', null, 0)]}, newEpisodes: {items: []}}
+  server.own = {continueListening: {items: [episode('started'), episode('plus', null, 0)]}, newEpisodes: {items: []}}
 })
 
 async function listed(entitlement: typeof SUBSCRIPTION_FREE | typeof SUBSCRIPTION_PLUS) {
@@ -56,24 +56,27 @@ const SERVER_ROWS = [
   ['Popular', 'known free'],
 ] as const
 
-test('a car lists what it can open, in the server’s order, and the listener’s own rows among it', async () => {
+test('a car lists the rows that it can open in the server’s order, including the user’s own rows', async () => {
   const [before, popular] = SERVER_ROWS
   const fresh = ['New Episodes from My Shows', '']
-  expect(await listed(SUBSCRIPTION_FREE)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'begun'], popular, fresh]})
+  expect(await listed(SUBSCRIPTION_FREE)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'started'], popular, fresh]})
   const forPlus = ['Plus', 'exclusive later early']
-  expect(await listed(SUBSCRIPTION_PLUS)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'begun plus'], popular, fresh, forPlus]})
+  expect(await listed(SUBSCRIPTION_PLUS)).toEqual({isWhole: true, rows: [before, ['Continue Listening', 'started plus'], popular, fresh, forPlus]})
 })
 
-test('what was heard to its end leaves the listener’s own rows, though the server may not know yet', async () => {
-  const heard = {listeningHistory: {items: [{percentageCompleted: 100, updatedAt: '2024-01-06'}]}}
-  server.own = {continueListening: {items: [episode('begun'), episode('ended')]}, newEpisodes: {items: [{...episode('heard'), ...heard}, episode('new')]}}
+test('finished episodes disappear from the user’s own rows, even before the server knows', async () => {
+  const finished = {listeningHistory: {items: [{percentageCompleted: 100, updatedAt: '2024-01-06'}]}}
+  server.own = {
+    continueListening: {items: [episode('started'), episode('ended')]},
+    newEpisodes: {items: [{...episode('finished'), ...finished}, episode('new')]},
+  }
   appStore.dispatch(setEpisodes({currentEpisode: episode('ended'), percentageCompleted: 100, updatedAt: '2024-01-06'}))
   const rows = (await listed(SUBSCRIPTION_FREE))?.rows
-  expect(rows).toContainEqual(['Continue Listening', 'begun'])
+  expect(rows).toContainEqual(['Continue Listening', 'started'])
   expect(rows).toContainEqual(['New Episodes from My Shows', 'new'])
 })
 
-test('what one server cannot tell leaves the rest, and is known to be missing', async () => {
+test('if one request fails, the other rows are listed and the result is marked as incomplete', async () => {
   server.own = null
   expect(await listed(SUBSCRIPTION_FREE)).toMatchObject({isWhole: false, rows: {length: 4}})
   server.screen = null

@@ -33,28 +33,28 @@ import {
 } from './items'
 import {CONTINUE_LISTENING_TITLE, NEW_EPISODES_TITLE} from './vocabulary'
 
-/** `isWhole` is false when a part of it could not be had. */
+/** `isWhole` is false when one of the requests failed. */
 type CarHome = {rows: CarItem[]; isWhole: boolean}
 
 type Row = CarItem & {items: CarItem[]}
-type OrderedRow = Row & {place: number}
+type OrderedRow = Row & {position: number}
 
-/** Among the begun episodes those of children's shows may stand far down. */
-const SEARCHED_FOR_KIDS = 200
+/** In kids mode the list is filtered afterwards, so more episodes are requested. */
+const KIDS_LIMIT = 200
 
-/** Mentions the phone's own home screen promises, and a car has no use for. */
-const UNFIT_LABEL = 'listen in dolby atmos'
+/** A row that only advertises a feature of the phone's Home screen. */
+const EXCLUDED_LABEL = 'listen in dolby atmos'
 
-/** The rows of a car's home screen: those of the server that suit a car, and the listener's own. Null when there is nothing to be had. */
+/** Returns the rows of a car's home screen: those of the server that a car can show, and the user's own. Null on failure. */
 export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_dispatch, getState) => {
   const {appMode, config} = getState()
   const limit = config.carplay.listCounts?.dynamicListCount || 12
   const isForKids = isKidsMode(appMode)
   const [screen, episodes] = await Promise.all([
     fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(
-      answer => answer?.contentCollections && fillInDynamicContent(answer.contentCollections),
+      response => response?.contentCollections && fetchDynamicRows(response.contentCollections),
     ),
-    fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? SEARCHED_FOR_KIDS : limit}).catch((failure: unknown) => {
+    fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? KIDS_LIMIT : limit}).catch((failure: unknown) => {
       warn('fetchCarHome', {error: errorText(failure)})
       return null
     }),
@@ -63,35 +63,35 @@ export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_
   const viewer = getViewer(getState())
   const serverRows = (screen ?? []).flatMap(collection => parseCarHomeCollection(viewer, collection) ?? [])
   const own = ownRows(getState(), viewer, limit, episodes?.continueListening?.items, episodes?.newEpisodes?.items)
-  const rows = sortByKeyAscending([...serverRows, ...own], ({place}) => place).map(({place: _, ...row}) => row)
+  const rows = sortByKeyAscending([...serverRows, ...own], ({position}) => position).map(({position: _, ...row}) => row)
   return {rows, isWhole: Boolean(screen && episodes)}
 }
 
 type Content = ContentCollectionItem | DynamicContentItem
-type Collection = {id: string; type: string; label: string; place: number; items: readonly Content[]; isDynamic: boolean}
+type Collection = {id: string; type: string; label: string; position: number; items: readonly Content[]; isDynamic: boolean}
 
-/** Rows that the server assembles are asked for one by one. */
-async function fillInDynamicContent(collections: readonly CarCollection[]): Promise<Collection[]> {
-  const filled = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
+/** Dynamic rows come without items, which are fetched one row at a time. */
+async function fetchDynamicRows(collections: readonly CarCollection[]): Promise<Collection[]> {
+  const requests = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
     if (!contentCollection) return null
     const {id, label, type, contentCollectionItems} = contentCollection
     const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT || type === COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT
     const isMixed = isDynamic || type === COLLECTION_TYPE_FILTER_MIXED_CONTENT
     const items = isDynamic ? (await fetchDynamicContent({id}))?.content : contentCollectionItems
-    return {id, type: isMixed ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', place: order ?? 0, items: items ?? [], isDynamic}
+    return {id, type: isMixed ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', position: order ?? 0, items: items ?? [], isDynamic}
   })
-  return (await Promise.all(filled)).filter(collection => collection !== null)
+  return (await Promise.all(requests)).filter(collection => collection !== null)
 }
 
-function parseCarHomeCollection(viewer: Viewer, {id, type, label, place, items: contents, isDynamic}: Collection): OrderedRow | null {
-  if (type !== COLLECTION_TYPE_MIXED_CONTENT || label.toLowerCase() === UNFIT_LABEL) return null
+function parseCarHomeCollection(viewer: Viewer, {id, type, label, position, items: contents, isDynamic}: Collection): OrderedRow | null {
+  if (type !== COLLECTION_TYPE_MIXED_CONTENT || label.toLowerCase() === EXCLUDED_LABEL) return null
   const sizing = {bypassCloudinary: isDynamic && phone.os === 'ios'}
   const sorted = sortByKeyAscending([...contents], content => content?.order ?? 0)
   const items = sorted.flatMap(content => parseContent(viewer, content, sizing) ?? [])
-  return items.length > 0 ? {id, type, text: label, detailText: '', imageUrl: imageOfRow(viewer, sorted), items, place} : null
+  return items.length > 0 ? {id, type, text: label, detailText: '', imageUrl: imageOfRow(viewer, sorted), items, position} : null
 }
 
-/** Null for what no car can list, or this listener cannot hear. */
+/** Returns null for content that a car cannot list or the user may not play. */
 function parseContent(viewer: Viewer, content: Content | null, sizing: {bypassCloudinary: boolean}): CarItem | null {
   const {series, season, curatedMix, episode, exclusiveSeason} = content ?? {}
   const isForPlus = series?.exclusive || (season && exclusiveSeason) || (episode && !episode.publishDate)
@@ -114,16 +114,16 @@ function imageOfRow(viewer: Viewer, contents: readonly Content[]): string | unde
 
 type Episodes = Episode[] | null | undefined
 
-/** Both without what was heard to its end, as on the phone. An episode that was begun within a mix goes on there. */
+/** Continue Listening and New Episodes, without finished episodes. An episode that was started in a mix resumes in that mix. */
 function ownRows({appMode, listeningHistory}: RootState, viewer: Viewer, limit: number, continued: Episodes, fresh: Episodes): OrderedRow[] {
-  const row = (type: string, text: string, place: number, all: Episodes): OrderedRow => {
+  const row = (type: string, text: string, position: number, all: Episodes): OrderedRow => {
     const playable = (viewer.isEntitled ? all : filterExclusiveEpisodes(all)) ?? []
-    const unheard = playable.filter(episode => !isEpisodeHeard(viewer, episode))
-    const episodes = getFilteredEpisodesByAppMode({...appMode, episodes: unheard, limit})
+    const unplayed = playable.filter(episode => !isEpisodeHeard(viewer, episode))
+    const episodes = getFilteredEpisodesByAppMode({...appMode, episodes: unplayed, limit})
     const imageUrl = getSizedImageUrl(viewer, episodes[0]?.images, rowSizing())
-    return {id: type, type, text, detailText: '', imageUrl, items: generateEpisodeItems(viewer, episodes), place}
+    return {id: type, type, text, detailText: '', imageUrl, items: generateEpisodeItems(viewer, episodes), position}
   }
-  const begun = row(COLLECTION_TYPE_CONTINUE_LISTENING, CONTINUE_LISTENING_TITLE, 2, continued)
-  const inMixes = begun.items.map(item => ({...item, curatedMixId: listeningHistory.curatedMixStorage[item.id]?.id}))
-  return [{...begun, items: inMixes}, row(COLLECTION_TYPE_NEW_EPISODES, NEW_EPISODES_TITLE, 4, fresh)]
+  const started = row(COLLECTION_TYPE_CONTINUE_LISTENING, CONTINUE_LISTENING_TITLE, 2, continued)
+  const inMixes = started.items.map(item => ({...item, curatedMixId: listeningHistory.curatedMixStorage[item.id]?.id}))
+  return [{...started, items: inMixes}, row(COLLECTION_TYPE_NEW_EPISODES, NEW_EPISODES_TITLE, 4, fresh)]
 }

@@ -13,7 +13,7 @@ const plus: Viewer = {...viewer, isEntitled: true}
 configureImageService({account: 'brimola'})
 afterEach(() => devices?.phone.set({os: 'android'}))
 
-const heard = (percentageCompleted: number) => ({listeningHistory: {items: [{percentageCompleted}]}})
+const playedTo = (percentageCompleted: number) => ({listeningHistory: {items: [{percentageCompleted}]}})
 const fifth: Episode = {
   id: 'e',
   duration: 3600,
@@ -27,21 +27,21 @@ const fifth: Episode = {
 const daily = {series: {id: '1', order: 'non_serialized'}} as const
 
 test.each([
-  ['a numbered episode that was begun', fifth, heard(50), 'Season 2 • Episode 5 • 30 min Remaining'],
-  ['one that was not', fifth, {}, 'Season 2 • Episode 5 • 60 min '],
-  ['one that was heard', fifth, heard(100), 'Season 2 • Episode 5 • Played'],
-  ['one that was heard on since the list came', fifth, {id: 'here', ...heard(10)}, 'Season 2 • Episode 5 • 30 min Remaining'],
-  ['the one that plays, by the player’s own count', fifth, {id: 'now'}, 'Season 2 • Episode 5 • 7 min Remaining'],
-  ['one that plays once more', fifth, {id: 'now', ...heard(100)}, 'Season 2 • Episode 5 • 7 min Remaining'],
-  ['an episode of the day', fifth, {...daily, season: null}, 'Jan 5, 2024 • 60 min '],
+  ['a numbered episode that was started', fifth, playedTo(50), 'Season 2 • Episode 5 • 30 min Remaining'],
+  ['one that was not started', fifth, {}, 'Season 2 • Episode 5 • 60 min '],
+  ['one that was finished', fifth, playedTo(100), 'Season 2 • Episode 5 • Played'],
+  ['one with newer progress than the list', fifth, {id: 'here', ...playedTo(10)}, 'Season 2 • Episode 5 • 30 min Remaining'],
+  ['the current episode, with the player’s remaining minutes', fifth, {id: 'now'}, 'Season 2 • Episode 5 • 7 min Remaining'],
+  ['a finished episode that is played again', fifth, {id: 'now', ...playedTo(100)}, 'Season 2 • Episode 5 • 7 min Remaining'],
+  ['an episode of a daily show', fifth, {...daily, season: null}, 'Jan 5, 2024 • 60 min '],
   ['a bonus', fifth, {episodeType: 'bonus'}, 'Bonus • Jan 5, 2024 • 60 min '],
   ['without a number', fifth, {episodeNumber: null}, 'Season 2 • 60 min '],
   ['without a date or a length', fifth, {...daily, season: null, publishDate: null, duration: null}, ' '],
-] as const)('second line of %s', (_of, episode, change, line) => {
+] as const)('the second line of %s', (_title, episode, change, line) => {
   expect(generateEpisodeItem(viewer, {...episode, ...change} as Episode).detailText).toBe(line)
 })
 
-test('a head unit says nothing of an episode that was heard, and a plus listener hears the plus feed', () => {
+test('CarPlay shows no text for a finished episode, and plus users see the duration of the plus version', () => {
   devices?.phone.set({os: 'ios'})
   expect(withProgress(generateEpisodeItem(viewer, fifth), 100)).toMatchObject({detailText: 'Season 2 • Episode 5 ', percentComplete: 1})
   expect(generateEpisodeItem(plus, fifth).detailText).toBe('Season 2 • Episode 5 • 30 min ')
@@ -52,7 +52,7 @@ test.each([
   ['several', {seasonCount: 3, episodeCountFull: 79}, '3 Seasons • 79 Episodes', 'seriesWithSeasons'],
   ['no seasons', {seasonCount: 0, episodeCountFull: 12}, '12 Episodes', 'series'],
   ['nothing known', {}, '0 Episodes', 'series'],
-] as const)('a show with %s', (_of, counts, detailText, type) => {
+] as const)('a show with %s', (_title, counts, detailText, type) => {
   expect(generateSeriesItem(viewer, {id: '1', title: 'Bread &amp; Roses', ...counts})).toMatchObject({text: 'Bread & Roses', detailText, type})
   if (!('episodeCountFull' in counts)) expect(parseShowsCollection(viewer, {id: '1'}).detailText).toBe('')
 })
@@ -63,7 +63,7 @@ const seasons: Season[] = [
   {id: '2', seasonNumber: 2, title: 'Season 2', episodeCountFull: 8, episodes: {items: [{id: 'b', episodeType: 'full', media}]}},
   {id: '1', seasonNumber: 1, title: 'Trial', episodes: {items: [{id: 'c', episodeType: 'trailer', media}]}},
 ]
-test('a free listener finds the seasons in which there is something to hear', () => {
+test('free users only see seasons with episodes that they can play', () => {
   const listed = (of: Viewer) => generateSeasonItems(of, seasons, {imageUrl: 'https://a/show.jpg'}).map(({text, detailText}) => [text, detailText])
   expect(listed(viewer)).toEqual([['Season 2', '8 Episodes']])
   expect(listed(plus)).toEqual([
@@ -74,11 +74,11 @@ test('a free listener finds the seasons in which there is something to hear', ()
 })
 
 test.each([
-  ['as wide as it is shown', {width: 200}, {}, 'https://a/b.jpg'],
+  ['as wide as the car shows it', {width: 200}, {}, 'https://a/b.jpg'],
   ['wider', {width: 1400}, {}, expect.stringContaining('/brimola/image/fetch/w_200,h_200/https://a/b.jpg')],
-  ['wider, of a row that is left as it is', {width: 1400}, {bypassCloudinary: true}, 'https://a/b.jpg'],
+  ['wider, in a row whose images are not resized', {width: 1400}, {bypassCloudinary: true}, 'https://a/b.jpg'],
   ['of unknown width, in such a row', {}, {bypassCloudinary: true}, expect.stringContaining('w_200')],
-])('a picture %s', (_of, size, sizing, url) => {
+])('the URL of an image %s', (_title, size, sizing, url) => {
   expect(
     getSizedImageUrl(
       viewer,

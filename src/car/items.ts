@@ -16,29 +16,29 @@ import {getProgress, isPlus} from '#/data/store/selectors'
 import {type EpisodeDetailInput, shapeEpisodeDetailText} from './detailText'
 import {ITEM_TYPE} from './vocabulary'
 
-/** One entry of a car's list, in words that both cars understand. Each puts it into a form of its own. */
+/** An entry of a car's list. Both cars convert it to their own format. */
 export type CarItem = {
   id: string
-  /** What it opens: one of `ITEM_TYPE`, or the type of a row of Home. */
+  /** What the entry opens: one of `ITEM_TYPE`, or the type of a row of Home. */
   type: string
   text: string
   detailText: string
   imageUrl?: string
   seriesId?: string | null
   order?: string | null
-  /** What stands in it, where that is known before it is opened. */
+  /** The entries behind it, if they are known before it is opened. */
   items?: CarItem[]
   /** 0 to 1. */
   percentComplete?: number
   detail?: EpisodeDetailInput
   isDownload?: boolean
-  /** The downloads follow it, not the show. */
+  /** Played from the downloads, so the next download follows instead of the show's next episode. */
   isFromDownloads?: boolean
-  /** The mix follows it, not the show. */
+  /** Played from this mix, so the mix continues instead of the show. */
   curatedMixId?: string
 }
 
-/** What entries depend on beside their records. */
+/** The state that entries depend on, besides their own data. */
 export type Viewer = Pick<RootState, 'episodeList' | 'listeningHistory'> & {
   isEntitled: boolean
   imageSize: number
@@ -54,7 +54,7 @@ export function getViewer(state: RootState): Viewer {
 type Images = readonly ImageAsset[] | null | undefined
 type Sizing = {cloudinaryWidth?: number; bypassCloudinary?: boolean}
 
-/** The last of the pictures, no larger than the car shows it. */
+/** Returns the URL of the last image, resized to the car's image size if it is larger. */
 export function getSizedImageUrl({imageSize}: Viewer, images: Images, {cloudinaryWidth, bypassCloudinary}: Sizing = {}): string | undefined {
   const image = images?.at(-1)
   if (!image?.url) return undefined
@@ -65,24 +65,24 @@ export function getSizedImageUrl({imageSize}: Viewer, images: Images, {cloudinar
 
 // ---- Shows, seasons and mixes
 
-const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
+const pluralize = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`
 
 export function generateSeriesItem(viewer: Viewer, series: Partial<Series> & {id: string}, sizing: Sizing = {}): CarItem {
   const {id, title, seasonCount, order} = series
-  const episodes = counted(series.episodeCountFull ?? 0, 'Episode')
+  const episodes = pluralize(series.episodeCountFull ?? 0, 'Episode')
   const cloudinaryWidth = CLOUDINARY_CARPLAY_HELPER_TRANSFORM_GENERATE_SERIES_IMAGE_WIDTH
   return {
     id,
     type: seasonCount ? ITEM_TYPE.SERIES_WITH_SEASONS : ITEM_TYPE.SERIES,
     text: htmlToText(title ?? ''),
-    detailText: seasonCount ? `${counted(seasonCount, 'Season')} • ${episodes}` : episodes,
+    detailText: seasonCount ? `${pluralize(seasonCount, 'Season')} • ${episodes}` : episodes,
     imageUrl: getSizedImageUrl(viewer, series.images, {cloudinaryWidth, ...sizing}),
     seriesId: id,
     order,
   }
 }
 
-/** A followed show, whichever list of them it comes from. */
+/** Converts a followed show, from either the server's list or the store. */
 export function parseShowsCollection(viewer: Viewer, show: UserFavoriteSeries | Series): CarItem {
   const images = 'image' in show && show.image ? [show.image] : 'images' in show ? show.images : null
   if (!images?.length) warn('No image found for show', {id: show.id, title: show.title})
@@ -90,7 +90,7 @@ export function parseShowsCollection(viewer: Viewer, show: UserFavoriteSeries | 
   return show.seasonCount || show.episodeCountFull ? item : {...item, detailText: ''}
 }
 
-/** "Season 2: The Crossing", or "Season 2" where that is its whole title. */
+/** "Season 2: The Crossing", or just "Season 2" if that is the whole title. */
 function titleOfSeason({title, seasonNumber}: Season): string {
   const numbered = `Season ${seasonNumber || ''}`
   return title === numbered ? title : `${numbered}: ${htmlToText(title ?? '')}`
@@ -103,7 +103,7 @@ const countOfEpisodes = (...counts: (number | null | undefined)[]) => {
 
 type Show = Pick<CarItem, 'imageUrl' | 'order' | 'seriesId'>
 
-/** Without a picture of its own it has that of its show. */
+/** Falls back to the show's image. */
 export function generateSeasonItem(viewer: Viewer, season: Season, show: Show, sizing: Sizing = {}): CarItem {
   const cloudinaryWidth = CLOUDINARY_CARPLAY_HELPER_GENERATE_ROW_IMAGE_WIDTH
   return {
@@ -120,7 +120,7 @@ export function generateSeasonItem(viewer: Viewer, season: Season, show: Show, s
 const hasFreeEpisode = ({episodes}: Season) =>
   Boolean(episodes?.items?.some(episode => episode.episodeType === EPISODE_TYPE_FULL && !isEpisodeExclusive({episode})))
 
-/** Seasons in which there is something to hear for this listener. */
+/** Leaves out seasons without an episode that the user can play. */
 export const generateSeasonItems = (viewer: Viewer, seasons: readonly Season[], show: Show): CarItem[] =>
   seasons.filter(season => viewer.isEntitled || hasFreeEpisode(season)).map(season => generateSeasonItem(viewer, season, show))
 
@@ -173,7 +173,7 @@ export function generateEpisodeItem(viewer: Viewer, episode: Episode): CarItem {
 
 export const generateEpisodeItems = (viewer: Viewer, episodes: readonly Episode[]): CarItem[] => episodes.map(episode => generateEpisodeItem(viewer, episode))
 
-/** The picture, too, is on the phone. */
+/** Uses the image stored on the phone. */
 export const generateDownloadedEpisodeItems = (viewer: Viewer, downloads: readonly DownloadedEpisodeItem[]): CarItem[] =>
   downloads.map(({episodeData, seriesSmallImagePath}) => ({
     ...generateEpisodeItem(viewer, episodeData.episode),
@@ -181,6 +181,6 @@ export const generateDownloadedEpisodeItems = (viewer: Viewer, downloads: readon
     isDownload: true,
   }))
 
-/** The entry once the listener is further on in its episode. */
+/** Updates the entry's text and progress bar with newer progress. */
 export const withProgress = (item: CarItem, percentageCompleted: number): CarItem =>
   item.detail ? {...item, ...shapeEpisodeDetailText({...item.detail, percentageCompleted})} : item

@@ -13,17 +13,17 @@ import {getDownloadRows} from '#/shows/library/downloadRows'
 import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
 import {ITEM_TYPE} from './vocabulary'
 
-// What opens behind a show, a season or a mix, page by page, for both cars.
+// Fetches the lists of shows, seasons and mixes page by page, for both cars.
 
 export type ListOfItem = Pick<CarItem, 'id' | 'type' | 'seriesId' | 'order' | 'imageUrl'>
 
 export type ListPage = {
   items: CarItem[]
-  /** Asks for the next page; null at the end. */
+  /** Token to request the next page; null at the end. */
   nextToken: string | null
-  /** How many there are in all, as far as the server knows. */
+  /** Total number of entries, as far as the server knows. */
   total: number
-  /** The order and filter that the listener has chosen for the show. All pages of a list keep those of the first. */
+  /** The sort order and filter that the user has set for the show. All pages use those of the first one. */
   sort?: SeriesSortFilter
   seriesTitle?: string
 }
@@ -33,10 +33,10 @@ const showOf = ({id, type, seriesId}: ListOfItem) => (type === ITEM_TYPE.SEASON 
 
 export const getChosenSort = ({sort}: RootState, list: ListOfItem) => sort.sortSettings[showOf(list)] as SeriesSortFilter | undefined
 
-/** A head unit takes short lists. */
-const atMost = ({carplay}: RootState, count: number) => (phone.os === 'ios' ? Math.min(count, carplay.maximumListItems) : count)
+/** A head unit limits the length of its lists. */
+const limitToCar = ({carplay}: RootState, count: number) => (phone.os === 'ios' ? Math.min(count, carplay.maximumListItems) : count)
 
-/** Null when the server does not tell. */
+/** Resolves to null on failure. */
 export const fetchListPage =
   (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage | null>> =>
   async (dispatch, getState) => {
@@ -44,7 +44,7 @@ export const fetchListPage =
       if (list.type === ITEM_TYPE.SERIES_WITH_SEASONS) return await dispatch(fetchSeasonsBySeries(list, before))
       const sort = before ? before.sort : getChosenSort(getState(), list)
       if (list.type === ITEM_TYPE.CURATED_MIX) return await dispatch(fetchMix(list, before))
-      if (sort?.[FILTER] === Filter.FILTER_DOWNLOADS) return listDownloadsOf(getState(), list, sort)
+      if (sort?.[FILTER] === Filter.FILTER_DOWNLOADS) return listDownloadsOfShow(getState(), list, sort)
       return await dispatch(fetchEpisodes(list, sort, before?.nextToken))
     } catch (failure) {
       warn('fetchListPage', {type: list.type, error: errorText(failure)})
@@ -52,11 +52,11 @@ export const fetchListPage =
     }
   }
 
-/** Newest first. */
+/** Seasons, newest first. */
 const fetchSeasonsBySeries =
   (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
   async (_dispatch, getState) => {
-    const limit = atMost(getState(), getState().config.carplay.listCounts?.seasonListCount || 150)
+    const limit = limitToCar(getState(), getState().config.carplay.listCounts?.seasonListCount || 150)
     const variables = {seriesID: list.id, sortDirection: 'DESC', limit, ...(before?.nextToken && {nextToken: before.nextToken})}
     const {data} = await graphqlClient.query<{seasonsBySeries?: ModelConnection<Season> | null}>({
       query: seasonsBySeries,
@@ -84,17 +84,17 @@ const fetchMix =
     return {items, nextToken, total: items.length}
   }
 
-/** All downloads, the newest first. What plays after one of them is a download, too. */
+/** Returns all downloads, newest first. The next download follows each of them. */
 export function listDownloads(state: RootState): CarItem[] {
   const downloads = getDownloadRows(state.downloads.downloadedEpisodes, isKidsMode(state.appMode))
   return generateDownloadedEpisodeItems(getViewer(state), downloads).map(item => ({...item, isFromDownloads: true}))
 }
 
-function listDownloadsOf(state: RootState, list: ListOfItem, sort: SeriesSortFilter): ListPage {
+function listDownloadsOfShow(state: RootState, list: ListOfItem, sort: SeriesSortFilter): ListPage {
   const hasSeasons = list.type === ITEM_TYPE.SEASON
-  const found = findDownloads({downloadedEpisodes: state.downloads.downloadedEpisodes, seriesID: showOf(list), seasonID: list.id, hasSeasons})
+  const downloads = findDownloads({downloadedEpisodes: state.downloads.downloadedEpisodes, seriesID: showOf(list), seasonID: list.id, hasSeasons})
   const viewer = getViewer(state)
-  const byEpisode = new Map(found.map(download => [download.episodeData.episode, download]))
+  const byEpisode = new Map(downloads.map(download => [download.episodeData.episode, download]))
   const episodes = sortEpisodes({
     episodes: [...byEpisode.keys()],
     sortBy: sort[SORT],
@@ -123,8 +123,8 @@ const fetchEpisodes =
       hasSeasons,
       currentSortFilter: sort && {[showOf(list)]: sort},
       sortDirectionOverride: sort ? undefined : isAscending ? 'ASC' : 'DESC',
-      // Of a filtered page little may be left.
-      limit: isFiltered ? count : atMost(getState(), count),
+      // A filter may remove most of a page, so the car's limit is not applied here.
+      limit: isFiltered ? count : limitToCar(getState(), count),
       isCarplay: true,
       hasBrimolaPlus: viewer.isEntitled,
       nextTokenParam: nextToken,
@@ -134,7 +134,7 @@ const fetchEpisodes =
     })
     if (hasFailed) throw new Error('The server does not tell')
     const episodes = filterBy({filterBy: sort?.[FILTER], episodes: page.items})
-    // A page of which nothing is left would look like the end of the show.
+    // An empty page would look like the end of the show, so continue with the next one.
     if (episodes.length === 0 && page.nextToken) return dispatch(fetchEpisodes(list, sort, page.nextToken))
     return {
       items: generateEpisodeItems(viewer, episodes),

@@ -2,6 +2,6 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {playEpisode} from '#/playback/player/entry'
 import type {CarItem} from './items'
 
-/** Plays an episode from a car's list, and after it what follows there. The phone may be in a passenger's hand, or show a film to the driver: its screen stays as it is. */
+/** Plays an episode from a car's list, followed by the rest of that list. The phone's screen stays as it is: a passenger may be using it, and the driver must not see a video. */
 export const playItem = ({id, isFromDownloads, curatedMixId}: Pick<CarItem, 'id' | 'isFromDownloads' | 'curatedMixId'>): AsyncAction =>
   playEpisode({episodeID: id, isFromDownloads, isCuratedMix: Boolean(curatedMixId), curatedMixId})

@@ -7,21 +7,21 @@ import {isOffline} from '#/data/store/selectors'
 import {fetchCarHome} from './homeCollections'
 
 /**
- * The rows of the home screen, undefined until they are here, null when they could not be had. Whatever is missing is asked for again, and
- * what is here stays until there is as much of it anew.
+ * Returns the rows of the home screen: undefined while loading, null on failure. Retries while parts are missing, and keeps the current rows until
+ * a response is at least as complete.
  */
 export function useCarHome() {
   const dispatch = useAppDispatch()
-  // Until the tier is known nobody can say which rows are the listener's.
+  // The rows depend on the user's tier, so wait until it is known.
   const tier = useAppSelector(state => state.customer.customer.entitlement)
-  const canAsk = !useAppSelector(isOffline) && Boolean(tier)
+  const canFetch = !useAppSelector(isOffline) && Boolean(tier)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each tier, and children, have a home page of their own
-  const ask = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
-  const {answer, retry} = useAsyncData(canAsk ? ask : null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the home page depends on the tier and on kids mode
+  const fetchHome = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
+  const {answer, retry} = useAsyncData(canFetch ? fetchHome : null)
   useRetry(answer?.isWhole === false, retry)
   const [home, setHome] = useState(answer)
-  const isPoorer = home && answer !== undefined && (!answer || (home.isWhole && !answer.isWhole))
-  if (home !== answer && !isPoorer) setHome(answer)
+  const isLessComplete = home && answer !== undefined && (!answer || (home.isWhole && !answer.isWhole))
+  if (home !== answer && !isLessComplete) setHome(answer)
   return {rows: home === null ? null : home?.rows, refresh: retry}
 }

@@ -8,12 +8,12 @@ import {useIsEntitled} from '#/data/store/useIsEntitled'
 import type {CarItem} from './items'
 import {listDownloads} from './listFetching'
 
-/** With or without a network. */
+/** Also works offline. */
 export function useDownloadItems(): CarItem[] {
   const downloads = useAppSelector(state => state.downloads.downloadedEpisodes)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const isEntitled = useIsEntitled()
   const progress = useAppSelector(state => state.downloads.downloadedEpisodes.map(({episodeData}) => getProgress(state, episodeData.episode)), shallowEqual)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide what is listed, and what the rows say
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is read from the store, and these values determine it
   return useMemo(() => listDownloads(appStore.getState()), [downloads, isForKids, isEntitled, progress])
 }

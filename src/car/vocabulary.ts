@@ -1,4 +1,4 @@
-// What both cars call their screens, lists and rows.
+// Names of screens, lists and rows, shared by both cars.
 
 export const CARPLAY_SCREEN = 'CarPlay'
 export const CARPLAY_SCREEN_HOME = 'CarPlay Home'
@@ -13,10 +13,10 @@ export const ANDROID_AUTO_SCREEN = 'Android Auto'
 
 export const CONTINUE_LISTENING_TITLE = 'Continue Listening'
 export const NEW_EPISODES_TITLE = 'New Episodes from My Shows'
-/** The row that a head unit shows as pictures side by side. */
+/** The row that CarPlay shows as images side by side. */
 export const LIST_IMAGE_ROW_TITLE = 'New & Featured'
 
-/** What an entry opens. */
+/** What an entry opens when it is selected. */
 export const ITEM_TYPE = {
   SEASON: 'season',
   SERIES: 'series',
@@ -34,21 +34,21 @@ export const TEMPLATE_PREFIX = {
   NOWPLAYINGSERIES: 'cpnew',
 } as const
 
-/** The tabs of a head unit, in their order. */
+/** The tabs of CarPlay, in order. */
 export const TABS = {
   home: {prefix: TEMPLATE_PREFIX.HOME, label: 'home', title: 'Home', tabSymbol: 'house.fill', screen: CARPLAY_SCREEN_HOME},
   shows: {prefix: TEMPLATE_PREFIX.SHOWS, label: 'shows', title: 'My Shows', tabSymbol: 'headphones', screen: CARPLAY_SCREEN_MY_SHOWS},
   downloads: {prefix: TEMPLATE_PREFIX.DOWNLOADS, label: 'downloads', title: 'Downloads', tabSymbol: 'arrow.down.circle', screen: CARPLAY_SCREEN_DOWNLOADS},
 } as const
 
-/** Digits that tell one list on the head unit from another. */
+/** Returns random digits, so that the IDs of CarPlay templates are unique. */
 export const generateCarPlayId = (): string => Math.random().toFixed(16).slice(2)
 
 export type EmptyMessage = {title: string; subtitle: string}
 
 export const NO_DOWNLOADS: EmptyMessage = {title: '', subtitle: 'No Downloads Available'}
 
-/** What stands in a list without rows. */
+/** Returns the text shown in an empty list. */
 export function getEmptyMessage({isLoading = false, isOffline = false} = {}): EmptyMessage {
   if (isOffline) return {title: 'Content not available', subtitle: 'You may be offline. You can still play content on the Downloads tab.'}
   return isLoading ? {title: 'Loading...', subtitle: 'Please wait'} : {title: '', subtitle: 'No Shows Available'}

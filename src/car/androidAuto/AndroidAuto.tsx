@@ -14,11 +14,11 @@ import {AndroidAutoModule, BrimolaAndroidAuto} from '#/platform/androidAuto/andr
 import {media} from '#/playback/player/media'
 import {usePermissionRequest} from './permission'
 
-// The part of the car's browse tree that has to be there before any car is: small, and without a list.
+// Registers Android Auto's browse tree. Loaded at app start, so the lists themselves are in `children`, which render only once a car connects.
 
 onSignOut({name: 'Android Auto', end: () => BrimolaAndroidAuto.destroy()})
 
-/** Offers the tree to the car. `children` answer what it asks, and are drawn from the first question on. */
+/** Provides the browse tree to the car. `children` render from the car's first request on, and respond to it. */
 export function AndroidAuto({children}: {children: ReactNode}) {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   const isSwitchedOn = useFlags(() => getBrazeFeatureFlag(FEATURE_FLAGS.ANDROID_AUTO)?.enabled)
@@ -29,7 +29,7 @@ export function AndroidAuto({children}: {children: ReactNode}) {
   return (
     <>
       <PermissionRequest key={userId} />
-      {/* The car starts from its roots again for another listener, and when children get the phone or give it back. */}
+      {/* The key remounts the tree for another user, and when kids mode starts or ends. */}
       <AndroidAutoRoot key={`${userId} ${mode}`}>{children}</AndroidAutoRoot>
     </>
   )
@@ -40,7 +40,7 @@ function PermissionRequest() {
   return null
 }
 
-/** Serves the car once the player can play, until its caller is gone. Gives the function that begins anew. */
+/** Initializes the browse tree once the player is ready, and again when the network returns. Destroys it on unmount. */
 function useBrowseTree(isLoggedIn: boolean) {
   const isReady = useAppSelector(state => state.audioPlayer.playerInitialized)
   const episodeCount = useAppSelector(state => state.config.carplay.listCounts?.episodeListCount || 100)
@@ -51,13 +51,13 @@ function useBrowseTree(isLoggedIn: boolean) {
   }, [isReady])
   useEffect(() => () => BrimolaAndroidAuto.destroy(), [])
 
-  const cannotAsk = useAppSelector(isOffline)
+  const isWithoutNetwork = useAppSelector(isOffline)
   useNonInitialEffect(() => {
     if (!isLoggedIn) return
-    trace(`[AndroidAutoRoot] ${cannotAsk ? 'Offline -> goOffline' : 'Offline -> Online Initialize'}`)
-    if (cannotAsk) BrimolaAndroidAuto.goOffline()
+    trace(`[AndroidAutoRoot] ${isWithoutNetwork ? 'Offline -> goOffline' : 'Offline -> Online Initialize'}`)
+    if (isWithoutNetwork) BrimolaAndroidAuto.goOffline()
     else if (isReady) init(true)
-  }, [cannotAsk])
+  }, [isWithoutNetwork])
 }
 
 function AndroidAutoLoggedOut() {
@@ -69,21 +69,21 @@ const impression = moduleState('device', () => ({isLogged: false}))
 
 function AndroidAutoRoot({children}: {children: ReactNode}) {
   const dispatch = useAppDispatch()
-  const [isAsked, setIsAsked] = useState(false)
-  // Before the tree is offered, or the first question would be lost.
+  const [isConnected, setIsConnected] = useState(false)
+  // Must run before `useBrowseTree`, or the first request would be missed.
   useEffect(() => {
     const {TREE_ITEM_SELECTED, PLAYBACK_EVENT} = BrimolaAndroidAuto.getConstants()
-    const note = () => {
+    const logImpression = () => {
       if (!impression.value.isLogged) logBrazeFeatureFlagImpression(FEATURE_FLAGS.ANDROID_AUTO)
       impression.value.isLogged = true
     }
     const offTree = BrimolaAndroidAuto.on(TREE_ITEM_SELECTED, () => {
-      note()
-      setIsAsked(true)
+      logImpression()
+      setIsConnected(true)
     })
     const offPlayback = BrimolaAndroidAuto.on(PLAYBACK_EVENT, payload => {
-      note()
-      command(dispatch, payload)
+      logImpression()
+      runCommand(dispatch, payload)
     })
     AndroidAutoModule.turnOffShowWhenLocked()
     return () => {
@@ -92,30 +92,30 @@ function AndroidAutoRoot({children}: {children: ReactNode}) {
     }
   }, [dispatch])
   useBrowseTree(true)
-  return isAsked && children
+  return isConnected && children
 }
 
-/** What the car's buttons do. The player's analytics then know whose command it was. */
-function command(dispatch: AppDispatch, payload: Record<string, unknown>) {
+/** Runs a command from the car. `setAndroidAutoEvent` lets analytics attribute the player's event to the car. */
+function runCommand(dispatch: AppDispatch, payload: Record<string, unknown>) {
   const names = BrimolaAndroidAuto.getConstants()
-  const tell = (event: EventName) => dispatch(setAndroidAutoEvent({event}))
+  const markEvent = (event: EventName) => dispatch(setAndroidAutoEvent({event}))
   const player = dispatch(media())
   switch (payload[names.PLAYBACK_EVENT]) {
     case names.PLAY:
-      tell(EVENTS.PLAYER_PLAY)
+      markEvent(EVENTS.PLAYER_PLAY)
       return void player.play()
     case names.PAUSE:
-      tell(EVENTS.PLAYER_PAUSE)
+      markEvent(EVENTS.PLAYER_PAUSE)
       return void player.pause()
     case names.SKIP_TO_NEXT:
-      tell(EVENTS.PLAYER_FAST_FORWARD)
+      markEvent(EVENTS.PLAYER_FAST_FORWARD)
       return player.skipForward()
     case names.SKIP_TO_PREV:
-      tell(EVENTS.PLAYER_REWIND)
+      markEvent(EVENTS.PLAYER_REWIND)
       return player.skipBackward()
     case names.SEEK_TO: {
       const position = payload[names.SEEK_POS]
-      tell(EVENTS.PLAYER_SCRUBEND)
+      markEvent(EVENTS.PLAYER_SCRUBEND)
       if (typeof position === 'number') player.seek(position)
     }
   }

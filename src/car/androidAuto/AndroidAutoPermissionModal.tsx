@@ -14,13 +14,13 @@ export function AndroidAutoPermissionModal() {
   const texts = useAppSelector(state => state.config.android_auto)
   const textOf = (key: keyof typeof builtIn) => texts[key] || builtIn[key]
   const remindLater = () => dispatch(removeModal(ANDROID_AUTO_MODAL))
-  const askNoMore = () => {
+  const dontAskAgain = () => {
     void writeAAModalDisplayStatus({value: false})
     remindLater()
   }
   const openSettings = () => {
     AndroidAutoModule.askDrawOverAppsPermission()
-    askNoMore()
+    dontAskAgain()
   }
   return (
     <DialogModal
@@ -28,7 +28,7 @@ export function AndroidAutoPermissionModal() {
       body={textOf('modal_body')}
       useHtml
       closeOnBackgroundClick={false}
-      onClose={askNoMore}
+      onClose={dontAskAgain}
       buttons={[
         {text: textOf('modal_settings'), onPress: openSettings},
         {text: textOf('modal_remind'), onPress: remindLater, style: styles.outlined},

@@ -26,7 +26,7 @@ type Lists = ReturnType<typeof createTreeLists>
 
 const names = BrimolaAndroidAuto.getConstants()
 
-/** Answers what a listener's car asks of the browse tree. */
+/** Responds to the requests of the user's car for lists of the browse tree. */
 export function AndroidAutoTree() {
   const dispatch = useAppDispatch()
   const [lists] = useState(createTreeLists)
@@ -40,14 +40,14 @@ export function AndroidAutoTree() {
     const {type, id} = event.list
     trace(`[AndroidAutoRoot] TREE_ITEM_SELECTED: ${id}`)
     if (type === COLLECTION_TYPE_CONTINUE_LISTENING || type === COLLECTION_TYPE_NEW_EPISODES) refreshHome()
-    else if (event.curPage === 0) pages.renewOutdated(event.list)
+    else if (event.curPage === 0) pages.removeIfStale(event.list)
   })
   const onNeeded = useEffectEvent((event: TreeEvent) => {
     const {type, id} = event.list
     trace(`[AndroidAutoRoot] TREE_NEEDS_DATA: ${type}`)
     if (id === names.AA_HOME) dispatch(setHasAttachedToAndroidAuto(true))
-    if (lists.repeat(id) || isRoot(id)) return // a root that is still on its way comes by itself
-    void pages.answer(event)
+    if (lists.resend(id) || isRoot(id)) return // a root that is still loading is sent once it is ready
+    void pages.respond(event)
   })
   useEffect(() => {
     dispatch(setHasAttachedToAndroidAuto(true))
@@ -59,7 +59,7 @@ export function AndroidAutoTree() {
     const offEpisodes = BrimolaAndroidAuto.on(names.EPISODE_SELECTED, payload => {
       const {type, ...episode} = readChosenEpisode(payload)
       if (type !== ITEM_TYPE.EPISODE) return trace(`[AndroidAutoRoot] Invalid Type (Expecting Episode): ${type}`)
-      dispatch(expectEventOf(episode.id))
+      dispatch(attributeToCar(episode.id))
       void dispatch(playItem(episode))
     })
     return () => {
@@ -70,8 +70,8 @@ export function AndroidAutoTree() {
   return null
 }
 
-/** The player's next event is the car's: an episode that it has to load, or the play of the one that waits in it. */
-const expectEventOf =
+/** Attributes the player's next event to the car: "load" for a new episode, "play" for one that is already loaded. */
+const attributeToCar =
   (episodeID: string): AsyncAction<void> =>
   (dispatch, getState) => {
     const {playheadStartPosition, shouldRetryOnPlay} = getState().audioPlayer
@@ -79,23 +79,23 @@ const expectEventOf =
     dispatch(setAndroidAutoEvent({event: isReady ? EVENTS.PLAYER_PLAY : EVENTS.PLAYER_ONLOAD}))
   }
 
-const OUT_OF_REACH = getEmptyMessage({isOffline: true})
+const NOT_AVAILABLE = getEmptyMessage({isOffline: true})
 
 const isRoot = (id: string) => id === names.AA_HOME || id === names.AA_LIBRARY || id === names.AA_DOWNLOADS
 
-/** Home and what stands in its rows. Gives the function that asks for it anew. */
+/** Sends Home and the entries of its rows. Returns a function that fetches them again. */
 function useHome(lists: Lists) {
   const {rows, refresh} = useCarHome()
-  const cannotAsk = useAppSelector(isOffline)
+  const isWithoutNetwork = useAppSelector(isOffline)
   useEffect(() => {
-    // Nothing is an answer, too: without one the car waits.
-    if (cannotAsk || rows === null) lists.show(names.AA_HOME, [], OUT_OF_REACH)
+    // Sent even when there are no rows, or the car would keep waiting.
+    if (isWithoutNetwork || rows === null) lists.show(names.AA_HOME, [], NOT_AVAILABLE)
     if (!rows) return
     lists.show(names.AA_HOME, rows)
     for (const {id, items = []} of rows) lists.show(id, items)
-  }, [lists, rows, cannotAsk])
-  // Once each time that the tree is filled, however often its rows are refreshed later.
-  const [isFilling, isFilled] = [rows === undefined && !cannotAsk, Boolean(rows)]
+  }, [lists, rows, isWithoutNetwork])
+  // Tracked once per load, not on each refresh.
+  const [isFilling, isFilled] = [rows === undefined && !isWithoutNetwork, Boolean(rows)]
   useEffect(() => {
     if (isFilling) trackEvent(EVENTS.ANDROID_AUTO_LOADING, {screen_name: ANDROID_AUTO_SCREEN})
     if (isFilled) trackEvent(EVENTS.ANDROID_AUTO_LOADED, {screen_name: ANDROID_AUTO_SCREEN})
@@ -104,29 +104,29 @@ function useHome(lists: Lists) {
   const refreshShown = useEffectEvent(() => {
     if (rows) void refresh()
   })
-  const hasBegunNothing = rows?.some(({type, items}) => type === COLLECTION_TYPE_CONTINUE_LISTENING && !items?.length)
+  const isContinueListeningEmpty = rows?.some(({type, items}) => type === COLLECTION_TYPE_CONTINUE_LISTENING && !items?.length)
   const refreshEmpty = useEffectEvent(() => {
-    if (hasBegunNothing) void refresh()
+    if (isContinueListeningEmpty) void refresh()
   })
   const hasEnded = useAppSelector(state => state.audioPlayer.trackEnded)
   const followed = useAppSelector(state => state.favoritesList.favorites)
-  const begun = useAppSelector(state => state.carplay.episodeDataForRefetch?.episodeID)
+  const lastSavedID = useAppSelector(state => state.carplay.episodeDataForRefetch?.episodeID)
   useNonInitialEffect(() => refreshShown(), [hasEnded, followed])
-  useNonInitialEffect(() => refreshEmpty(), [begun])
+  useNonInitialEffect(() => refreshEmpty(), [lastSavedID])
   return () => void refresh()
 }
 
 function useMyLibrary(lists: Lists) {
   const shows = useFollowedShows()
-  const cannotAsk = useAppSelector(isOffline)
+  const isWithoutNetwork = useAppSelector(isOffline)
   useEffect(() => {
     if (shows)
       lists.show(
         names.AA_LIBRARY,
         sortByKeyAscending([...shows], ({text}) => text),
       )
-    else if (cannotAsk || shows === null) lists.show(names.AA_LIBRARY, [], OUT_OF_REACH)
-  }, [lists, shows, cannotAsk])
+    else if (isWithoutNetwork || shows === null) lists.show(names.AA_LIBRARY, [], NOT_AVAILABLE)
+  }, [lists, shows, isWithoutNetwork])
 }
 
 function useDownloads(lists: Lists) {
@@ -134,11 +134,11 @@ function useDownloads(lists: Lists) {
   useEffect(() => lists.show(names.AA_DOWNLOADS, items, NO_DOWNLOADS), [lists, items])
 }
 
-/** The entry of the episode that plays says how much of it is left, wherever it stands. */
+/** Keeps the remaining minutes up to date in every entry of the current episode. */
 function useCurrentEpisodeDetailText() {
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   const minutesRemaining = useAppSelector(state => state.audioPlayer.minutesRemaining)
-  // A very short episode has no whole minute left when it begins.
+  // 0 minutes remaining is not enough: a very short episode starts with that.
   const isPlayed = useAppSelector(({audioPlayer}) => audioPlayer.minutesRemaining === 0 && isEpisodeComplete(audioPlayer))
   useEffect(() => {
     if (!episode || minutesRemaining === null) return

@@ -5,7 +5,7 @@ import type {CarItem} from '../items'
 import type {ListOfItem, ListPage} from '../listFetching'
 import {type EmptyMessage, ITEM_TYPE} from '../vocabulary'
 
-// The browse tree's own form of an entry, and what the car gives back of it.
+// Converts entries to nodes of the browse tree, and reads the events that the car sends for them.
 
 export function toNode({id, type, text, detailText, imageUrl, seriesId, order, ...item}: CarItem): TreeNode {
   const {BROWSABLE, PLAYABLE} = BrimolaAndroidAuto.getConstants()
@@ -17,13 +17,13 @@ export function toNode({id, type, text, detailText, imageUrl, seriesId, order, .
 
 const MESSAGE = 'message'
 
-/** Android Auto has no words of its own for a list without entries: they stand there as one, which leads nowhere. */
+/** Android Auto cannot show text in an empty list, so the message is sent as an entry that does nothing. */
 export function toMessage(listId: string, {title, subtitle}: EmptyMessage): TreeNode {
   const texts = title ? {title, subtitle} : {title: subtitle}
   return {id: `${MESSAGE}-${listId}`, ...texts, flag: BrimolaAndroidAuto.getConstants().PLAYABLE, extras: {type: MESSAGE}}
 }
 
-/** What goes with a list, for the request of its next page. */
+/** The list's state, which the car sends back with the request for the next page. */
 export const toExtras = ({type, seriesId, order, imageUrl}: ListOfItem, {nextToken, total, sort, seriesTitle}: ListPage) => ({
   type,
   seriesId,
@@ -42,7 +42,7 @@ const textOf = (value: unknown) => (typeof value === 'string' && value ? value :
 export type TreeEvent = {
   mode?: string
   list: ListOfItem
-  /** 0 while the first page shows. */
+  /** 0 for the first page. */
   curPage: number
   before?: Pick<ListPage, 'nextToken' | 'sort'>
 }

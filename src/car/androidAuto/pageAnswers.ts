@@ -9,29 +9,29 @@ import {type TreeEvent, toExtras, toMessage, toNode} from './nodes'
 
 const FAILED = 'failed'
 
-/** All that the listener can change about a list. */
-const viewOf = (state: RootState, list: ListOfItem) => JSON.stringify([getChosenSort(state, list), isPlus(state)])
+/** The user's choices that a list depends on, as a cache key. */
+const cacheKeyOf = (state: RootState, list: ListOfItem) => JSON.stringify([getChosenSort(state, list), isPlus(state)])
 
-/** Shows, seasons and mixes, which the car asks for page by page. */
+/** Responds to requests for shows, seasons and mixes, which the car makes page by page. */
 export function createPageAnswers() {
-  /** How each list looked that the car has. */
-  const views = new Map<string, string>()
+  /** The cache key of each list that was sent to the car. */
+  const sentKeys = new Map<string, string>()
   return {
-    async answer({list, before}: TreeEvent) {
-      const hasLeft = watchSignOut()
-      const view = viewOf(appStore.getState(), list)
+    async respond({list, before}: TreeEvent) {
+      const hasSignedOut = watchSignOut()
+      const key = cacheKeyOf(appStore.getState(), list)
       const page = await appStore.dispatch(fetchListPage(list, before))
-      if (hasLeft()) return
-      if (!before) views.set(list.id, page ? view : FAILED)
+      if (hasSignedOut()) return
+      if (!before) sentKeys.set(list.id, page ? key : FAILED)
       const children = page?.items.map(toNode) ?? []
       if (!children.length && !before) children.push(toMessage(list.id, getEmptyMessage({isOffline: !page})))
       BrimolaAndroidAuto.addChildrenToId({targetId: list.id, children, concat: Boolean(before), extras: page ? toExtras(list, page) : undefined})
     },
-    /** A list that could not be had, or that the listener has sorted anew on the phone, is asked for again when it is opened. */
-    renewOutdated(list: ListOfItem) {
-      const view = views.get(list.id)
-      if (view === undefined || view === viewOf(appStore.getState(), list)) return
-      views.delete(list.id)
+    /** Removes a list that failed to load, or whose sort order the user has changed on the phone. The car then requests it again. */
+    removeIfStale(list: ListOfItem) {
+      const key = sentKeys.get(list.id)
+      if (key === undefined || key === cacheKeyOf(appStore.getState(), list)) return
+      sentKeys.delete(list.id)
       BrimolaAndroidAuto.removeChildrenFromId({targetId: list.id})
     },
   }

@@ -8,7 +8,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AndroidAutoModule} from '#/platform/androidAuto/androidAuto'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 
-/** Whether the listener may still be asked for the permission. */
+/** False once the user has answered the dialog. */
 async function loadAAModalDisplayStatus(): Promise<boolean> {
   const value = await getAsyncStorageItem<boolean>(DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY, true)
   trace(`[Android Auto] - Display Modal: ${value} - ${typeof value}`)
@@ -20,19 +20,21 @@ export async function writeAAModalDisplayStatus({value = true} = {}): Promise<vo
   await setAsyncStorageItem(DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY, value)
 }
 
-async function isPermissionWanted(): Promise<boolean> {
+async function shouldRequestPermission(): Promise<boolean> {
   const isGranted = await AndroidAutoModule.getDrawOverAppsPermission()
   trace(`[Android Auto] - Draw Over App Permission: ${isGranted}`)
   return !isGranted && (await loadAAModalDisplayStatus())
 }
 
-/** The car wants to display over other applications: the listener is asked on Home, once in a start. */
+/** Android Auto needs the permission to display over other apps. Shows the dialog on Home, once per app start. */
 export function usePermissionRequest() {
   const dispatch = useAppDispatch()
   const [isPending, setIsPending] = useState(false)
   useEffect(
     () =>
-      ifStillMounted(isPermissionWanted(), setIsPending, failure => warn('[Android Auto] - Error checking draw over permission', {error: errorText(failure)})),
+      ifStillMounted(shouldRequestPermission(), setIsPending, failure =>
+        warn('[Android Auto] - Error checking draw over permission', {error: errorText(failure)}),
+      ),
     [],
   )
   const isAtHome = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)

@@ -6,11 +6,11 @@ import {createTreeLists} from './treeLists'
 const episode = (id: string, detailText = ''): CarItem => ({id, type: 'episode', text: id, detailText})
 
 test.each([
-  ['the same once more', [episode('a'), episode('b')], {whole: 0, single: []}],
-  ['one that was played on', [episode('a'), episode('b', '7 min Remaining')], {whole: 0, single: ['b']}],
-  ['a new one', [episode('c'), episode('a'), episode('b')], {whole: 1, single: []}],
+  ['the same list', [episode('a'), episode('b')], {whole: 0, single: []}],
+  ['an entry with new progress', [episode('a'), episode('b', '7 min Remaining')], {whole: 0, single: ['b']}],
+  ['a new entry', [episode('c'), episode('a'), episode('b')], {whole: 1, single: []}],
   ['another order', [episode('b'), episode('a')], {whole: 1, single: []}],
-])('of a list the car is sent what has changed: %s', (_what, items, sent) => {
+])('only the changes of a list are sent to the car: %s', (_title, items, sent) => {
   const lists = createTreeLists()
   lists.show('home', [episode('a'), episode('b')])
   const whole = vi.spyOn(BrimolaAndroidAuto, 'addChildrenToId')

@@ -6,7 +6,7 @@ import {toMessage, toNode} from './nodes'
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
-/** Lists that the car has whole. Of a list in which only single entries are new, only those are sent. */
+/** Lists that are sent to the car as a whole. If only single entries have changed, only those are sent again. */
 export function createTreeLists() {
   const sent = new Map<string, TreeNode[]>()
   return {
@@ -18,8 +18,8 @@ export function createTreeLists() {
       if (!hasSameEntries) return BrimolaAndroidAuto.addChildrenToId({targetId, children, update: before !== undefined})
       for (const [index, child] of children.entries()) if (!isSame(child, before[index])) BrimolaAndroidAuto.replaceChild({targetId, child})
     },
-    /** The car has lost the list. False when there has never been one. */
-    repeat(targetId: string): boolean {
+    /** Sends the list again after the car has lost it. Returns false if it was never sent. */
+    resend(targetId: string): boolean {
       const children = sent.get(targetId)
       if (children) BrimolaAndroidAuto.addChildrenToId({targetId, children})
       return children !== undefined

@@ -13,7 +13,7 @@ import {generateSeriesItem, getViewer} from '../items'
 import {CARPLAY_SCREEN, CARPLAY_SCREEN_NOW_PLAYING} from '../vocabulary'
 import {emptyHeadUnit} from './connection'
 import {useNowPlayingButtons} from './nowPlaying'
-import {noteProgressInPushedLists, openList} from './pushedLists'
+import {openList, updateProgressInPushedLists} from './pushedLists'
 import {useDownloadsTemplate, useHomeTemplate, useShowsTemplate} from './tabs'
 
 onSignOut({
@@ -23,14 +23,14 @@ onSignOut({
   },
 })
 
-/** What a listener's head unit shows, for as long as it is connected. */
+/** Renders the user's tabs and lists on CarPlay while it is connected. */
 export function CarPlayRoot() {
   const dispatch = useAppDispatch()
   const home = useHomeTemplate()
   const shows = useShowsTemplate()
   const downloads = useDownloadsTemplate()
 
-  // Before the tabs have anything to say: the head unit takes it for templates that it knows.
+  // A layout effect, since CarPlay only accepts updates of templates that it already knows.
   useLayoutEffect(() => {
     trackEvent(EVENTS.CARPLAY_LOADING, {screen_name: CARPLAY_SCREEN})
     if (appStore.getState().carplay.alertTemplateDisplayed) {
@@ -41,20 +41,20 @@ export function CarPlayRoot() {
     CarPlay.setRootTemplate(new TabBarTemplate({id: 'cproot', title: 'CarPlay Root', templates}))
   }, [dispatch, home, shows, downloads])
 
-  // The lists that lie over the tabs would have nothing behind their rows. What plays stays in view until the driver leaves it.
+  // Offline the pushed lists could not load anything, so go back to the tabs. The now-playing screen stays.
   const mustLeave = useAppSelector(state => isOffline(state) && state.screen.currentCarPlayScreen !== CARPLAY_SCREEN_NOW_PLAYING)
   useEffect(() => {
     if (mustLeave) CarPlay.popToRootTemplate()
   }, [mustLeave])
 
   const progress = useAppSelector(state => state.carplay.episodeDataForRefetch)
-  const noteProgress = useEffectEvent((episodeID: string, percentageCompleted: number) => {
-    noteProgressInPushedLists(episodeID, percentageCompleted)
-    home.noteProgress(episodeID, percentageCompleted)
+  const updateProgress = useEffectEvent((episodeID: string, percentageCompleted: number) => {
+    updateProgressInPushedLists(episodeID, percentageCompleted)
+    home.updateProgress(episodeID, percentageCompleted)
   })
   useEffect(() => {
     if (!progress) return
-    noteProgress(progress.episodeID, progress.percentageCompleted)
+    updateProgress(progress.episodeID, progress.percentageCompleted)
     dispatch(setEpisodeDataForCarplayRefetch(null))
   }, [dispatch, progress])
 
@@ -66,11 +66,11 @@ function openPlayingShow() {
   const episode = appStore.getState().audioPlayer.currentEpisode
   if (!episode?.series) return
   const toItem = (series: Series) => generateSeriesItem(getViewer(appStore.getState()), series)
-  // The record of an episode that follows in a mix may not tell whether its show has seasons.
+  // The episode of a mix may come without `seasonCount`, which decides which list is opened.
   const isPartial = episode.series.seasonCount == null
   const readShow = async () => {
-    const whole = await fetchEpisode({episodeID: episode.id, fetchPolicy: 'cache-first'})
-    return whole?.series ? toItem(whole.series) : null
+    const complete = await fetchEpisode({episodeID: episode.id, fetchPolicy: 'cache-first'})
+    return complete?.series ? toItem(complete.series) : null
   }
   openList(toItem(episode.series), {isOverPlayer: true, readItem: isPartial ? readShow : undefined})
 }

@@ -9,7 +9,7 @@ import type {ListPage} from '../listFetching'
 import {type EmptyMessage, generateCarPlayId, getEmptyMessage, ITEM_TYPE, LIST_IMAGE_ROW_TITLE} from '../vocabulary'
 import {cutPage} from './paging'
 
-// A list on the head unit, with as many pages as it takes.
+// A list on CarPlay, split into pages to fit the head unit's limit.
 
 const LOAD_MORE = 'LOAD_MORE'
 const LOAD_PREVIOUS = 'LOAD_PREVIOUS'
@@ -20,27 +20,27 @@ const NOT_AVAILABLE = getEmptyMessage({isOffline: true}).title
 
 type CarRow = Row & CarItem & {accessoryType: 0 | 1}
 
-/** Gives the page after the one given, null when it cannot be had. */
-export type AskForPage = (before?: ListPage) => Promise<ListPage | null>
+/** Returns the page after the given one, or null on failure. */
+export type FetchPage = (before?: ListPage) => Promise<ListPage | null>
 
 type Options = {
   prefix: string
   title: string
-  /** Recorded whenever the list comes into view. */
+  /** Tracked as the current screen whenever the list appears. */
   screen?: string
   select(item: CarItem): void
-  /** Rows on a page, when the head unit would take more. */
+  /** Maximum rows on a page, even if the head unit allows more. */
   pageLength?: number
   tab?: {label: string; tabSymbol: string}
   message?: EmptyMessage
   onAppear?(): void
-  /** Goes back within the list; false when the list itself is to be left. */
+  /** Goes back within the list. Returns false if the list itself should close. */
   goBack?(): boolean
 }
 
 const pictureOf = (url?: string) => (url ? rowImage(url.startsWith('/') ? `file://${url}` : url) : undefined)
 
-/** What stands side by side in an image row can be chosen like a row of its own. It is laid over that row, whose `items` it must not keep. */
+/** Each image of an image row can be selected like a row. `metadata` is merged into the row by CarPlay, so it must override the row's `items`. */
 const imagesOf = (items: readonly CarItem[]) => ({
   listType: 'ListImageRowItem' as const,
   listImageRowImages: items.map(({imageUrl}) => ({image: pictureOf(imageUrl)})),
@@ -62,9 +62,9 @@ export type CarList = ReturnType<typeof createCarList>
 
 export function createCarList({prefix, title, screen, select, pageLength = Number.POSITIVE_INFINITY, tab, message, onAppear, goBack}: Options) {
   const id = `${prefix}-${generateCarPlayId()}`
-  const turns = latestOnly()
+  const pageChanges = latestOnly()
   let shown = {rows: [] as CarRow[], page: 0, last: undefined as ListPage | undefined}
-  let ask: AskForPage | null = null
+  let fetchPage: FetchPage | null = null
 
   const template: ListTemplate<CarRow> = new ListTemplate<CarRow>({
     id,
@@ -78,7 +78,7 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
       if (row.id === LOAD_MORE) void turnTo(shown.page + 1)
       else if (row.id === LOAD_PREVIOUS) void turnTo(shown.page - 1)
       else if (row.id === TRY_AGAIN) void turnTo(0)
-      // What stands in a row may be newer than what the head unit was given.
+      // Selects the current row, which may be newer than the head unit's copy.
       else if (row.id !== RESET_FILTER) select(shown.rows.find(({id}) => id === row.id) ?? row)
     },
     onDidAppear() {
@@ -90,82 +90,83 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
     },
   })
 
-  const draw = (rows: CarRow[]) => template.updateSections([{items: rows}])
-  const say = (words: EmptyMessage) => CarPlay.bridge.updateListTemplateEmptyMessage(id, variants(words))
-  const hasMore = () => ask !== null && (!shown.last || shown.last.nextToken !== null)
-  const cut = (page = shown.page) => cutPage({held: shown.rows.length, isOpen: hasMore(), page, pageLength, room: appStore.getState().carplay.maximumListItems})
+  const renderRows = (rows: CarRow[]) => template.updateSections([{items: rows}])
+  const showMessage = (message: EmptyMessage) => CarPlay.bridge.updateListTemplateEmptyMessage(id, variants(message))
+  const hasMore = () => fetchPage !== null && (!shown.last || shown.last.nextToken !== null)
+  const cut = (page = shown.page) =>
+    cutPage({loaded: shown.rows.length, hasMore: hasMore(), page, pageLength, maxRows: appStore.getState().carplay.maximumListItems})
 
-  function drawPage({isNextMissing = false} = {}) {
+  function renderPage({isNextMissing = false} = {}) {
     const texts = appStore.getState().config.carplay
     const {start, end, hasPrevious, hasNext} = cut()
-    draw([
+    renderRows([
       ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts.loadPrevious || builtIn.loadPrevious)] : []),
       ...shown.rows.slice(start, end),
       ...(hasNext ? [specialRow(LOAD_MORE, texts.loadMore || builtIn.loadMore, isNextMissing ? NOT_AVAILABLE : '')] : []),
     ])
   }
 
-  function drawNothingFound() {
+  function renderNothingFound() {
     const texts = appStore.getState().config.carplay
     const isFiltered = shown.last?.sort !== undefined
-    draw([specialRow(RESET_FILTER, texts.filter_no_episodes_found ?? '', isFiltered ? (texts.filter_no_episodes_found_details ?? '') : '')])
+    renderRows([specialRow(RESET_FILTER, texts.filter_no_episodes_found ?? '', isFiltered ? (texts.filter_no_episodes_found_details ?? '') : '')])
   }
 
-  /** Fetches what is missing of the page. Without it the list stays where it was. */
+  /** Fetches the rows that the page needs, and shows it. On failure the list stays on its page. */
   async function turnTo(page: number) {
-    const isNewest = turns.begin()
-    while (ask && hasMore() && shown.rows.length < cut(page).end) {
-      draw([])
-      say(getEmptyMessage({isLoading: true}))
-      const next = await ask(shown.last)
+    const isNewest = pageChanges.begin()
+    while (fetchPage && hasMore() && shown.rows.length < cut(page).end) {
+      renderRows([])
+      showMessage(getEmptyMessage({isLoading: true}))
+      const next = await fetchPage(shown.last)
       if (!isNewest()) return
       if (!next) {
-        if (shown.rows.length > 0) drawPage({isNextMissing: true})
-        else draw([specialRow(TRY_AGAIN, NOT_AVAILABLE, 'Try Again')])
+        if (shown.rows.length > 0) renderPage({isNextMissing: true})
+        else renderRows([specialRow(TRY_AGAIN, NOT_AVAILABLE, 'Try Again')])
         return
       }
       shown = {...shown, rows: [...shown.rows, ...next.items.map(toRow)], last: next}
     }
     shown = {...shown, page: cut(page).start < shown.rows.length ? page : shown.page}
-    if (shown.rows.length > 0) drawPage()
-    else drawNothingFound()
+    if (shown.rows.length > 0) renderPage()
+    else renderNothingFound()
   }
 
   return {
     template,
-    say,
-    /** Rows that are known whole. The page stays where it was, as far as there is still one. */
+    showMessage,
+    /** Shows a complete list, on the current page if it still exists. */
     show(items: readonly CarItem[]) {
-      turns.end()
-      ask = null
+      pageChanges.end()
+      fetchPage = null
       shown = {...shown, rows: items.map(toRow), last: undefined}
       if (cut().start >= shown.rows.length) shown.page = 0
-      drawPage()
+      renderPage()
     },
-    /** Rows that come page by page. */
-    load(pages: AskForPage) {
-      ask = pages
+    /** Shows a list that is fetched page by page. */
+    load(pages: FetchPage) {
+      fetchPage = pages
       shown = {rows: [], page: 0, last: undefined}
       void turnTo(0)
     },
-    /** Gives the way back to what the list shows now. */
-    keepPlace() {
-      const kept = {shown, ask}
+    /** Returns a function that restores the current rows and page. */
+    saveState() {
+      const saved = {shown, fetchPage}
       return () => {
-        turns.end()
-        ask = kept.ask
-        shown = kept.shown
-        drawPage()
+        pageChanges.end()
+        fetchPage = saved.fetchPage
+        shown = saved.shown
+        renderPage()
       }
     },
-    /** The listener is further on in an episode. */
-    noteProgress(episodeID: string, percentageCompleted: number) {
-      const isMeant = ({id}: Pick<CarItem, 'id'>) => id === episodeID
-      const advance = <Item extends CarItem>(item: Item): Item => (isMeant(item) ? {...item, ...withProgress(item, percentageCompleted)} : item)
-      const rows = shown.rows.map(row => (row.items?.some(isMeant) ? {...row, items: row.items.map(advance)} : advance(row)))
+    /** Updates the rows of an episode with newer progress. */
+    updateProgress(episodeID: string, percentageCompleted: number) {
+      const isEpisode = ({id}: Pick<CarItem, 'id'>) => id === episodeID
+      const withNewProgress = <Item extends CarItem>(item: Item): Item => (isEpisode(item) ? {...item, ...withProgress(item, percentageCompleted)} : item)
+      const rows = shown.rows.map(row => (row.items?.some(isEpisode) ? {...row, items: row.items.map(withNewProgress)} : withNewProgress(row)))
       const {start, end} = cut()
       shown = {...shown, rows}
-      if (rows.slice(start, end).some(isMeant)) drawPage()
+      if (rows.slice(start, end).some(isEpisode)) renderPage()
     },
   }
 }

@@ -8,8 +8,8 @@ import {generateCarPlayId, TABS} from '../vocabulary'
 
 const SMALLEST_IMAGE = 400
 
-/** Tells of a head unit that connects, or is connected already, until the function it gives is called. */
-function followHeadUnit(onConnect: (car: ConnectedCar) => void, onDisconnect: () => void) {
+/** Subscribes to the connection of a head unit, also if one is connected already. Returns a cleanup function for `useEffect`. */
+function subscribeToHeadUnit(onConnect: (car: ConnectedCar) => void, onDisconnect: () => void) {
   if (!CarPlay.platformAndVersionSupported) return
   CarPlay.registerOnConnect(onConnect)
   CarPlay.registerOnDisconnect(onDisconnect)
@@ -23,7 +23,7 @@ function followHeadUnit(onConnect: (car: ConnectedCar) => void, onDisconnect: ()
   }
 }
 
-/** Keeps the connection of a signed-in listener's head unit in the store, with what it has room for. */
+/** Stores whether a head unit is connected, and its limits, while a user is signed in. */
 export function useCarPlayConnected() {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -35,17 +35,17 @@ export function useCarPlayConnected() {
       trace(`[CarPlay] - onConnect - listImageSize = ${imageSize} maximumListItemCount = ${maximumListItemCount}`)
       dispatch(setCarplayConnected(true))
     }
-    const unfollow = followHeadUnit(onConnect, onDisconnect)
+    const unsubscribe = subscribeToHeadUnit(onConnect, onDisconnect)
     return () => {
-      unfollow?.()
-      // Whoever signs in next gets lists of their own.
+      unsubscribe?.()
+      // The next user must not see this user's lists.
       onDisconnect()
     }
   }, [dispatch])
   return {isCarPlayConnected: useAppSelector(state => state.carplay.connected)}
 }
 
-/** The tabs of nobody, in place of whatever the head unit shows. */
+/** Replaces everything on the head unit with empty tabs that ask the user to sign in. */
 export function emptyHeadUnit() {
   const templates = Object.values(TABS).map(
     ({title, tabSymbol}) => new ListTemplate({id: generateCarPlayId(), title, tabSymbol, sections: [{items: []}], emptyViewSubtitleVariants: [SIGN_IN]}),
@@ -55,7 +55,7 @@ export function emptyHeadUnit() {
 
 const SIGN_IN = 'Please login on the Brimola App and head to the Home screen'
 
-/** While nobody is signed in, a head unit can only ask for the sign-in on the phone. */
+/** While signed out, the head unit only shows a request to sign in on the phone. */
 export function useSignedOutCarPlay() {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -64,6 +64,6 @@ export function useSignedOutCarPlay() {
       CarPlay.presentTemplate(new AlertTemplate({titleVariants: [SIGN_IN]}))
       dispatch(setAlertTemplateDisplayed(true))
     }
-    return followHeadUnit(onConnect, () => void dispatch(setAlertTemplateDisplayed(false)))
+    return subscribeToHeadUnit(onConnect, () => void dispatch(setAlertTemplateDisplayed(false)))
   }, [dispatch])
 }

@@ -12,7 +12,7 @@ import {playItem} from '../play'
 import {CARPLAY_SCREEN_NOW_PLAYING, generateCarPlayId} from '../vocabulary'
 import {createCarList} from './carList'
 
-/** The one way for a list on the head unit to play an episode. Its screen comes at once, while the episode is still loading. */
+/** Plays an episode selected on CarPlay. The now-playing screen appears at once, while the episode is still loading. */
 export function executeSelectedEpisodeActions(item: CarItem, {isOverPlayer = false} = {}) {
   void appStore.dispatch(playItem(item))
   if (isOverPlayer) return CarPlay.popTemplate()
@@ -25,7 +25,7 @@ function generatePlaybackSpeedSection(speeds: readonly number[], speed: number) 
   return {header: 'Playback Speed', items}
 }
 
-/** The buttons of the now-playing screen, as long as a head unit is connected. */
+/** Handles the buttons of the now-playing screen while a head unit is connected. */
 export function useNowPlayingButtons(openShow: () => void) {
   const dispatch = useAppDispatch()
   const press: Record<string, () => void> = {
@@ -43,7 +43,7 @@ export function useNowPlayingButtons(openShow: () => void) {
   }, [])
 }
 
-/** Opens the list of speeds, whose check mark follows the speed however it is changed. */
+/** Returns a function that opens the list of playback speeds. Its check mark follows the current speed. */
 function useAudioControlsTemplate() {
   const dispatch = useAppDispatch()
   const speed = useAppSelector(state => state.audioPlayer.speed)
@@ -51,7 +51,7 @@ function useAudioControlsTemplate() {
   const opened = useRef<ListTemplate | null>(null)
   const section = generatePlaybackSpeedSection(speeds.length ? speeds : [speed], speed)
   const update = useEffectEvent(() => opened.current?.updateSections([section]))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these two make the section
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `update` depends on these two
   useEffect(update, [speed, speeds])
   return () => {
     opened.current = new ListTemplate({
@@ -64,21 +64,21 @@ function useAudioControlsTemplate() {
   }
 }
 
-/** Opens what follows, and keeps it up to date. */
+/** Returns a function that opens the queue, and keeps that list up to date. */
 function usePlaylistTemplate() {
   const dispatch = useAppDispatch()
   const episodes = useAppSelector(state => state.playlist.playlistEpisodes)
   const opened = useRef<ReturnType<typeof createCarList> | null>(null)
   const update = () => opened.current?.show(generateEpisodeItems(getViewer(appStore.getState()), episodes))
   const onChange = useEffectEvent(update)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another queue
+  // biome-ignore lint/correctness/useExhaustiveDependencies: update when the queue changes
   useEffect(onChange, [episodes])
   return () => {
     opened.current = createCarList({
       prefix: 'cpupnext',
       title: 'Up Next',
       message: {title: '', subtitle: 'No Episodes in Up Next'},
-      // It goes on in the queue that it stands in.
+      // Keeps the same queue after the selected episode.
       select(item) {
         const {isFromDownloads, curatedMixId} = dispatch(getOrigin())
         executeSelectedEpisodeActions({...item, isFromDownloads, curatedMixId: curatedMixId ?? undefined}, {isOverPlayer: true})

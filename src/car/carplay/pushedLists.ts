@@ -12,10 +12,10 @@ import {
   ITEM_TYPE,
   TEMPLATE_PREFIX,
 } from '../vocabulary'
-import {type AskForPage, type CarList, createCarList} from './carList'
+import {type CarList, createCarList, type FetchPage} from './carList'
 import {executeSelectedEpisodeActions} from './nowPlaying'
 
-// The lists that lie over the tabs.
+// The lists pushed on top of the tabs.
 
 const opened = moduleState('user', (): CarList[] => [])
 
@@ -24,16 +24,16 @@ function push(list: CarList) {
   CarPlay.pushTemplate(list.template)
 }
 
-/** A tab is in view again: nothing lies over it. */
+/** Call when a tab is visible again: no list is on top of it. */
 export const forgetPushedLists = () => {
   opened.value = []
 }
 
-export function noteProgressInPushedLists(episodeID: string, percentageCompleted: number) {
-  for (const list of opened.value) list.noteProgress(episodeID, percentageCompleted)
+export function updateProgressInPushedLists(episodeID: string, percentageCompleted: number) {
+  for (const list of opened.value) list.updateProgress(episodeID, percentageCompleted)
 }
 
-/** Whatever is chosen in a tab or in a row of Home. */
+/** Opens an entry selected in a tab or in a row of Home. */
 export function openItem(item: CarItem) {
   if (item.type === ITEM_TYPE.EPISODE) executeSelectedEpisodeActions(item)
   else if (item.items) openRow({...item, items: item.items})
@@ -52,15 +52,15 @@ const SCREENS: Record<string, string> = {[ITEM_TYPE.SEASON]: CARPLAY_SCREEN_SEAS
 
 type OpenListOptions = {
   isOverPlayer?: boolean
-  /** Reads what is not known of the item yet; null when that fails. */
+  /** Fetches the item if it is incomplete; resolves to null on failure. */
   readItem?: () => Promise<ListOfItem | null>
 }
 
-/** A show, a season or a mix. Seasons open within their show's list: the head unit allows few lists upon each other. */
+/** Opens a show, season or mix. A season opens within its show's list, since CarPlay limits how many templates can be pushed. */
 export function openList(item: ListOfItem & {text: string}, {isOverPlayer = false, readItem = async () => item}: OpenListOptions = {}) {
-  let leaveSeason: (() => void) | null = null
+  let restoreShow: (() => void) | null = null
   const pagesOf =
-    (read: () => Promise<ListOfItem | null>): AskForPage =>
+    (read: () => Promise<ListOfItem | null>): FetchPage =>
     async before => {
       const listed = await read()
       return listed && appStore.dispatch(fetchListPage(listed, before))
@@ -72,14 +72,14 @@ export function openList(item: ListOfItem & {text: string}, {isOverPlayer = fals
     pageLength: appStore.getState().config.carplay.listCounts?.episodeListCount || 100,
     select(chosen) {
       if (chosen.type === ITEM_TYPE.EPISODE) return executeSelectedEpisodeActions(chosen, {isOverPlayer})
-      leaveSeason = list.keepPlace()
+      restoreShow = list.saveState()
       list.load(pagesOf(async () => chosen))
     },
     goBack() {
-      const leave = leaveSeason
-      leaveSeason = null
-      leave?.()
-      return leave !== null
+      const restore = restoreShow
+      restoreShow = null
+      restore?.()
+      return restore !== null
     },
   })
   push(list)

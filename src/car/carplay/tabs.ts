@@ -16,21 +16,21 @@ function useTab({label, tabSymbol, ...tab}: (typeof TABS)[keyof typeof TABS], me
   return list
 }
 
-/** What is shown stays until there is something newer, or no network. */
+/** Keeps the current rows until there are newer ones, or the network is lost. */
 function useServersRows(list: CarList, items: CarItem[] | null | undefined) {
-  const cannotAsk = useAppSelector(isOffline)
+  const isWithoutNetwork = useAppSelector(isOffline)
   const hasFailed = items === null
   const isLoading = items === undefined
   useEffect(() => {
-    list.say(getEmptyMessage({isOffline: cannotAsk || hasFailed, isLoading}))
-  }, [list, cannotAsk, hasFailed, isLoading])
+    list.showMessage(getEmptyMessage({isOffline: isWithoutNetwork || hasFailed, isLoading}))
+  }, [list, isWithoutNetwork, hasFailed, isLoading])
   useEffect(() => {
-    if (cannotAsk) list.show([])
+    if (isWithoutNetwork) list.show([])
     else if (items) list.show(items)
-  }, [list, items, cannotAsk])
+  }, [list, items, isWithoutNetwork])
 }
 
-/** It is fetched anew whenever the listener returns to it. */
+/** Fetches the rows again each time the user returns to the tab. */
 export function useHomeTemplate(): CarList {
   const list = useTab(TABS.home)
   const {rows, refresh} = useCarHome()

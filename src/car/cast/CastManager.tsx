@@ -8,37 +8,37 @@ import * as adapter from '#/playback/player/adapter'
 import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
 import {announceReceiver} from '#/playback/player/media'
 import {
-  canTakeEpisode,
+  canLoadReceiversEpisode,
   followPosition,
   followStatus,
-  leaveReceiver,
-  meetReceiver,
+  loadReceiversEpisode,
+  onReceiverConnected,
+  onReceiverDisconnected,
   onSessionEnded,
   onSessionStarting,
   onStartFailed,
-  takeReceiversEpisode,
 } from './castSession'
 import {receiverDevice} from './commands'
-import {isTakenUp} from './place'
+import {hasStartPosition} from './place'
 
-/** Ties the application to a cast receiver, for the rest of its life. */
+/** Connects the app to the cast receiver. Stays mounted while the app runs. */
 export function CastManager() {
   const dispatch = useAppDispatch()
   useEffect(() => announceReceiver(dispatch(receiverDevice())), [dispatch])
   const isCasting = useAppSelector(state => state.chromecast.connected)
   useEffect(() => {
-    // The receiver plays no picture.
+    // The receiver only plays audio.
     if (isCasting) adapter.minimize()
   }, [isCasting])
   const canPlay = useAppSelector(state => state.audioPlayer.playerInitialized)
   useEffect(() => {
-    // Not even for the moment until a press on the lock screen has reached the receiver.
+    // Muted while casting: a press on play on the lock screen also starts the phone's player for a moment.
     if (canPlay) adapter.setVolume({volume: isCasting ? 0 : 1})
   }, [isCasting, canPlay])
   return (
     <>
       <Session />
-      {phone.os === 'ios' ? <SilentPhone /> : <StillPhone />}
+      {phone.os === 'ios' ? <PlayMuted /> : <KeepPaused />}
     </>
   )
 }
@@ -54,7 +54,7 @@ function Session() {
     const manager = cast.sessionManager()
     if (!manager) return
     trace('[Chromecast] - sessionManager active ')
-    const offs = [
+    const subscriptions = [
       manager.onStarting(onSessionStarting),
       manager.onStartFailed(() => dispatch(onStartFailed())),
       manager.onEnded((session, error) => {
@@ -62,28 +62,28 @@ function Session() {
       }),
     ]
     return () => {
-      for (const off of offs) off()
+      for (const unsubscribe of subscriptions) unsubscribe()
     }
   }, [dispatch])
 
   useEffect(() => {
     if (!client) return
-    dispatch(meetReceiver(client)).catch(failure => warn(`meetReceiver: ${errorText(failure)}`))
-    return () => dispatch(leaveReceiver())
+    dispatch(onReceiverConnected(client)).catch(failure => warn(`onReceiverConnected: ${errorText(failure)}`))
+    return () => dispatch(onReceiverDisconnected())
   }, [dispatch, client])
 
   useEffect(() => void (client && dispatch(followStatus(status))), [dispatch, client, status])
   useEffect(() => void (client && position && dispatch(followPosition(position))), [dispatch, client, position])
 
   const episode = useAppSelector(getReceiversEpisodeID)
-  const canTake = useAppSelector(canTakeEpisode)
-  useEffect(() => void (episode && canTake && dispatch(takeReceiversEpisode())), [dispatch, episode, canTake])
+  const canTake = useAppSelector(canLoadReceiversEpisode)
+  useEffect(() => void (episode && canTake && dispatch(loadReceiversEpisode())), [dispatch, episode, canTake])
 
   return null
 }
 
-/** On Android the phone's player waits until the receiver has gone. */
-function StillPhone() {
+/** On Android the phone's player stays paused while casting. */
+function KeepPaused() {
   const dispatch = useAppDispatch()
   const playsToo = useAppSelector(({audioPlayer, chromecast}) => chromecast.connected && !audioPlayer.paused)
   useEffect(() => {
@@ -92,29 +92,29 @@ function StillPhone() {
   return null
 }
 
-/** On iOS the phone plays along without a sound: that keeps its lock screen, and the application alive. */
-function SilentPhone() {
+/** On iOS the phone plays along muted while casting: that keeps the lock screen controls and the app running in the background. */
+function PlayMuted() {
   const dispatch = useAppDispatch()
   const isCasting = useAppSelector(state => state.chromecast.connected)
   const canPlay = useAppSelector(state => state.audioPlayer.playerInitialized)
   const speed = useAppSelector(state => state.audioPlayer.speed)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new speed of the receiver's must not become the phone's
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the speed must be applied again when one of these changes
   useEffect(() => {
     if (canPlay) dispatch(applySpeed())
   }, [dispatch, isCasting, canPlay, speed])
 
-  const wanted = useAppSelector(state => {
+  const command = useAppSelector(state => {
     const {connected, mediaStatus} = state.chromecast
     const playerState = (mediaStatus || null)?.playerState
     if (!connected || playerState === 'buffering') return null
-    // The next episode is on its way to a receiver that still plays the former one.
+    // While the phone loads the next episode, the receiver may still be playing the previous one.
     return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
-  const isReady = useAppSelector(state => isTakenUp(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
+  const isReady = useAppSelector(state => hasStartPosition(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
   useEffect(() => {
-    if (!wanted || !isReady) return
-    trace(`[Chromecast] - Forcing AVPlayer to ${wanted}`)
-    void dispatch(mirrorReceiver(wanted))
-  }, [dispatch, wanted, isReady])
+    if (!command || !isReady) return
+    trace(`[Chromecast] - Forcing AVPlayer to ${command}`)
+    void dispatch(mirrorReceiver(command))
+  }, [dispatch, command, isReady])
   return null
 }

@@ -10,7 +10,7 @@ import {announceReceiver, media} from '#/playback/player/media'
 import {setSleepTimer} from '#/playback/player/playerState'
 import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
-import {canTakeEpisode, followPosition, followStatus, leaveReceiver, meetReceiver, takeReceiversEpisode} from './castSession'
+import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
 
 let server: ReturnType<typeof fakeServer>
@@ -19,16 +19,16 @@ let receiver: ReturnType<typeof fakeReceiver>
 let toasts: string[]
 const {warn, error} = console
 
-/** All episodes last 1800 seconds. */
+/** All episodes are 1800 seconds long. */
 function fakeReceiver() {
   const {dispatch} = player
-  const has = {episode: null as string | null, state: 'playing' as MediaStatus['playerState'], position: 0, refuses: false, answersIn: 0}
+  const has = {episode: null as string | null, state: 'playing' as MediaStatus['playerState'], position: 0, refuses: false, delay: 0}
   function status(idleReason?: 'finished'): MediaStatus | null {
     const {episode: id, state, position: streamPosition} = has
     if (!id) return null
     return {playerState: idleReason ? 'idle' : state, idleReason, streamPosition, mediaInfo: {contentId: id, streamDuration: 1800, customData: {id}}}
   }
-  const become = (change: Partial<typeof has>) => {
+  const update = (change: Partial<typeof has>) => {
     Object.assign(has, change)
     dispatch(followStatus(status()))
   }
@@ -36,22 +36,22 @@ function fakeReceiver() {
     getMediaStatus: async () => status(),
     async loadMedia(request) {
       const {mediaInfo, autoplay, startTime} = request as {mediaInfo: {contentId: string}; autoplay: boolean; startTime: number}
-      await new Promise(resolve => setTimeout(resolve, has.answersIn))
+      await new Promise(resolve => setTimeout(resolve, has.delay))
       if (has.refuses) throw new Error('Not today')
-      become({episode: mediaInfo.contentId, state: autoplay ? 'playing' : 'paused', position: startTime})
+      update({episode: mediaInfo.contentId, state: autoplay ? 'playing' : 'paused', position: startTime})
     },
-    play: async () => become({state: 'playing'}),
-    pause: async () => become({state: 'paused'}),
+    play: async () => update({state: 'playing'}),
+    pause: async () => update({state: 'paused'}),
     async seek({position}) {
       if (!has.episode) throw Object.assign(new Error(), {code: 'No media session is available'})
-      become({position})
+      update({position})
     },
     setPlaybackRate: async () => undefined,
   }
   return {
     has,
-    become,
-    connect: () => dispatch(meetReceiver(client)),
+    update,
+    connect: () => dispatch(onReceiverConnected(client)),
     playTo(position: number) {
       has.position = position
       dispatch(followPosition(position))
@@ -67,20 +67,20 @@ beforeEach(async () => {
   player = fakePlayer()
   receiver = fakeReceiver()
   toasts = []
-  const stopDrawing = drawToastsWith(({text}) => toasts.push(text))
+  const stopRendering = drawToastsWith(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
   announceReceiver(player.dispatch(receiverDevice()))
-  const stopTaking = player.subscribe(() => canTakeEpisode(player.getState()) && player.dispatch(takeReceiversEpisode()))
+  const stopTaking = player.subscribe(() => canLoadReceiversEpisode(player.getState()) && player.dispatch(loadReceiversEpisode()))
   return () => {
     stopTaking()
-    stopDrawing()
+    stopRendering()
   }
 })
 afterEach(async () => {
   vi.useRealTimers()
   vi.restoreAllMocks()
-  player.dispatch(leaveReceiver())
-  await syncListeningHistory() // a save that is under way would reach the next test
+  player.dispatch(onReceiverDisconnected())
+  await syncListeningHistory() // a pending save would affect the next test
   await player.dispatch(reset())
   await player.dispatch(clearUser())
   Object.assign(console, {warn, error})
@@ -94,8 +94,8 @@ const openAt = async (episodeID: string, seconds: number) => {
   await open(episodeID)
   player.hearTo(seconds)
 }
-/** By both clocks. */
-function letPass(ms: number) {
+/** Advances both the steady and the system clock. */
+function advanceTime(ms: number) {
   const now = performance.now() + ms
   vi.spyOn(performance, 'now').mockImplementation(() => now)
   vi.setSystemTime(Date.now() + ms)
@@ -106,7 +106,7 @@ type Scene = {receiver: string; phone: string; saved?: Record<string, number>; t
 
 test.each<[string, () => Promise<unknown>, Scene]>([
   [
-    'what the phone plays goes on at the receiver, and the phone is silent',
+    'playback continues on the receiver, and the phone is silent',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
@@ -114,7 +114,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'what waits on the phone waits there too',
+    'a paused episode is loaded on the receiver, paused',
     async () => {
       server.progress['ann-a'] = 40
       await open('a', false)
@@ -123,7 +123,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'an episode that still loads starts at its place',
+    'an episode that is still loading starts at the user’s position',
     async () => {
       server.progress['ann-a'] = 40
       player.element.metadataDelay = 20
@@ -133,9 +133,9 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'somebody else’s episode is shown where it is, and is no place of this listener',
+    'an episode that another user casts is shown on the phone, but its position is not saved',
     async () => {
-      receiver.become({episode: 'b', position: 900})
+      receiver.update({episode: 'b', position: 900})
       await openAt('a', 720)
       await receiver.connect()
       await settle()
@@ -145,9 +145,9 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b paused 950', phone: 'b silent 950', saved: {'ann-a': 40}},
   ],
   [
-    'once the listener plays it, it is',
+    'once this user presses play, the position is saved',
     async () => {
-      receiver.become({episode: 'b', position: 900, state: 'paused'})
+      receiver.update({episode: 'b', position: 900, state: 'paused'})
       await receiver.connect()
       await settle()
       await player.dispatch(media()).play()
@@ -157,27 +157,27 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b paused 990', phone: 'b silent 990', saved: {'ann-b': 55}},
   ],
   [
-    'another phone takes the receiver over, and this one follows',
+    'when another phone casts a new episode, this one shows it',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      receiver.become({episode: 'c', position: 30})
+      receiver.update({episode: 'c', position: 30})
     },
     {receiver: 'c playing 30', phone: 'c silent 30', saved: {'ann-a': 40}},
   ],
   [
-    'the listener chooses another episode, and the receiver’s former one does not come back',
+    'opening another episode replaces the receiver’s previous one for good',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      receiver.has.answersIn = 30
+      receiver.has.delay = 30
       await open('b')
       await settle()
     },
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
   ],
   [
-    'two quick presses on skip count twice, and the last second is left to play',
+    'two quick presses on skip both count, but leave the last second to play',
     async () => {
       await openAt('a', 1750)
       await receiver.connect()
@@ -187,7 +187,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
-    'a skip counts at once, also when a pause follows',
+    'the position after a skip is saved, even if the user pauses right away',
     async () => {
       server.progress['ann-a'] = 40
       await open('a')
@@ -199,7 +199,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a paused 750', phone: 'a silent 750', saved: {'ann-a': 41.67}},
   ],
   [
-    'an episode that ends there is heard, and the next one follows',
+    'an episode that ends on the receiver is marked as finished, and the next one plays',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
@@ -209,37 +209,37 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 100}},
   ],
   [
-    'unless another phone has steered it since: that one has the first turn',
+    'an episode that was last controlled by another phone is not followed at once, since that phone goes first',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      letPass(60_000)
-      receiver.become({position: 1799})
+      advanceTime(60_000)
+      receiver.update({position: 1799})
       receiver.finish()
     },
     {receiver: 'a playing 1799', phone: 'a silent 1799', saved: {'ann-a': 100}},
   ],
   [
-    'a sleep timer that ran out in a pause stops nobody who plays on',
+    'a sleep timer that expired while paused does not stop playback when it resumes',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
       vi.setSystemTime(Date.now() + 360_000)
-      receiver.become({state: 'buffering'})
+      receiver.update({state: 'buffering'})
       receiver.playTo(720)
     },
     {receiver: 'a buffering 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'nor whoever plays what a receiver has dropped meanwhile',
+    'nor when the receiver has unloaded the episode meanwhile',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
-      receiver.become({episode: null})
+      receiver.update({episode: null})
       vi.setSystemTime(Date.now() + 360_000)
       await player.dispatch(media()).play()
       receiver.playTo(720)
@@ -247,13 +247,13 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'nor whoever chooses another episode then',
+    'nor when the user opens another episode then',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
-      receiver.become({episode: null})
+      receiver.update({episode: null})
       vi.setSystemTime(Date.now() + 360_000)
       await open('b')
       await settle()
@@ -262,7 +262,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
   ],
   [
-    'but one that runs out between two episodes keeps the second one silent',
+    'a sleep timer that expires between two episodes keeps the second one paused',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
@@ -273,22 +273,22 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b paused 0', phone: 'b silent 0', saved: {'ann-a': 100}},
   ],
   [
-    'the next morning its own remote control starts it where the user listened last, on another phone',
+    'started with its own remote control the next day, the receiver resumes at newer progress from another phone',
     async () => {
       server.progress['ann-a'] = 40
       await open('a')
       await receiver.connect()
       await player.dispatch(media()).pause()
-      letPass(8 * 3_600_000)
+      advanceTime(8 * 3_600_000)
       server.progress['ann-a'] = 80
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
-      receiver.become({state: 'playing'})
+      receiver.update({state: 'playing'})
       receiver.playTo(721)
     },
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
   [
-    'a refused episode is one word, and the next press on play tries again',
+    'a rejected episode shows a toast, and the next press on play retries',
     async () => {
       await openAt('a', 720)
       receiver.has.refuses = true
@@ -300,22 +300,22 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}, toasts: 2},
   ],
   [
-    'who skips in what a receiver has dropped during a pause hears nothing yet',
+    'skipping after the receiver has unloaded a paused episode loads it again, paused',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
       await player.dispatch(media()).pause()
-      receiver.become({episode: null})
+      receiver.update({episode: null})
       player.dispatch(media()).skipBackward()
     },
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'a receiver that was out of reach for a moment and comes back empty plays on',
+    'a receiver that reconnects quickly without its episode continues playback',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      player.dispatch(leaveReceiver())
+      player.dispatch(onReceiverDisconnected())
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 20_000)
       await receiver.connect()
@@ -323,11 +323,11 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'one that comes back when the listener comes home begins nothing by itself',
+    'a receiver that reconnects an hour later stays paused',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
-      player.dispatch(leaveReceiver())
+      player.dispatch(onReceiverDisconnected())
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 3_600_000)
       await receiver.connect()
@@ -335,18 +335,18 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   [
-    'when the receiver is gone the phone stands where it was, and is silent',
+    'after disconnecting, the phone is paused at the receiver’s position',
     async () => {
       await openAt('a', 720)
       await receiver.connect()
       receiver.playTo(1080)
-      player.dispatch(leaveReceiver())
+      player.dispatch(onReceiverDisconnected())
     },
     {receiver: 'a playing 1080', phone: 'a silent 1080', saved: {'ann-a': 60}},
   ],
-])('%s', async (_promise, happen, scene) => {
-  await happen()
-  const look = () => {
+])('%s', async (_title, run, scene) => {
+  await run()
+  const getScene = () => {
     const {episode, state, position} = receiver.has
     const {currentEpisode, position: shown} = player.getState().audioPlayer
     return {
@@ -356,7 +356,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       toasts: toasts.length,
     }
   }
-  await expect.poll(look).toEqual({saved: {}, toasts: 0, ...scene})
+  await expect.poll(getScene).toEqual({saved: {}, toasts: 0, ...scene})
   await settle()
-  expect(look()).toEqual({saved: {}, toasts: 0, ...scene})
+  expect(getScene()).toEqual({saved: {}, toasts: 0, ...scene})
 })

@@ -19,59 +19,59 @@ import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
 import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
-import {beginListening, catchUpWithOtherDevices} from '#/playback/player/progress/listening'
+import {catchUpWithOtherDevices, onPlaybackStarted} from '#/playback/player/progress/listening'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, isLoadUnderWay, seek, sendWhatPhoneShows, showReceiversState, tellListener} from './commands'
-import {claim, followPlace, isOwn, isSteeredElsewhere, isTakenUp, noteSteering, recogniseOwn, setPos} from './place'
+import {chromecastErrorLog, isLoadPending, seek, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
+import {claim, hasStartPosition, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
 
-// Phone and receiver show the same episode at the same place: while they are connected the receiver's, before and after that the phone's.
+// Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
 
 const session = moduleState('user', () => ({
-  /** The receiver's episode that the phone has shown, or tried to show. Only another one is news. */
-  known: null as string | null,
-  /** When the receiver was lost in the middle of playing: if it soon comes back without its episode, it plays on. */
-  brokeOffAt: 0,
+  /** The last episode of the receiver that was loaded on the phone, so that it is loaded only once. */
+  lastLoadedID: null as string | null,
+  /** When the connection was lost during playback. If the receiver soon reconnects without its episode, playback continues. */
+  lostAt: 0,
   isReconnecting: false,
 }))
 
 // ---- From the phone to the receiver
 
-/** A session that the system takes up later, as when the listener comes home, begins nothing by itself. */
-const SOON_MS = 60_000
+/** A later reconnection, such as when the user comes home, must not start playback. */
+const RESUME_WINDOW_MS = 60_000
 
-/** The device has connected. What the phone plays goes on there, unless the receiver has an episode itself. */
-export const meetReceiver =
+/** Call when a receiver has connected. Moves the phone's playback there, unless the receiver already has an episode. */
+export const onReceiverConnected =
   (client: CastClient): AsyncAction =>
   async (dispatch, getState) => {
     trace('[Chromecast] - Connected to castDevice')
     const isPlayingHere = isPhonePlaying(getState())
-    const playsOn = isPlayingHere || !hasPassed(SOON_MS, session.value.brokeOffAt)
-    Object.assign(session.value, {known: null, brokeOffAt: 0})
+    const shouldPlay = isPlayingHere || !hasPassed(RESUME_WINDOW_MS, session.value.lostAt)
+    Object.assign(session.value, {lastLoadedID: null, lostAt: 0})
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
     dispatch(setClient({client}))
     dispatch(setConnected(true))
     if (isPlayingHere && phone.os === 'android') void dispatch(mirrorReceiver('pause'))
 
-    const [status] = await Promise.all([client.getMediaStatus(), recogniseOwn()])
+    const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
     if (getState().chromecast.client !== client) return
     dispatch(followStatus(status))
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
-    if (episodeID || isLoadUnderWay()) return
+    if (episodeID || isLoadPending()) return
     trace('[Chromecast] - Loading Media into chromecast')
-    await dispatch(sendWhatPhoneShows(playsOn))
+    await dispatch(sendCurrentEpisode(shouldPlay))
   }
 
 // ---- From the receiver to the phone
 
-/** The receiver starts to play, also after a pause or a stall. Its own remote control may have done it. */
-const beginSound = (): AsyncAction<void> => (dispatch, getState) => {
+/** The receiver has started to play, possibly with its own remote control, or after a pause or a buffer underrun. */
+const onReceiverPlaying = (): AsyncAction<void> => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  // Another phone's episode does not count as this user's.
+  // Another user's episode is not tracked as this user's.
   if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
-  dispatch(reportPlaying({hasJustBegun: true}))
-  dispatch(beginListening(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`beginListening: ${errorText(failure)}`))
+  dispatch(reportPlaying({hasJustStarted: true}))
+  dispatch(onPlaybackStarted(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`onPlaybackStarted: ${errorText(failure)}`))
 }
 
 export const followStatus =
@@ -81,71 +81,71 @@ export const followStatus =
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))
     const episodeID = getReceiversEpisodeID(getState())
-    if (isCurrentEpisode(getState(), episodeID)) session.value.known = episodeID
-    dispatch(showReceiversState())
+    if (isCurrentEpisode(getState(), episodeID)) session.value.lastLoadedID = episodeID
+    dispatch(updateReceiverState())
     const playerState = status?.playerState
-    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(beginSound())
-    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(followPlace(status.streamPosition))
-    // Many a receiver fills its buffer before it plays on.
+    if (playerState === 'playing' && stateBefore !== 'playing') dispatch(onReceiverPlaying())
+    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(updateReceiverPosition(status.streamPosition))
+    // Many receivers report "buffering" before they resume.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
-      noteSteering()
+      noteForeignCommand()
       dispatch(dropExpiredSleepTimer())
     }
     if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
-      dispatch(moveOn(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
+      dispatch(onEpisodeFinished(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
     }
   }
 
-/** Once a second while the receiver plays. */
+/** Called every second while the receiver plays. */
 export const followPosition =
   (position: number): AsyncAction<void> =>
   (dispatch, getState) => {
-    if (!getState().chromecast.positionUpdateDisabled) dispatch(followPlace(position))
+    if (!getState().chromecast.positionUpdateDisabled) dispatch(updateReceiverPosition(position))
     if (isPaused(getState()) || !hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) return
     void dispatch(media()).pause()
     dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   }
 
-const OTHERS_TURN_MS = 4000
+const OTHER_PHONE_DELAY_MS = 4000
 
-/** Another phone's episode is followed by whatever that phone puts there. */
-const moveOn =
+/** Plays the next episode, unless another phone controls the receiver and does it first. */
+const onEpisodeFinished =
   (ended: string): AsyncAction =>
   async (dispatch, getState) => {
-    const isOver = () => !isCurrentEpisode(getState(), ended) || !isOwn(ended)
-    if (isOver()) return
+    const isStale = () => !isCurrentEpisode(getState(), ended) || !isOwn(ended)
+    if (isStale()) return
     trace('[Chromecast] handleTrackFinished')
     dispatch(setPercentageCompleted({percentageCompleted: 100}))
-    if (isSteeredElsewhere()) {
-      await timer.wait(OTHERS_TURN_MS)
-      if (isOver() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
+    if (isControlledByOtherPhone()) {
+      await timer.wait(OTHER_PHONE_DELAY_MS)
+      if (isStale() || !getState().chromecast.connected || getReceiversEpisodeID(getState())) return
     }
     await dispatch(skipToNextTrack({markAsDone: true}))
   }
 
-/** No episode is on its way into the phone's player, or from there to the receiver. */
-export const canTakeEpisode = (state: RootState): boolean => {
+/** True when no episode is loading on the phone or the receiver. */
+export const canLoadReceiversEpisode = (state: RootState): boolean => {
   const {currentEpisode, loadingSessionsInProgress, shouldRetryOnPlay} = state.audioPlayer
-  const isSettled = loadingSessionsInProgress.length === 0 && (!currentEpisode || isTakenUp(state) || shouldRetryOnPlay)
-  // Until the listener's tier is known, nobody can say what may be opened.
-  return state.chromecast.connected && isSettled && !isLoadUnderWay() && Boolean(state.customer.customer.entitlement)
+  const isSettled = loadingSessionsInProgress.length === 0 && (!currentEpisode || hasStartPosition(state) || shouldRetryOnPlay)
+  // Wait for the user's tier, which decides which episodes may be opened.
+  return state.chromecast.connected && isSettled && !isLoadPending() && Boolean(state.customer.customer.entitlement)
 }
 
-/** Takes over what somebody else has put on the receiver, or what it played before this phone came. */
-export const takeReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
+/** Loads the receiver's episode on the phone, if another phone has cast it or it was playing before this phone connected. */
+export const loadReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  if (!episodeID || episodeID === session.value.known || !canTakeEpisode(getState())) return
-  session.value.known = episodeID
+  if (!episodeID || episodeID === session.value.lastLoadedID || !canLoadReceiversEpisode(getState())) return
+  session.value.lastLoadedID = episodeID
   if (isCurrentEpisode(getState(), episodeID)) return
   trace(`[Chromecast] - Resynching with episode ${episodeID} at ${getState().chromecast.pos}`)
-  dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false})).catch(failure => warn(`takeReceiversEpisode: ${errorText(failure)}`))
+  dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false})).catch(failure => warn(`loadReceiversEpisode: ${errorText(failure)}`))
 }
 
-/** The device is gone, for whatever reason: the phone stands where the receiver was, and is silent. */
-export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
+/** Call when the receiver has disconnected, for any reason: leaves the phone paused at the receiver's position. */
+export const onReceiverDisconnected = (): AsyncAction<void> => (dispatch, getState) => {
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
-  session.value.brokeOffAt = isPaused(getState()) ? 0 : Date.now()
+  session.value.lostAt = isPaused(getState()) ? 0 : Date.now()
   const {currentEpisode, position, percentageCompleted} = getState().audioPlayer
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))
@@ -153,11 +153,11 @@ export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(setPositionUpdateDisabled(false))
   dispatch(setPos({pos: null}))
   if (!currentEpisode) return
-  // Nor does an episode begin here that was on its way to the receiver.
+  // Also cancels the autoplay of an episode that was still loading for the receiver.
   dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
-  if (!isTakenUp(getState())) return
+  if (!hasStartPosition(getState())) return
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
-  // In this order: the phone of an iOS listener has played along, and must not tell of its own place.
+  // The order matters: on iOS the phone has played along muted, and must not save its own position.
   void dispatch(setSeekPosition({seekTs: position, isChosen: false}))
   void dispatch(mirrorReceiver('pause'))
   dispatch(actionsOnPause())
@@ -166,15 +166,15 @@ export const leaveReceiver = (): AsyncAction<void> => (dispatch, getState) => {
 // ---- The session
 
 export const onSessionStarting = () => {
-  if (!session.value.isReconnecting) session.value.brokeOffAt = 0
+  if (!session.value.isReconnecting) session.value.lostAt = 0
   chromecastAnalytic('Session Starting', 'connected')
 }
 
 export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
   const text = getState().config.error_messages.chromecast_connect_failed || errorMessages.chromecast_connect_failed
   chromecastErrorLog(text)
-  // While the phone tries by itself, only the last failure is worth a word.
-  if (!session.value.isReconnecting) tellListener(text)
+  // During automatic retries, only the last failure is shown.
+  if (!session.value.isReconnecting) showCastError(text)
 }
 
 const NETWORK_ERRORS = ['Network connection timed out', 'Network connection error']
@@ -182,11 +182,11 @@ const NETWORK_ERRORS = ['Network connection timed out', 'Network connection erro
 export const onSessionEnded =
   (ended: CastSession, failure?: string): AsyncAction =>
   async (dispatch, getState) => {
-    dispatch(leaveReceiver())
+    dispatch(onReceiverDisconnected())
     chromecastAnalytic('Session Ending', 'disconnected')
     if (!failure) {
       trace('[Chromecast] - session ended without error')
-      // After a failure the receiver may play on for this listener; from here on it is anybody's.
+      // After a network failure the receiver may keep playing for this user; after a normal end it no longer does.
       return claim(null)
     }
     chromecastErrorLog(`sessionEnding: ${failure}`)
@@ -198,19 +198,19 @@ export const onSessionEnded =
 
 const RETRY_MS = 5000
 
-/** Meets the receiver again where it is, or puts the episode back there; unless the listener has turned to something else. */
+/** Reconnects to the receiver after a network failure, unless the user has signed out, reconnected or opened another episode. */
 const reconnectWithRetries =
   ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
     const hasSignedOut = watchSignOut()
-    const isOver = () => hasSignedOut() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
+    const isStale = () => hasSignedOut() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
     session.value.isReconnecting = true
     try {
-      for (let left = retries; !isOver(); left--) {
+      for (let left = retries; !isStale(); left--) {
         trace(`[Chromecast] - reconnectWithRetries: ${left}`)
         try {
           await dispatch(catchUpWithOtherDevices())
-          if (isOver()) return
+          if (isStale()) return
           await cast.sessionManager()?.startSession(deviceId)
           return trace('[Chromecast] - reconnectWithRetries succeeded')
         } catch (failure) {
@@ -222,7 +222,7 @@ const reconnectWithRetries =
     } finally {
       session.value.isReconnecting = false
     }
-    if (!isOver()) dispatch(onStartFailed())
+    if (!isStale()) dispatch(onStartFailed())
   }
 
 const stopReceiver = (): AsyncAction => async (_dispatch, getState) => {

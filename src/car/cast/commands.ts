@@ -13,81 +13,81 @@ import type {ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
-import {claim, followPlace, getReceiversLength, isTakenUp, tellLockScreen} from './place'
+import {claim, getReceiversLength, hasStartPosition, updateLockScreen, updateReceiverPosition} from './place'
 
-// What a cast receiver can be told.
+// Commands for the cast receiver.
 
 const NO_MEDIA = 'No media session is available'
 
 export const chromecastErrorLog = (text: string) => error(`[Chromecast Error] ${text}`)
 
-/** One word for the listener, however often it fails. */
-export const tellListener = (text: string) => showToast({type: 'error', text, key: 'cast-error'})
+/** Shows one toast, even if several commands fail. */
+export const showCastError = (text: string) => showToast({type: 'error', text, key: 'cast-error'})
 
-/** What the receiver refuses is in the log; who has to know waits for the answer. */
-async function ask(name: string, answer: Promise<void> | undefined) {
+/** Logs a failed command and rethrows the error for callers that need it. */
+async function send(name: string, response: Promise<void> | undefined) {
   try {
-    await answer
+    await response
   } catch (failure) {
     chromecastErrorLog(`${name} ${errorText(failure)}`)
     throw failure
   }
 }
 
-// ---- An episode for the receiver
+// ---- Loading an episode on the receiver
 
 const loads = latestOnly()
-let loadsUnderWay = 0
+let pendingLoads = 0
 
-/** The phone has sent an episode that the receiver has not answered yet. */
-export const isLoadUnderWay = () => loadsUnderWay > 0
+/** True while the receiver has not responded to an episode that the phone has sent. */
+export const isLoadPending = () => pendingLoads > 0
 
-/** How it stood with its latest episode, which a receiver drops after a long pause. */
+/** The state before the receiver unloaded its episode, which it does after a long pause. */
 const latest = moduleState('user', () => ({wasPaused: false}))
 
-/** What the controls show: without an episode the receiver waits for a press on play. */
-export const showReceiversState = (): AsyncAction<void> => (dispatch, getState) => {
+/** Updates the state of the controls. Without an episode the receiver counts as paused. */
+export const updateReceiverState = (): AsyncAction<void> => (dispatch, getState) => {
   const {mediaStatus, paused, loading} = getState().chromecast
   const playerState = mediaStatus && getReceiversEpisodeID(getState()) ? mediaStatus.playerState : null
   if (playerState === 'playing' || playerState === 'paused') latest.value.wasPaused = playerState === 'paused'
-  const isStill = playerState === 'paused' || playerState === null
-  const isBusy = isLoadUnderWay() || playerState === 'buffering' || playerState === 'loading'
-  if (isStill !== paused) dispatch(setPaused(isStill))
+  const isReceiverPaused = playerState === 'paused' || playerState === null
+  const isBusy = isLoadPending() || playerState === 'buffering' || playerState === 'loading'
+  if (isReceiverPaused !== paused) dispatch(setPaused(isReceiverPaused))
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
 type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
-/** Puts the phone's episode on the receiver, unless it is there. Rejects when the receiver does not take it, which the listener has been told. */
+/** Loads the phone's episode on the receiver, unless it is there already. Rejects when the receiver refuses it; the user has then seen a toast. */
 const loadMedia =
-  ({autoplay: isWanted = true, fromAutoplay = false, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
+  ({autoplay: isRequested = true, fromAutoplay = false, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, fromTransition} = getState().audioPlayer
     const episodeID = currentEpisode?.id
     if (!episodeID) return
-    const isAsleep = isWanted && fromAutoplay && dispatch(dropExpiredSleepTimer()) && fromTransition
-    const autoplay = isWanted && !isAsleep
+    const hasSleepTimerEnded = isRequested && fromAutoplay && dispatch(dropExpiredSleepTimer()) && fromTransition
+    const autoplay = isRequested && !hasSleepTimerEnded
     const {pos} = getState().chromecast
-    const isThere = getReceiversEpisodeID(getState()) === episodeID && !isLoadUnderWay()
-    // The phone has taken it over from there, and has put it where the listener once was.
-    if (isThere) {
-      dispatch(followPlace(pos ?? 0))
+    const isLoaded = getReceiversEpisodeID(getState()) === episodeID && !isLoadPending()
+    // The episode came from the receiver, so the phone moves to the receiver's position, not the other way round.
+    if (isLoaded) {
+      dispatch(updateReceiverPosition(pos ?? 0))
       if (autoplay && isPaused(getState())) await dispatch(play())
     } else if (!(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return
     if (autoplay) playAnalyticCallback?.()
-    dispatch(tellLockScreen(startTime, autoplay))
+    dispatch(updateLockScreen(startTime, autoplay))
   }
 
-/** False when a newer load has taken its place. */
+/** Resolves to false when a newer load has replaced this one. */
 const sendEpisode =
   (episodeID: string, start: {autoplay: boolean; startTime: number}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const isNewest = loads.begin()
     const hasSignedOut = watchSignOut()
-    const isWanted = () => isNewest() && !hasSignedOut()
+    const isCurrent = () => isNewest() && !hasSignedOut()
     trace(`[Chromecast] - loadMedia ${episodeID} at position ${start.startTime} with duration ${getState().audioPlayer.duration}`)
-    loadsUnderWay++
-    dispatch(showReceiversState())
+    pendingLoads++
+    dispatch(updateReceiverState())
     try {
       const describe = describeLoad(getState(), start)
       if (!describe) throw new Error('There is no stream for a receiver')
@@ -96,60 +96,60 @@ const sendEpisode =
         return null
       })
       const {client} = getState().chromecast
-      if (!isWanted() || !client) return false
+      if (!isCurrent() || !client) return false
       claim(episodeID)
       await client.loadMedia(describe({session, userId: getUserId()}))
-      return isWanted()
+      return isCurrent()
     } catch (failure) {
-      if (!isWanted()) return false
+      if (!isCurrent()) return false
       chromecastErrorLog(`loadMedia ${errorText(failure)}`)
-      tellListener('Your cast device could not play this episode, please try again')
+      showCastError('Your cast device could not play this episode, please try again')
       throw failure
     } finally {
-      loadsUnderWay--
-      dispatch(showReceiversState())
+      pendingLoads--
+      dispatch(updateReceiverState())
     }
   }
 
-/** The receiver has nothing, or something else: the phone's episode goes on there, from its place. */
-export const sendWhatPhoneShows =
+/** Loads the phone's current episode on the receiver, at its current position. */
+export const sendCurrentEpisode =
   (autoplay: boolean): AsyncAction =>
   async (dispatch, getState) => {
     const {percentageCompleted, duration, shouldRetryOnPlay} = getState().audioPlayer
-    // The phone has to load it again itself, and hands it on then.
+    // After an error the phone reloads the episode first, and then loads it on the receiver.
     if (shouldRetryOnPlay) await dispatch(playOnPhone({manual: true}))
-    else if (isTakenUp(getState())) await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
-    // It is still on its way into the phone's player.
+    else if (hasStartPosition(getState())) await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
+    // The phone is still loading the episode: it is sent to the receiver afterwards.
     else if (autoplay) dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: true}})
   }
 
-// ---- Its place
+// ---- Seeking
 
 const seekTo =
   (position: number): AsyncAction =>
   async (dispatch, getState) => {
     trace(`[Chromecast] - seek to ${position}`)
     try {
-      await ask('seek', getState().chromecast.client?.seek({position}))
+      await send('seek', getState().chromecast.client?.seek({position}))
     } catch (failure) {
       if ((failure as {code?: string} | null)?.code !== NO_MEDIA) return
-      await dispatch(sendWhatPhoneShows(!latest.value.wasPaused)).catch(refusal => warn(`seek -> sendWhatPhoneShows: ${errorText(refusal)}`))
+      await dispatch(sendCurrentEpisode(!latest.value.wasPaused)).catch(refusal => warn(`seek -> sendCurrentEpisode: ${errorText(refusal)}`))
     }
   }
 
-const moves = latestOnly()
+const seeks = latestOnly()
 
-/** Until the receiver has arrived, its reports still tell of where it was. */
-const quietly =
+/** Ignores position updates during the seek, since the receiver still reports the old position. */
+const seekWithoutUpdates =
   (...positions: number[]): AsyncAction =>
   async dispatch => {
-    const isNewest = moves.begin()
+    const isNewest = seeks.begin()
     dispatch(setPositionUpdateDisabled(true))
     for (const position of positions) await dispatch(seekTo(position))
     if (isNewest()) dispatch(setPositionUpdateDisabled(false))
   }
 
-/** In the receiver's seconds. An episode ends by being heard, so its last second is left to play. */
+/** `wanted` is in the receiver's seconds. The last second is always left to play, since only playback ends an episode. */
 const moveTo =
   (wanted: number, isChosen = true): AsyncAction =>
   async (dispatch, getState) => {
@@ -157,12 +157,12 @@ const moveTo =
     const isAtEnd = Math.round(wanted) >= Math.round(length)
     const target = Math.max(0, isAtEnd ? Math.min(wanted, length) - 1 : wanted)
     claim(getReceiversEpisodeID(getState()))
-    const arrival = dispatch(quietly(target))
-    dispatch(followPlace(target, isChosen))
-    await arrival
+    const seeking = dispatch(seekWithoutUpdates(target))
+    dispatch(updateReceiverPosition(target, isChosen))
+    await seeking
   }
 
-/** In the seconds of the phone's player. */
+/** `seconds` refers to the phone's version of the episode. */
 export const seek =
   (seconds: number, isChosen = true): AsyncAction =>
   (dispatch, getState) =>
@@ -179,21 +179,21 @@ const play = (): AsyncAction => async (dispatch, getState) => {
   dispatch(dropExpiredSleepTimer())
   const {client, pos} = getState().chromecast
   const episodeID = getReceiversEpisodeID(getState())
-  if (getState().audioPlayer.currentEpisode && !isCurrentEpisode(getState(), episodeID)) return dispatch(sendWhatPhoneShows(true))
+  if (getState().audioPlayer.currentEpisode && !isCurrentEpisode(getState(), episodeID)) return dispatch(sendCurrentEpisode(true))
   if (!episodeID) return
   claim(episodeID)
-  if (pos) await dispatch(quietly(Math.max(0, pos - 1), pos))
+  if (pos) await dispatch(seekWithoutUpdates(Math.max(0, pos - 1), pos))
   trace('[Chromecast] - play')
-  dispatch(tellLockScreen(pos, true))
-  await ask('Play', client?.play())
+  dispatch(updateLockScreen(pos, true))
+  await send('Play', client?.play())
 }
 
 const pause = (): AsyncAction => async (dispatch, getState) => {
   const {client, pos} = getState().chromecast
-  dispatch(tellLockScreen(pos, false))
+  dispatch(updateLockScreen(pos, false))
   if (!getReceiversEpisodeID(getState())) return
   trace('[Chromecast] - pause')
-  await ask('Pause', client?.pause())
+  await send('Pause', client?.pause())
 }
 
 const setPlaybackRate =
@@ -201,13 +201,13 @@ const setPlaybackRate =
   async (dispatch, getState) => {
     const {client, loading, pos} = getState().chromecast
     if (loading) return false
-    // Without an episode there is nothing to set: the next one is sent with its speed.
-    if (getReceiversEpisodeID(getState())) await ask('setPlaybackRate', client?.setPlaybackRate(rate))
-    dispatch(tellLockScreen(pos, !isPaused(getState())))
+    // Without an episode there is nothing to change: the next one is sent with the new speed.
+    if (getReceiversEpisodeID(getState())) await send('setPlaybackRate', client?.setPlaybackRate(rate))
+    dispatch(updateLockScreen(pos, !isPaused(getState())))
     return true
   }
 
-/** The receiver as a device that plays. */
+/** The receiver, with the same commands as the phone's player. */
 export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, getState) => ({
   play: () => dispatch(play()),
   pause: () => dispatch(pause()),

@@ -19,7 +19,7 @@ function request(episode: Partial<Episode>, entitlement = 'free') {
 
 configureImageService({account: 'brimola'})
 
-test('a receiver is told what it needs to play the episode on its own', () => {
+test('the request contains everything that the receiver needs to play the episode on its own', () => {
   const series = {id: 's', title: 'Salt &amp; Sea', order: 'serialized', genres: {items: [{genre: {id: 'g', name: 'Crime'}}]}} as Episode['series']
   expect(request({title: 'Fish &amp; Chips', releaseDate: '2024-05-01T10:00:00.000Z', series, images: image(1400)})).toMatchObject({
     mediaInfo: {
@@ -37,14 +37,14 @@ test('a receiver is told what it needs to play the episode on its own', () => {
   })
 })
 
-test('pictures of an unknown or great width are resized, and an episode without any has none', () => {
+test('images of unknown or large width are resized, and an episode without images has none', () => {
   for (const width of [1401, null]) {
     expect(request({images: image(width)})?.mediaInfo.metadata.images).toEqual([{url: expect.stringContaining('w_3000,h_3000'), width: 3000, height: 3000}])
   }
   expect(request({})?.mediaInfo.metadata.images).toBeUndefined()
 })
 
-test('an episode that only plus listeners hear is none for the others', () => {
+test('there is no request for a plus episode without the plus tier', () => {
   const exclusive = {media: [], mediaPlus: stream('plus')}
   expect(request(exclusive)).toBeUndefined()
   expect(request(exclusive, 'brimolaPlus')?.mediaInfo.contentUrl).toBe('plus')

@@ -8,30 +8,30 @@ import type {PoolSession} from '#/platform/userPool/contract'
 
 type Start = {
   autoplay: boolean
-  /** Seconds. */
+  /** In seconds. */
   startTime: number
 }
 
-/** The receiver signs its own requests. None of this may be logged or kept. */
-type Listener = {session: PoolSession | null; userId: string | null}
+/** The receiver authenticates with these tokens. Never log or store them. */
+type Credentials = {session: PoolSession | null; userId: string | null}
 
-/** What a receiver's screen can show without scaling. */
-const WIDEST = IMAGE_STANDARD_SIZES.MEDIUM
+/** The widest image that the receiver does not need to scale. */
+const MAX_IMAGE_WIDTH = IMAGE_STANDARD_SIZES.MEDIUM
 
 function describeImage({url, width, height}: ImageAsset) {
-  if (width && width <= WIDEST) return {url, width, height}
+  if (width && width <= MAX_IMAGE_WIDTH) return {url, width, height}
   const side = IMAGE_STANDARD_SIZES.LARGE
   return {url: url && getImageCloudinaryTransform({url, width: side, height: side}), width: side, height: side}
 }
 
 function findArtwork({images, season, series}: Episode): ImageAsset | undefined {
-  const owner = [images, season?.images, series?.images].find(candidates => candidates?.length)
-  return owner?.[0]
+  const found = [images, season?.images, series?.images].find(candidates => candidates?.length)
+  return found?.[0]
 }
 
 /**
- * The whole of what a receiver is told about the current episode, read from one moment of the store: a later one may belong to the next
- * episode. Nothing when the episode has no stream that a receiver can play.
+ * Describes the current episode for the receiver. Everything is read from one state, since a later one may already belong to the next episode.
+ * Null when there is no stream that the receiver can play.
  */
 export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
   const {audioPlayer, customer} = state
@@ -47,7 +47,7 @@ export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
     metadata: {
       images: artwork && [describeImage(artwork)],
       title: decode(episode.title),
-      subtitle: '', // episodes have none here, and a receiver's screen wants one
+      subtitle: '', // required by the receiver, although episodes have none
       broadcastDate: episode.releaseDate ? `${episode.releaseDate.slice(0, -5)}Z` : undefined,
     },
     streamDuration: duration,
@@ -68,7 +68,7 @@ export function describeLoad(state: RootState, {autoplay, startTime}: Start) {
     },
   }
   const customerId = customer.customer.id
-  return ({session, userId}: Listener) => {
+  return ({session, userId}: Credentials) => {
     const tokens = [{integrationKey: 'brimola', access: session?.accessToken.jwtToken, refresh: session?.refreshToken.token}]
     return {mediaInfo, customData: {authSession: {tokens, userId, customerId}}, autoplay, startTime, playbackRate: speed}
   }

@@ -11,52 +11,52 @@ import {phone} from '#/platform/phone/phone'
 import {reportPlaying, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
 
-// Where the receiver is becomes where the listener is, as long as it plays what the phone shows.
+// Copies the receiver's position to the phone's player, as long as both have the same episode.
 
-// ---- Whose listening it is. Another phone's is shown and can be steered, but is no place of this listener.
+// ---- Ownership: another user's episode is shown and can be controlled, but its position is not saved for this user
 
-/** Undefined until this run knows: a session that was found again may be the listener's own. */
+/** The ID of the episode that this user casts. Undefined until the stored value has been read: the session may be from the last app start. */
 const own = moduleState('user', () => undefined as string | null | undefined)
 
-/** Two phones may have steered one receiver: the one that did so last goes on with the next episode. */
-const steering = moduleState('user', () => ({at: 0, isElsewhere: false}))
-/** What the receiver does that soon after a command is its answer. */
-const ANSWER_MS = 5000
-/** Further than a report that was held up. */
-const JUMP_SECONDS = 10
+/** When several phones control one receiver, the one with the latest command plays the next episode. */
+const lastCommand = moduleState('user', () => ({at: 0, isForeign: false}))
+/** A change on the receiver within this time is the result of this phone's command. */
+const RESPONSE_MS = 5000
+/** A larger difference than that of a delayed position update. */
+const SEEK_SECONDS = 10
 
-/** The receiver plays on after a pause, or stands somewhere else. */
-export function noteSteering() {
-  if (hasPassed(ANSWER_MS, steering.value.at)) steering.value.isElsewhere = true
+/** Call when the receiver has resumed or seeked: if this phone has not caused it, another one has. */
+export function noteForeignCommand() {
+  if (hasPassed(RESPONSE_MS, lastCommand.value.at)) lastCommand.value.isForeign = true
 }
 
-export const isSteeredElsewhere = () => steering.value.isElsewhere
+export const isControlledByOtherPhone = () => lastCommand.value.isForeign
 
-/** The listener plays or moves this episode on the receiver. */
+/** Call when this user plays or seeks the episode on the receiver. */
 export function claim(episodeID: string | null) {
-  steering.value = {at: Date.now(), isElsewhere: false}
+  lastCommand.value = {at: Date.now(), isForeign: false}
   if (own.value === episodeID) return
   own.value = episodeID
   void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
 }
 
-/** For a session that an earlier run began. */
-export async function recogniseOwn() {
+/** Restores the ownership of a cast session that was started before the app was closed. */
+export async function restoreOwn() {
   const stored = await getAsyncStorageItem<string>(CAST_EPISODE_KEY)
   if (own.value === undefined) own.value = stored
 }
 
 export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value === episodeID
 
-// ---- Seconds
+// ---- Position
 
-/** The receiver may have another version of the episode, with advertisements or without. */
+/** The receiver's version of the episode may have a different length, because of ads. */
 export function getReceiversLength({audioPlayer, chromecast}: RootState): number {
   return (chromecast.mediaStatus || null)?.mediaInfo?.streamDuration || audioPlayer.duration
 }
 
-/** iOS shows on its lock screen where the receiver is. */
-export const tellLockScreen =
+/** Updates the position on the lock screen of iOS. */
+export const updateLockScreen =
   (position: number | null, isPlaying: boolean): AsyncAction<void> =>
   (_dispatch, getState) => {
     if (phone.os === 'ios') cast.updateNowPlaying(position ?? 0, isPlaying ? getState().audioPlayer.speed : 0)
@@ -66,28 +66,28 @@ export const setPos =
   ({pos}: {pos: number | null}): AsyncAction<void> =>
   (dispatch, getState) => {
     if (pos === getState().chromecast.pos) return
-    dispatch(tellLockScreen(pos, !isPaused(getState())))
+    dispatch(updateLockScreen(pos, !isPaused(getState())))
     dispatch({type: CHROMECAST_UPDATE_POS, payload: pos})
   }
 
-/** The phone's player has this episode and has put it where the listener was. */
-export const isTakenUp = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
+/** True once the phone's player has loaded the episode and restored the user's position. */
+export const hasStartPosition = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
   Boolean(audioPlayer.currentEpisode) && audioPlayer.playheadStartPosition != null
 
-/** Takes the receiver's second over, and saves it as often as the phone saves its own. `isChosen` says that the user has moved it there. */
-export const followPlace =
+/** Applies the receiver's position and saves it when due. `isChosen`: the user has seeked there. */
+export const updateReceiverPosition =
   (pos: number, isChosen = false): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {pos: formerPos} = getState().chromecast
-    if (formerPos && Math.abs(pos - formerPos) > JUMP_SECONDS) noteSteering()
+    const {pos: previousPos} = getState().chromecast
+    if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) noteForeignCommand()
     dispatch(setPos({pos}))
     const state = getState()
     const episodeID = getReceiversEpisodeID(state)
     const {duration} = state.audioPlayer
-    if (!duration || !isCurrentEpisode(state, episodeID) || !isTakenUp(state)) return
+    if (!duration || !isCurrentEpisode(state, episodeID) || !hasStartPosition(state)) return
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
     dispatch(updatePosition({currentTime, isChosen, isHeardElsewhere: isOwn(episodeID)}))
-    if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`followPlace: ${errorText(failure)}`))
+    if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))
     if (isOwn(episodeID)) dispatch(reportPlaying())
     dispatch(saveWhenDue())
   }

@@ -21,11 +21,11 @@ import {useEpisodeDownload} from './useEpisodeDownload'
 
 type ButtonProps = {
   episode: Episode
-  /** Its `width` and `height` are those of the icon. */
+  /** `width` and `height` set the size of the icon. */
   style?: StyleProp<ViewStyle>
   labelStyle?: StyleProp<TextStyle>
   withLabel?: boolean
-  /** What analytics is to know of the show. */
+  /** Details of the show for analytics. */
   seriesAnalytics?: {series_title?: string | null; show_types?: unknown}
   enableTracking?: boolean
   accessibilityLabel?: string
@@ -36,9 +36,9 @@ type ButtonProps = {
 
 type DownloadEpisodeButtonProps = Omit<ButtonProps, 'episode'> & {episode?: Episode | null}
 
-/** Downloads an episode, shows how far that is, and takes it back. */
+/** Starts a download, shows its progress and cancels it. */
 export const DownloadEpisodeButton = ({episode, ...button}: DownloadEpisodeButtonProps) =>
-  // Another episode is another button: a cancel that is still to be taken back belongs to one of them.
+  // Remount for each episode: a pending cancellation belongs to a single one.
   episode?.id ? <EpisodeButton key={episode.id} episode={episode} {...button} /> : null
 
 function EpisodeButton({
@@ -54,8 +54,8 @@ function EpisodeButton({
   accessibilityLabelCancelDownload = 'Cancel Download',
 }: ButtonProps) {
   const dispatch = useAppDispatch()
-  const {isDownloaded, isInProgress, percent, start, cancel, takeBackCancel} = useEpisodeDownload(episode.id)
-  const {width = 24, height = 24, ...place} = StyleSheet.flatten(style) ?? {}
+  const {isDownloaded, isInProgress, percent, start, cancel, undoCancel} = useEpisodeDownload(episode.id)
+  const {width = 24, height = 24, ...buttonStyle} = StyleSheet.flatten(style) ?? {}
   const size = Number(width)
 
   const press = async () => {
@@ -70,7 +70,7 @@ function EpisodeButton({
         object_label: 'Download',
       })
     }
-    if (takeBackCancel()) return
+    if (undoCancel()) return
     if (await dispatch(isFirstVideoDownload(episode))) askForAudioOnly()
     else start()
   }
@@ -83,7 +83,7 @@ function EpisodeButton({
     dispatch(setModal(FIRST_TIME_DOWNLOAD_MODAL_KEY, {renderChild: () => <FirstTimeVideoDownloadModal onComplete={onComplete} />}))
   }
 
-  const draw = (icon: ReactNode, label: string) => (
+  const renderIcon = (icon: ReactNode, label: string) => (
     <>
       <View style={[styles.icon, {width, height}]}>{icon}</View>
       {withLabel && (
@@ -97,17 +97,17 @@ function EpisodeButton({
   if (isDownloaded)
     return (
       <View
-        style={[styles.button, place]}
+        style={[styles.button, buttonStyle]}
         accessible
         accessibilityRole={AccessibilityRole.IMAGE}
         accessibilityLabel={accessibilityLabelDownloaded}
         testID="Downloaded"
       >
-        {draw(<Downloaded />, 'Downloaded')}
+        {renderIcon(<Downloaded />, 'Downloaded')}
       </View>
     )
 
-  const pressable = {style: [styles.button, place], hitSlop: HIT_SLOP, accessible: true, accessibilityRole: AccessibilityRole.BUTTON}
+  const pressable = {style: [styles.button, buttonStyle], hitSlop: HIT_SLOP, accessible: true, accessibilityRole: AccessibilityRole.BUTTON}
   if (isInProgress)
     return (
       <TouchableOpacity
@@ -117,7 +117,7 @@ function EpisodeButton({
         accessibilityValue={percent > 0 ? {text: `${Math.round(percent)} %`} : undefined}
         testID="cancel-download"
       >
-        {draw(
+        {renderIcon(
           <>
             <View style={styles.behind}>
               {percent > 0 ? <ProgressRings percent={percent} size={size} /> : <Image local source={loadingRing} style={{width: size, height: size}} />}
@@ -137,7 +137,7 @@ function EpisodeButton({
       accessibilityHint={noAccessibilityHint ? '' : `Download ${decode(episode.title)}`}
       testID="download"
     >
-      {draw(<Download />, 'Download')}
+      {renderIcon(<Download />, 'Download')}
     </TouchableOpacity>
   )
 }

@@ -23,15 +23,15 @@ async function identifyDevice() {
   }
 }
 
-const tellBackplaneDevice = () =>
+const logBackplaneDevice = () =>
   engine.getBackplaneDeviceID().then(
     id => trace(`Penthera Backplane Device ID : ${id}`),
-    () => undefined, // of interest to the log only
+    () => undefined, // only needed for the log
   )
 
-const warnOf = (step: string) => (failure: unknown) => warn(step, {error: errorText(failure)})
+const logWarning = (step: string) => (failure: unknown) => warn(step, {error: errorText(failure)})
 
-/** Looks after the download engine for as long as somebody is signed in. Draws nothing. */
+/** Connects the download engine to the app's state while a user is signed in. Renders nothing. */
 export function DownloadsManager() {
   const dispatch = useAppDispatch()
   const appState = useAppSelector(state => state.screen.appState)
@@ -49,7 +49,7 @@ export function DownloadsManager() {
 
   useEffect(() => {
     void identifyDevice()
-    void tellBackplaneDevice()
+    void logBackplaneDevice()
     engine.onResume()
     engine.subscribeToAllDownloadEvents({id: SUBSCRIBER, callback: event => dispatch(handleEngineEvent(event))})
     return () => engine.unsubscribeFromAllDownloadEvents(SUBSCRIBER)
@@ -67,12 +67,12 @@ export function DownloadsManager() {
 
   useEffect(() => {
     trace(`Setting AdConsent ${adOptOut} via Penthera.setAdConsent`)
-    engine.setAdConsent(adOptOut).catch(warnOf('setAdConsent'))
+    engine.setAdConsent(adOptOut).catch(logWarning('setAdConsent'))
   }, [adOptOut])
 
   useEffect(() => {
     trace(`Setting downloadRateLimits with ${maxHttpConn}/${taskRefillSize}/${taskRefillLimit} via Penthera.setDownloadRateLimits`)
-    engine.setDownloadRateLimits(maxHttpConn, taskRefillSize, taskRefillLimit).catch(warnOf('setDownloadRateLimits'))
+    engine.setDownloadRateLimits(maxHttpConn, taskRefillSize, taskRefillLimit).catch(logWarning('setDownloadRateLimits'))
   }, [maxHttpConn, taskRefillSize, taskRefillLimit])
 
   return null

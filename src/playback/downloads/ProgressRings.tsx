@@ -4,7 +4,7 @@ import {Circle, Svg} from '#/platform/svg/svg'
 
 type ArcProps = {percent: number; center: number; radius: number; thickness: number; color: string}
 
-/** From the top, clockwise. */
+/** Starts at the top and runs clockwise. */
 function Arc({percent, center, radius, thickness, color}: ArcProps) {
   const length = 2 * Math.PI * radius
   return (
@@ -20,7 +20,7 @@ function Arc({percent, center, radius, thickness, color}: ArcProps) {
   )
 }
 
-/** A thin ring around a disc, which both fill up. */
+/** A thin ring around a disc; both fill up with the progress. */
 export const ProgressRings = memo(function ProgressRings({percent, size}: {percent: number; size: number}) {
   const center = size / 2
   const thickness = Math.floor((size - 2) / 2)

@@ -4,45 +4,45 @@ import type {Episode} from '#/data/content/records'
 import {files} from '#/platform/files/files'
 import type {DownloadPaths} from './paths'
 
-// A download's pictures are fetched beside its media. A folder that is deleted meanwhile must not come back with them.
+// Downloads the artwork next to an episode's media. Deleting the download stops it first: otherwise it would recreate the deleted folder.
 
 const CONNECTION_TIMEOUT_MS = 10_000
 
-type Job = {folder: string; isWanted: boolean; jobId?: number; ended?: Promise<unknown>}
+type Job = {folder: string; isActive: boolean; jobId?: number; ended?: Promise<unknown>}
 const running = new Set<Job>()
 
 type Wanted = {options: {seriesSmallImageSize: number}}
 
-export async function keepArtwork(episode: Episode, {options}: Wanted, {episodePath, seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
+export async function downloadArtwork(episode: Episode, {options}: Wanted, {episodePath, seriesImagePath, seriesSmallImagePath}: DownloadPaths) {
   const size = options.seriesSmallImageSize
-  const stopped = stopArtwork(episodePath) // of an earlier press
+  const stopped = stopArtwork(episodePath) // from an earlier download
   const choice = {episode, images: episode.images ?? []}
   const large = getEpisodeImage({...choice, width: IMAGE_STANDARD_SIZES.MEDIUM})
   const small = getEpisodeImage({...choice, width: size, height: size, cloudinaryWidth: CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH})
-  const job: Job = {folder: episodePath, isWanted: true}
+  const job: Job = {folder: episodePath, isActive: true}
   running.add(job)
   job.ended = (async () => {
     await stopped
-    await keepImage(job, 'imageUrl', large, seriesImagePath)
-    await keepImage(job, 'smallImageUrl', small, seriesSmallImagePath)
+    await downloadImage(job, 'imageUrl', large, seriesImagePath)
+    await downloadImage(job, 'smallImageUrl', small, seriesSmallImagePath)
   })().finally(() => running.delete(job))
   await job.ended
 }
 
-/** Resolves when nothing is written any more in the folder or below it. */
+/** Resolves once nothing writes to the folder or its subfolders any more. */
 export async function stopArtwork(path: string): Promise<void> {
   const stopped = [...running].filter(({folder}) => `${folder}/`.startsWith(`${path}/`))
   for (const job of stopped) {
-    job.isWanted = false
+    job.isActive = false
     if (job.jobId) files.stopDownload(job.jobId)
   }
   await Promise.all(stopped.map(({ended}) => ended))
 }
 
-/** A download without a picture is still a download. */
-async function keepImage(job: Job, name: string, source: ImageSource, toFile: string) {
-  if (await files.exists(toFile)) return // from a try that was broken off; it may be on the screen already
-  if (!job.isWanted) return
+/** Failures are only logged: the episode is usable without artwork. */
+async function downloadImage(job: Job, name: string, source: ImageSource, toFile: string) {
+  if (await files.exists(toFile)) return // left from an interrupted attempt, and possibly on the screen already
+  if (!job.isActive) return
   const fromUrl = typeof source === 'object' ? source.uri : ''
   try {
     if (!fromUrl) throw new Error('The episode has no artwork')
@@ -50,7 +50,7 @@ async function keepImage(job: Job, name: string, source: ImageSource, toFile: st
     job.jobId = jobId
     await promise
   } catch (failure) {
-    if (!job.isWanted) return
+    if (!job.isActive) return
     warn(`DownloadFile Error: ${errorText(failure)}`)
     warn(`Downloading ${name}: ${fromUrl}`)
     warn(`Downloading ${name} toFile: ${toFile}`)

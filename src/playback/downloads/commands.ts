@@ -22,20 +22,20 @@ import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 import * as startDownload from './startDownload'
 import {THROTTLE_INTERVAL, THROTTLE_SAFETY_INTERVAL, throttleStep} from './throttle'
 
-// Everybody's way to start, cancel, delete and list downloads. None of these rejects.
+// Starts, cancels, deletes and lists downloads. None of these functions rejects.
 
-// Milliseconds
+// In milliseconds
 export const ONE_MINUTE = 60_000
 export const ONE_HOUR = 3_600_000
 export const TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING = 3000
 export const TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED = 7000
-const SHORT_ABSENCE = 10_000
+const MIN_BACKGROUND_TIME = 10_000
 
 const log = (message: string) => debug(`DownloadsActions: ${message}`)
 
 // ---- Starting
 
-/** The listener is the one who is signed in, unless another one is given. */
+/** `user` defaults to the signed-in user. */
 type Options = Partial<Pick<startDownload.DownloadRequest, 'isBrimolaPlus' | 'user' | 'isAutomatic' | 'isReplacement'>>
 
 export const requestOf = (state: RootState, episodeId: string, options: Options = {}): startDownload.DownloadRequest => {
@@ -52,35 +52,35 @@ export const requestOf = (state: RootState, episodeId: string, options: Options 
   }
 }
 
-/** Ends as soon as a listener begins to leave: what has not reached the engine by then never does. */
-const stays = latestOnly()
+/** Ended on sign-out: requests that have not reached the engine by then are dropped. */
+const session = latestOnly()
 
-/** Tells whether the engine was asked. */
+/** Resolves to true if the download was handed to the engine. */
 const start =
   (episodeId: string, options: Options): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
-    const isListenerHere = stays.watch()
-    // Once a listener has pressed the button of a new episode, they alone decide about it.
-    const isOurs = () => isListenerHere() && (!options.isAutomatic || isPendingRelease(getState(), episodeId))
+    const isSignedIn = session.watch()
+    // An automatic download becomes the user's own once they press its button.
+    const isStillOurs = () => isSignedIn() && (!options.isAutomatic || isPendingRelease(getState(), episodeId))
     const isStillWanted = () => {
       const {downloadsInProgress, stopAllDownloads} = getState().downloads
-      return isOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
+      return isStillOurs() && !downloadsInProgress[assetId]?.hasCancelledDownload && !(options.isAutomatic && stopAllDownloads)
     }
-    if (!isOurs()) return false
+    if (!isStillOurs()) return false
     const isStarted = await startDownload.downloadEpisode({...request, isStillWanted})
-    // No event of the engine will ever end a download that it was not asked for.
-    if (!isStarted && isOurs()) dispatch(resetState(assetId))
-    // The media may have arrived before the artwork, which is there now.
+    // The engine sends no events for a download that it never received, so the state is reset here.
+    if (!isStarted && isStillOurs()) dispatch(resetState(assetId))
+    // The media may have arrived before the artwork, so read the list again.
     void dispatch(getDownloadedEpisodes())
     return isStarted
   }
 
-/** A batch names all that is still to come, and so takes the place of the one before it. */
+/** A new batch contains everything that is still pending, so it replaces the previous one. */
 const batches = latestOnly()
 
-/** One episode starts at once, several one after the other. */
+/** A single episode starts at once, several start one at a time. */
 export const downloadEpisodes =
   ({episodeIds = [], ...options}: Options & {episodeIds?: readonly string[]}): AsyncAction =>
   async dispatch => {
@@ -97,15 +97,15 @@ export const downloadEpisode = ({episodeId, ...options}: Options & {episodeId: s
 const replaced = moduleState('user', () => new Set<string>())
 
 /**
- * For the player, when the file on the device does not play: fetches the episode again while its stream is heard. Until the server has
- * answered, and without a network that may be used unasked, the file stays. A second file that does not play either is the last one.
+ * Called by the player when a downloaded file cannot be played: downloads the episode again while the stream plays. The old file is kept until
+ * the server has responded, or if the network settings don't allow the download. Each episode is replaced only once.
  */
 export const replaceDownload =
   ({episodeId}: {episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
     const state = getState()
-    const mayLoadUnasked = isOnline(state) && (state.netInfo.networkType === 'wifi' || !state.settings.settings.downloadsAllowWiFiOnly)
-    if (!isDownloaded(state, episodeId) || !mayLoadUnasked || replaced.value.has(episodeId)) return
+    const mayDownload = isOnline(state) && (state.netInfo.networkType === 'wifi' || !state.settings.settings.downloadsAllowWiFiOnly)
+    if (!isDownloaded(state, episodeId) || !mayDownload || replaced.value.has(episodeId)) return
     replaced.value.add(episodeId)
     warn('replaceDownload: the file does not play', {episodeId})
     if (!(await dispatch(start(episodeId, {isReplacement: true})))) replaced.value.delete(episodeId)
@@ -141,25 +141,25 @@ let deletions = 0
 
 const idOf = ({episodeData}: RootState['downloads']['downloadedEpisodes'][number]) => episodeData.episode.id
 
-/** Reads the list again. On the way back to the application a short absence changes nothing. */
+/** Reads the list again. Skipped when the app returns to the foreground after only a few seconds. */
 export const getDownloadedEpisodes =
   (isAppStateChange = false): AsyncAction =>
   async (dispatch, getState) => {
     const {appStateBackgroundTime} = getState().screen
-    if (isAppStateChange && appStateBackgroundTime && !hasPassed(SHORT_ABSENCE, appStateBackgroundTime)) return
-    // A slow reading that began earlier would lack what has arrived since.
+    if (isAppStateChange && appStateBackgroundTime && !hasPassed(MIN_BACKGROUND_TIME, appStateBackgroundTime)) return
+    // A mutex, since a slower earlier read would overwrite a newer list.
     await runExclusive('getDownloadedEpisodes', () => dispatch(readList()))
   }
 
 const readList = (): AsyncAction => async (dispatch, getState) => {
-  const hasLeft = watchSignOut()
+  const hasSignedOut = watchSignOut()
   let deletionsBefore: number
   let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
   do {
     deletionsBefore = deletions
     read = await fileStore.readDownloadedEpisodes()
-  } while (deletionsBefore !== deletions) // it may still hold what has just been deleted
-  if (hasLeft()) return
+  } while (deletionsBefore !== deletions) // otherwise the result may include a deleted episode
+  if (hasSignedOut()) return
   const hidden = new Set(
     getState()
       .downloads.downloadedEpisodes.filter(({isSoftDelete}) => isSoftDelete)
@@ -169,7 +169,7 @@ const readList = (): AsyncAction => async (dispatch, getState) => {
   dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
 }
 
-/** Whoever deletes an episode does not want it to come back by itself. */
+/** Also removes the episode from the pending automatic downloads, so that it does not return. */
 export const deleteEpisode =
   ({episodeId}: {episodeId: string}): AsyncAction =>
   async (dispatch, getState) => {
@@ -183,13 +183,13 @@ export const deleteEpisode =
     dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes}})
   }
 
-/** For a list that shows only a part of the downloads. */
+/** For lists that show only some of the downloads. */
 export const deleteEpisodes =
   (episodeIds: readonly string[]): AsyncAction =>
   async dispatch =>
     void (await Promise.all(episodeIds.map(episodeId => dispatch(deleteEpisode({episodeId})))))
 
-/** The first look at the list after a start. */
+/** Reads the list for the first time after the app starts. */
 export const openDownloads = (): AsyncAction => async dispatch => {
   await runExclusive('openDownloads', async () => {
     await fileStore.finishDeletion()
@@ -198,7 +198,7 @@ export const openDownloads = (): AsyncAction => async dispatch => {
   await dispatch(showPendingDownloads())
 }
 
-/** The engine goes on with what was waiting when the application ended, and tells of each only once it moves. */
+/** The engine resumes downloads from the last app session, but only sends events for them once there is progress. */
 const showPendingDownloads = (): AsyncAction => async dispatch => {
   const show = async ({episode, isBrimolaPlus}: DownloadMetadataRecord) => {
     const isPending = await engine.isAssetDownloadingOrPending(episode.id, isBrimolaPlus)
@@ -207,7 +207,7 @@ const showPendingDownloads = (): AsyncAction => async dispatch => {
   await Promise.all((await fileStore.readRecords()).map(show))
 }
 
-/** For whoever asks what is on the device: until the first look nobody knows. */
+/** Waits until the list has been read after the app started. */
 export const awaitDownloads = (): AsyncAction => async (dispatch, getState) => {
   if (areDownloadsRead(getState())) return
   await runExclusive('openDownloads', async () => {
@@ -224,7 +224,7 @@ export const deleteAllDownloads = (): AsyncAction => async dispatch => {
 
 // ---- The engine
 
-/** With `true` nothing that waits is downloaded any more; `false` only lets batches start again. */
+/** `true` cancels everything that is pending; `false` only allows new batches. */
 export const cancelAllPendingDownloads =
   (stopAllDownloads: boolean): AsyncAction =>
   async dispatch => {
@@ -236,7 +236,7 @@ export const cancelAllPendingDownloads =
     dispatch({type: DOWNLOADS_STOP, payload: {stopAllDownloads}})
   }
 
-/** Ends the batch, and takes back what it has started of these. */
+/** Stops the current batch, and cancels the given episodes. */
 export const cancelDownloads =
   (episodeIds: readonly string[]): AsyncAction<void> =>
   dispatch => {
@@ -254,7 +254,7 @@ export function resumeDownloads() {
   engine.onResume()
 }
 
-/** Of the engine's own playback analytics. */
+/** Disables the engine's own playback analytics. */
 export const disableAutoAnalytics = (disable: boolean) => engine.disableAutoAnalytics(disable)
 
 export const pauseEngine = (): AsyncAction<void> => dispatch => {
@@ -262,7 +262,7 @@ export const pauseEngine = (): AsyncAction<void> => dispatch => {
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: true}})
 }
 
-/** Does nothing unless the engine was paused. */
+/** A no-op unless the engine is paused. */
 export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
   if (!getState().downloads.enginePaused) return
   resumeDownloads()
@@ -272,7 +272,7 @@ export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
 onSignOut({
   name: 'downloads',
   end(dispatch) {
-    stays.end()
+    session.end()
     return dispatch(cancelAllPendingDownloads(true))
   },
 })

@@ -4,16 +4,16 @@ import type {DownloadedEpisodeItem} from '#/data/content/records'
 import {phone} from '#/platform/phone/phone'
 import {ASSET_TYPE, getAssetProperties, getOfflineHLSURL} from './engine'
 
-type Question = {
+type Options = {
   episodeID?: string | null
   downloadedEpisodes?: readonly DownloadedEpisodeItem[]
-  /** The listener's tier now, which need not be that of the download. */
+  /** The user's current tier, which may differ from that of the download. */
   isBrimolaPlus: boolean
-  /** Gives a stored stream the address at which the engine serves it. */
+  /** Returns a stored stream's URL on the engine's local playback server. */
   startPlaybackServer?: boolean
 }
 
-async function askEngine(episodeID: string, isBrimolaPlus: boolean) {
+async function getAsset(episodeID: string, isBrimolaPlus: boolean) {
   try {
     return await getAssetProperties(episodeID, isBrimolaPlus)
   } catch (failure) {
@@ -22,8 +22,8 @@ async function askEngine(episodeID: string, isBrimolaPlus: boolean) {
   }
 }
 
-/** Where the media of a download lies. Without a download there is no `url`; it never fails. */
-export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes, isBrimolaPlus, startPlaybackServer}: Question) {
+/** Returns the location of a download's media. Without a download `url` is undefined. Never rejects. */
+export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes, isBrimolaPlus, startPlaybackServer}: Options) {
   const item = downloadedEpisodes?.find(({episodeData}) => episodeData.episode.id === episodeID)
   const data = item?.episodeData
   let path = isBrimolaPlus ? item?.audioPlusPath : item?.audioPath
@@ -31,15 +31,15 @@ export async function getDownloadedEpisodeDetails({episodeID, downloadedEpisodes
   let url: string | undefined
   if (data?.isPenthera && enablePenthera) {
     info(`Downloaded while B+ : ${Boolean(data.isBrimolaPlus)}, Currently B+ : ${isBrimolaPlus}`)
-    const asset = await askEngine(data.episode.id, isBrimolaPlus)
+    const asset = await getAsset(data.episode.id, isBrimolaPlus)
     contentType = asset?.contentType ?? ''
     if (asset?.filePath) {
       path = asset.filePath
       trace(`Using Penthera path ${data.episode.id} ${path}`)
     }
-    // A stream need not have a path of its own.
-    const needsAddress = startPlaybackServer || !path
-    if (contentType === ASSET_TYPE.SEGMENTED_ASSET_IDENTIFIER && needsAddress) url = await getOfflineHLSURL(data.episode.id)
+    // A stored stream may have no path of its own.
+    const needsServer = startPlaybackServer || !path
+    if (contentType === ASSET_TYPE.SEGMENTED_ASSET_IDENTIFIER && needsServer) url = await getOfflineHLSURL(data.episode.id)
   }
   if (!url && path) url = phone.os === 'ios' ? `file:///${path}` : path
   return {url, isAtmosTrack: Boolean(data?.isAtmosTrack), contentType, downloadMime: getMimeTypeFromUrl(url)}

@@ -40,25 +40,25 @@ afterEach(() => {
 
 const listed = () => store.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)
 
-/** As the button does it. */
+/** Does the same as the download button. */
 function press(episodeId: string, {isBrimolaPlus = false, user = 'ann' as string | null} = {}) {
   const downloading = store.dispatch(downloadEpisode({episodeId, isBrimolaPlus, user}))
   store.dispatch(setDownloadInProgress(engine.getFullAssetID(episodeId, isBrimolaPlus), true))
   return downloading
 }
-async function keep(...episodeIds: string[]) {
+async function download(...episodeIds: string[]) {
   await Promise.all(episodeIds.map(episodeId => press(episodeId)))
   await expect.poll(listed).toEqual(episodeIds)
 }
 
 test.each<[string, string, () => void]>([
-  ['the episode is gone', 'unknown', () => undefined],
-  ['the server does not answer', 'a', () => Object.assign(server, {isBroken: true})],
-  ['there is nothing to hear for this listener', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: []})],
-  ['the media host refuses', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: [{url: {url: 'https://host.example/refused.mp3'}}]})],
-  ['the id names no folder', '..', () => undefined],
-  ['it is cancelled before the episode is there', 'a', () => setTimeout(() => store.dispatch(cancelDownload('a')), 5)],
-])('no button spins for ever when %s', async (_reason, episodeId, prepare) => {
+  ['the episode no longer exists', 'unknown', () => undefined],
+  ['the server does not respond', 'a', () => Object.assign(server, {isBroken: true})],
+  ['the user may not play the episode', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: []})],
+  ['the media server rejects the request', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: [{url: {url: 'https://host.example/refused.mp3'}}]})],
+  ['the ID is not a valid folder name', '..', () => undefined],
+  ['it is cancelled while the episode is being fetched', 'a', () => setTimeout(() => store.dispatch(cancelDownload('a')), 5)],
+])('the download button returns to normal when %s', async (_title, episodeId, prepare) => {
   server.delays = [20]
   prepare()
   await press(episodeId)
@@ -67,11 +67,11 @@ test.each<[string, string, () => void]>([
 })
 
 test.each<[string, () => Promise<unknown>]>([
-  ['who leaves for good', () => fileStore.deleteDownloadsOf('ann')],
-  ['who deletes them', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
-])('%s takes their downloads along, but not those that somebody else has too', async (_who, remove) => {
+  ['deleting an account', () => fileStore.deleteDownloadsOf('ann')],
+  ['deleting the episodes', () => Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))],
+])('%s removes the user’s downloads, but keeps those that another user has too', async (_title, remove) => {
   server.progress['ann-b'] = 50
-  await keep('a', 'b')
+  await download('a', 'b')
   expect(await fileStore.getDownloadedEpisodeData('b')).toContain('ann-b')
   await press('b', {user: 'ben'})
   await expect.poll(() => files.exists(getEpisodesPath('ben'))).toBe(true)
@@ -82,7 +82,7 @@ test.each<[string, () => Promise<unknown>]>([
   expect(await fileStore.getDownloadedEpisodeData('b')).not.toContain('ann-b')
 })
 
-test('what a listener has cancelled is not theirs when the next one downloads it', async () => {
+test('a cancelled download does not appear again when another user downloads the episode', async () => {
   server.host.isSlow = true
   await press('a')
   engine.cancelDownload('a')
@@ -98,8 +98,8 @@ test('what a listener has cancelled is not theirs when the next one downloads it
   expect(await engine.listAssets()).toEqual({})
 })
 
-test('who cancels a download keeps nothing of it, not even another listener’s copy', async () => {
-  await keep('a')
+test('cancelling a download leaves nothing in the user’s list, not even another user’s copy', async () => {
+  await download('a')
   await signIn('ben')
   Object.assign(server.episodes[0] ?? {}, {images: [{url: 'https://host.example/a.png', width: 1400}]})
   server.host.isSlow = true
@@ -115,8 +115,8 @@ test('who cancels a download keeps nothing of it, not even another listener’s 
   expect(await fileStore.readDownloadedEpisodes()).toHaveLength(1)
 })
 
-test.each(['{"episode": {"id', 'null', '{}'])('a damaged record (%s) takes only itself away, and the next press mends it', async text => {
-  await keep('a', 'b')
+test.each(['{"episode": {"id', 'null', '{}'])('a damaged record (%s) hides only its own episode, and downloading it again repairs it', async text => {
+  await download('a', 'b')
   await setAsyncStorageItem(getMetadataKey('a'), text, false)
   await store.dispatch(getDownloadedEpisodes())
   expect([listed(), (await fileStore.readRecords()).length]).toEqual([['b'], 1])
@@ -124,12 +124,12 @@ test.each(['{"episode": {"id', 'null', '{}'])('a damaged record (%s) takes only 
   await expect.poll(listed).toEqual(['a', 'b'])
 })
 
-test('a file that does not play is fetched again, once, and not before the server answers', async () => {
-  await keep('a')
+test('a file that cannot be played is downloaded again once, and kept until the server responds', async () => {
+  await download('a')
   const replace = () => store.dispatch(replaceDownload({episodeId: 'a'}))
   const fetched = () => server.host.fetched.length
   await replace()
-  expect(fetched()).toBe(1) // "Wi-Fi only", and the network is not known
+  expect(fetched()).toBe(1) // "Wi-Fi only" is on, and the network type is unknown
   store.dispatch(setNetworkType('wifi'))
   server.isBroken = true
   await replace()
@@ -142,35 +142,35 @@ test('a file that does not play is fetched again, once, and not before the serve
   expect(Object.keys(await engine.listAssets())).toEqual(['a'])
 })
 
-test('two episodes deleted quickly one after the other both stay away', async () => {
-  await keep('a', 'b', 'c')
+test('two episodes deleted in quick succession both stay deleted', async () => {
+  await download('a', 'b', 'c')
   await Promise.all(['a', 'b'].map(episodeId => store.dispatch(deleteEpisode({episodeId}))))
   expect(listed()).toEqual(['c'])
   expect(Object.keys(await engine.listAssets())).toEqual(['c'])
 })
 
 test.each<[string, () => Promise<unknown>, string[]]>([
-  ['bring back what is deleted', () => store.dispatch(deleteEpisode({episodeId: 'a'})), ['b']],
-  ['hide what arrives', () => press('c'), ['a', 'b', 'c']],
-])('a list that is being read does not %s meanwhile', async (_promise, change, expected) => {
-  await keep('a', 'b')
-  let goOn = () => {}
+  ['restore an episode that is deleted meanwhile', () => store.dispatch(deleteEpisode({episodeId: 'a'})), ['b']],
+  ['miss an episode that arrives meanwhile', () => press('c'), ['a', 'b', 'c']],
+])('a slow read of the list does not %s', async (_title, change, expected) => {
+  await download('a', 'b')
+  let release = () => {}
   const held = new Promise<void>(resolve => {
-    goOn = resolve
+    release = resolve
   })
   disk.delay = name => (name === 'b' ? held : undefined)
   const reading = store.dispatch(getDownloadedEpisodes())
-  await new Promise(resolve => setTimeout(resolve, 5)) // by now "a" has been read
+  await new Promise(resolve => setTimeout(resolve, 5)) // "a" has been read by now
   disk.delay = () => undefined
   await change()
-  await new Promise(resolve => setTimeout(resolve, 20)) // whoever reads it anew is done, or waits
-  goOn()
+  await new Promise(resolve => setTimeout(resolve, 20)) // a second read has finished, or waits for the first one
+  release()
   await reading
   await expect.poll(listed).toEqual(expected)
 })
 
-test('progress that is saved during a deletion does not bring the record back', async () => {
-  await keep('a')
+test('saving progress during a deletion does not restore the record', async () => {
+  await download('a')
   const updater = vi.fn(async record => record)
   const updating = fileStore.updateEpisodeData({id: 'a', updater})
   const deleting = fileStore.deleteEpisode({episodeId: 'a'})
@@ -179,8 +179,8 @@ test('progress that is saved during a deletion does not bring the record back', 
   expect(updater).toHaveBeenCalledTimes(1)
 })
 
-test('an id that names no folder never reaches the folders of others', async () => {
-  await keep('a', 'b')
+test('an ID that is not a valid folder name cannot affect other folders', async () => {
+  await download('a', 'b')
   await fileStore.deleteEpisode({episodeId: '..'})
   await fileStore.updateEpisodeData({id: '../', updater: record => record})
   expect(await storeDownload({episodeId: '..', user: 'ann', isBrimolaPlus: false, options: {seriesSmallImageSize: 200}})).toBe(false)
@@ -188,12 +188,12 @@ test('an id that names no folder never reaches the folders of others', async () 
   expect(listed()).toEqual(['a', 'b'])
 })
 
-test('who shares a download with a listener of the other tier plays their own copy, and both go with the episode', async () => {
+test('users of different tiers each play their own copy, and deleting the episode removes both', async () => {
   const play = async (isBrimolaPlus: boolean) => {
     const {downloadedEpisodes} = store.getState().downloads
     return (await getDownloadedEpisodeDetails({episodeID: 'a', downloadedEpisodes, isBrimolaPlus})).url
   }
-  await keep('a')
+  await download('a')
   expect(await play(true)).toBe('/documents/downloadEngine/a/media.mp3')
   await press('a', {isBrimolaPlus: true})
   await expect.poll(() => play(true)).toBe('/documents/downloadEngine/a-plus/media.mp3')
@@ -204,9 +204,9 @@ test('who shares a download with a listener of the other tier plays their own co
 })
 
 test.each([
-  ['brings a film along', true, 'plus/a.m3u8'],
-  ['brings the sound of a film that the device cannot keep', false, 'plus/a.mp3'],
-])('a download %s', async (_promise, keepsStreams, expected) => {
+  ['includes the video', true, 'plus/a.m3u8'],
+  ['includes only the audio if the device cannot store the video stream', false, 'plus/a.mp3'],
+])('a download %s', async (_title, keepsStreams, expected) => {
   const {video} = store.getState().config
   store.dispatch(setConfig({video: {...video, alternativeHlsDownloadDomains: ['host.example']}}))
   const urls = ['plus/a.mp3', 'plus/a.m3u8'].map(path => `https://host.example/${path}`)
@@ -217,14 +217,14 @@ test.each([
   await engine.cancelAllPendingDownloads()
 })
 
-test('an episode that opens before anybody has looked at the downloads plays from the device all the same', async () => {
-  await keep('a')
+test('an episode that is opened before the list of downloads was read still plays from the device', async () => {
+  await download('a')
   const nextStart = fakePlayer()
   await nextStart.dispatch(setCurrentEpisode({episodeID: 'a'}))
   await expect.poll(() => nextStart.element.source).toBe('/documents/downloadEngine/a/media.mp3')
 })
 
-test('a download that has not arrived when the application ends is shown as on its way at the next start', async () => {
+test('a download that was running when the app closed is shown as in progress at the next start', async () => {
   server.host.isSlow = true
   await press('a')
   const nextStart = fakePlayer()
@@ -234,8 +234,8 @@ test('a download that has not arrived when the application ends is shown as on i
   await expect.poll(listed).toEqual(['a'])
 })
 
-test('a deletion of everything that the end of the application cut short is finished at the next start', async () => {
-  await keep('a', 'b')
+test('deleting all downloads continues at the next start if the app was closed meanwhile', async () => {
+  await download('a', 'b')
   await Promise.all([setAsyncStorageItem(DELETING_DOWNLOADS, true), removeAsyncStorageItem(getMetadataKey('a'))])
   await store.dispatch(openDownloads())
   expect([listed(), await engine.listAssets(), await getAsyncStorageItem(DELETING_DOWNLOADS)]).toEqual([[], {}, null])

@@ -1,7 +1,7 @@
 import type {EngineEvent} from '#/platform/downloadEngine/contract'
 import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 
-// The engine keeps media by asset. This is its face towards the application, which thinks in episodes.
+// Wraps the download engine, which stores media by asset ID, for callers that use episode IDs.
 
 export const DOWNLOAD_START = 'downloadEngineDidStartDownloadingAsset'
 export const DOWNLOAD_FINISH = 'downloadEngineDidFinishDownloadingAsset'
@@ -12,7 +12,7 @@ export const ENGINE_STATUS_CHANGE = 'downloadEngineStatusChange'
 
 export const ENGINE_STATUS = {UNKNOWN: -1, DOWNLOADING: 0, IDLE: 1, DISABLED: 2, BLOCKED: 3, ERRORS: 4, AUTHENTICATION_FAILURE: 5} as const
 
-/** One file, a stream in segments, or something that cannot be played. */
+/** A single file, a segmented stream, or an unplayable asset. */
 export const ASSET_TYPE = {
   IDENTIFIER: 'IDENTIFIER',
   FILE_IDENTIFIER: 'FILE_IDENTIFIER',
@@ -20,13 +20,13 @@ export const ASSET_TYPE = {
   UNKNOWN: 'UNKNOWN',
 } as const
 
-/** Told by the address that the player was given: a file's, or that of a stored stream. */
+/** Checks the URL that the player was given: a file, or a stream from the engine's local server. */
 export const isStoredMedia = (url: string | null): boolean =>
   url !== null && (url.startsWith('/') || url.startsWith('file://') || url.startsWith(downloadEngine.playbackServer))
 
 export const keepsStreams = (): boolean => downloadEngine.keepsStreams
 
-/** What needs no episode goes to the engine as it is. */
+/** Functions without an episode ID are passed through. */
 export const {
   listAssets,
   deleteAllDownloads,
@@ -41,9 +41,9 @@ export const {
   onPause,
 } = downloadEngine
 
-// ---- One episode's assets
+// ---- Assets of an episode
 
-/** The free and the plus stream of an episode are two assets. */
+/** The free and the plus version of an episode are separate assets. */
 export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos = false): string {
   if (isAtmos) return `${episodeId}-atmos`
   return isBrimolaPlus ? `${episodeId}-plus` : episodeId
@@ -51,7 +51,7 @@ export function getFullAssetID(episodeId: string, isBrimolaPlus = false, isAtmos
 
 export const getEpisodeId = (assetId: string): string => assetId.replace(/-(?:plus|atmos)$/, '')
 
-/** Whether the asset is the episode's, in either tier. */
+/** True for an asset of the episode in either tier. */
 export const isAssetOf = (assetId: string, episodeId: string): boolean => assetId === episodeId || assetId === getFullAssetID(episodeId, true)
 
 const describe = (assetId: string) => `Description ${assetId}`
@@ -61,18 +61,18 @@ export function download(url: string, episodeId: string, isBrimolaPlus = false) 
   downloadEngine.download(url, assetId, describe(assetId))
 }
 
-/** `bitrate` is the most that the chosen rendition may need, in bits per second. */
+/** `bitrate` is the maximum for the chosen rendition, in bits per second. */
 export function downloadHLS(url: string, episodeId: string, isBrimolaPlus = false, bitrate = 3_000_000) {
   const assetId = getFullAssetID(episodeId, isBrimolaPlus)
   downloadEngine.downloadHLS(url, assetId, describe(assetId), bitrate)
 }
 
-/** Also finds a copy that was made before the listener changed tier. */
+/** Falls back to the copy of the other tier, in case the user's tier has changed. */
 export const getAssetProperties = async (episodeId: string, isBrimolaPlus = false) =>
   (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, isBrimolaPlus))) ??
   (await downloadEngine.getAssetProperties(getFullAssetID(episodeId, !isBrimolaPlus)))
 
-/** Only plus listeners get streams. */
+/** Only users with the plus tier can download streams. */
 export const getOfflineHLSURL = (episodeId: string) => downloadEngine.getOfflineHLSURL(getFullAssetID(episodeId, true))
 
 export async function isAssetDownloadingOrPending(episodeId: string, isBrimolaPlus: boolean): Promise<boolean> {
@@ -80,11 +80,11 @@ export async function isAssetDownloadingOrPending(episodeId: string, isBrimolaPl
   return status !== 0 && status !== -1
 }
 
-/** In either tier. */
+/** Checks both tiers. */
 export const isEpisodePending = async (episodeId: string): Promise<boolean> =>
   (await isAssetDownloadingOrPending(episodeId, false)) || (await isAssetDownloadingOrPending(episodeId, true))
 
-/** Removes whichever of the episode's assets exist. */
+/** Deletes all assets of the episode. */
 export async function deleteByAssetID(episodeId: string): Promise<void> {
   const assetIds = [getFullAssetID(episodeId), getFullAssetID(episodeId, false, true), getFullAssetID(episodeId, true)]
   await Promise.all(assetIds.map(assetId => downloadEngine.deleteDownload(assetId)))
@@ -103,16 +103,16 @@ type Callback = (event: DownloadEngineEvent) => void
 const EVENT_TYPES = [DOWNLOAD_START, DOWNLOAD_FINISH, DOWNLOAD_PROGRESS_UPDATED, DOWNLOAD_ERROR, DOWNLOAD_CANCELLED, ENGINE_STATUS_CHANGE]
 
 const subscribers = new Map<string, Callback>()
-let isListening = false
+let isSubscribed = false
 
-/** The first callback under an id stays until it is removed. */
+/** A no-op if the ID is already subscribed. */
 export function subscribeToAllDownloadEvents({id, callback}: {id: string; callback: Callback}) {
   if (!subscribers.has(id)) subscribers.set(id, callback)
-  if (isListening) return
-  isListening = true
+  if (isSubscribed) return
+  isSubscribed = true
   for (const eventType of EVENT_TYPES) {
     downloadEngine.on(eventType, event => {
-      for (const tell of [...subscribers.values()]) tell({...event, eventType})
+      for (const callback of [...subscribers.values()]) callback({...event, eventType})
     })
   }
 }

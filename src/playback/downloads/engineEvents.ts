@@ -9,28 +9,28 @@ import {cancelAllPendingDownloads, getDownloadedEpisodes} from './commands'
 import * as engine from './engine'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 
-/** What the button shows: it moves in five steps. */
-const toShownPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
+/** The button shows progress in steps of 20 %. */
+const roundPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
 
-/** Turns what the engine reports into progress, notices and a fresh list. */
+/** Maps events of the engine to progress, messages and an updated list. */
 export const handleEngineEvent =
   (event: engine.DownloadEngineEvent): AsyncAction<void> =>
   (dispatch, getState) => {
     const {eventType, assetID = ''} = event
     const isAutomatic = isPendingRelease(getState(), assetID)
-    // What has no room takes all that waits with it, and some of that the listener may have asked for.
-    const isMissed = () =>
+    // A full disk also cancels all other pending downloads, some of which the user may have started.
+    const affectsUser = () =>
       !isAutomatic ||
       Object.entries(getState().downloads.downloadsInProgress).some(([id, {downloadInProgress}]) => downloadInProgress && !isPendingRelease(getState(), id))
     const toast = (type: Toast['type'], text: string, about: string) => showToast({type, text, key: `${assetID}-${about}`})
     const giveUp = () => {
-      // Without room the rest of a batch would fare no better.
+      // The rest of the batch would fail too.
       void dispatch(cancelAllPendingDownloads(true))
       dispatch(resetState(assetID))
     }
     const refuseForStorage = () => {
       warn('[Penthera] Not enough free storage space to download episode.')
-      if (isMissed()) dispatch(showNotice('insufficientStorage'))
+      if (affectsUser()) dispatch(showNotice('insufficientStorage'))
       giveUp()
     }
 
@@ -49,10 +49,10 @@ export const handleEngineEvent =
         break
       case engine.DOWNLOAD_PROGRESS_UPDATED:
         if (phone.os === 'android' && !event.isDiskOK) refuseForStorage()
-        else dispatch(setDownloadProgressPercent(assetID, toShownPercent(event.percentComplete)))
+        else dispatch(setDownloadProgressPercent(assetID, roundPercent(event.percentComplete)))
         break
       case engine.DOWNLOAD_CANCELLED:
-        // Only who pressed wants to hear that it is done. A full disk, or a sign-out, cancels too.
+        // Only confirm a cancellation by the user: a full disk and signing out also send this event.
         if (getState().downloads.downloadsInProgress[assetID]?.hasCancelledDownload) toast('success', 'Episode download cancelled.', 'cancel-download')
         dispatch(resetState(assetID))
         break
@@ -65,7 +65,7 @@ export const handleEngineEvent =
         if (event.DownloadEngineStatus !== engine.ENGINE_STATUS.BLOCKED) break
         if (!event.isMemoryOK) {
           warn('[Penthera] Not enough free system memory to download episode.')
-          if (isMissed()) toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
+          if (affectsUser()) toast('error', 'Not enough free system memory to download episode.', 'download-error-memory')
           giveUp()
         } else if (!event.isDiskOK) refuseForStorage()
     }

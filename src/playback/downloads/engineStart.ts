@@ -5,8 +5,8 @@ import {downloadEngine} from '#/platform/downloadEngine/downloadEngine'
 import * as engine from './engine'
 import {deleteEpisode, deleteUnfinished} from './fileStore'
 
-// The engine goes on with what was waiting when the application ended, whichever screen opens now. What has to happen to downloads without
-// any screen is declared here, so that it is known before the first of them runs.
+// The engine resumes downloads from the last app session on its own, before any screen is mounted. These subscriptions are registered at module
+// load, so that no event is missed.
 
 export function startEngine() {
   trace('Starting Penthera Engine', PENTHERA_BACKPLANE_URL)
@@ -15,16 +15,16 @@ export function startEngine() {
     .catch(failure => warn('startEngine', {error: errorText(failure)}))
 }
 
-// Without this, another listener's copy of the episode would appear in the list of the user who has just cancelled theirs.
+// Deletes what is left of a cancelled or failed download. Otherwise another user's copy of the episode would appear in this user's list.
 engine.subscribeToAllDownloadEvents({
   id: 'engineStart',
   callback({eventType, assetID}) {
-    const isGivenUp = eventType === engine.DOWNLOAD_CANCELLED || eventType === engine.DOWNLOAD_ERROR
-    if (isGivenUp && assetID) void deleteEpisode({episodeId: engine.getEpisodeId(assetID), isUnfinished: true})
+    const hasStopped = eventType === engine.DOWNLOAD_CANCELLED || eventType === engine.DOWNLOAD_ERROR
+    if (hasStopped && assetID) void deleteEpisode({episodeId: engine.getEpisodeId(assetID), isUnfinished: true})
   },
 })
 
-// The session may have ended while the application was closed: then nobody has opened Home when the next user signs in.
+// Registered here because the session may have expired while the app was closed, and another user may sign in before Home is ever mounted.
 onSignOut({
   name: 'running downloads',
   async end() {

@@ -12,19 +12,19 @@ import {stopArtwork} from './artwork'
 import * as engine from './engine'
 import {cleanString, findPaths, getEpisodesPath, getMetadataKey, getVersionPath, paths} from './paths'
 
-// A download is a folder with artwork, a metadata record and the engine's media. `startDownload.ts` makes it.
+// A download is a folder with artwork, a metadata record and the engine's media. `startDownload.ts` creates it.
 
-/** How long a swiped download waits for its deletion, in milliseconds. */
+/** Milliseconds between swiping a download away and deleting it. */
 export const SOFT_DELETE_TIMEOUT = 3500
 
 // ---- Records
 
-// A record is changed in turn, under its key: an update that overlaps a deletion would write the record back.
+// Records are changed under a mutex by key: an update during a deletion would otherwise write the record again.
 
-/** The stored record as JSON text. */
+/** Returns the stored record as a JSON string. */
 export const getDownloadedEpisodeData = (episodeId: string): Promise<string | null> => getAsyncStorageItem<string>(getMetadataKey(episodeId), null, false)
 
-/** Null also for a damaged record: it must not take the others along. */
+/** Returns null for a damaged record, so that the others stay readable. */
 async function readRecord(episodeId: string): Promise<DownloadMetadataRecord | null> {
   const text = await getDownloadedEpisodeData(episodeId)
   const record = text ? (parse(text, 'episodeData fileHelper::readDownloadedEpisodes') as Partial<DownloadMetadataRecord> | null) : null
@@ -33,13 +33,13 @@ async function readRecord(episodeId: string): Promise<DownloadMetadataRecord | n
 
 type Updater = (record: DownloadMetadataRecord) => DownloadMetadataRecord | Promise<DownloadMetadataRecord>
 
-/** Does nothing for an episode that is not downloaded. */
+/** A no-op for an episode that is not downloaded. */
 export async function updateEpisodeData({id, updater}: {id: string; updater: Updater}): Promise<void> {
   if (!cleanString(id)) return warn('updateEpisodeData: the episode id names no record', {id})
   await runExclusive(getMetadataKey(id), () => rewrite(id, updater))
 }
 
-/** Only in the record's turn. */
+/** Call only while holding the record's mutex. */
 async function rewrite(episodeId: string, updater: Updater) {
   const text = await getDownloadedEpisodeData(episodeId)
   if (!text) return
@@ -54,9 +54,9 @@ async function rewrite(episodeId: string, updater: Updater) {
 
 type Assets = Awaited<ReturnType<typeof engine.listAssets>>
 
-/** What is known of the engine's media, or nothing when it cannot be played. */
+/** Returns the details of the engine's media, or null if it cannot be played. */
 async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, assets: Assets): Promise<DownloadedEpisodeItem['downloadInfo'] | null> {
-  // Until the user's own copy has arrived, another listener's copy does not count.
+  // While the user's own copy is downloading, another user's copy must not be listed.
   if (await engine.isEpisodePending(episode.id)) return null
   const {contentType, filePath} = assets[engine.getFullAssetID(episode.id, true)] ?? assets[engine.getFullAssetID(episode.id)] ?? {}
   if (!contentType) return null
@@ -65,38 +65,38 @@ async function describeAsset({episode, isBrimolaPlus}: DownloadMetadataRecord, a
   return {size: (await engine.getAssetProperties(episode.id, isBrimolaPlus))?.size, contentType}
 }
 
-/** The record serves all listeners of the device, but each of them has a place of their own in the episode. */
-function withPlaces(record: DownloadMetadataRecord, isWanted: (entry: ListeningHistory) => boolean): DownloadMetadataRecord {
+/** All users of the device share the record, but each has their own position in the episode. */
+function filterHistory(record: DownloadMetadataRecord, isIncluded: (entry: ListeningHistory) => boolean): DownloadMetadataRecord {
   const {episode} = record
   if (!episode.listeningHistory) return record
-  const items = episode.listeningHistory.items?.filter(isWanted) ?? []
+  const items = episode.listeningHistory.items?.filter(isIncluded) ?? []
   return {...record, episode: {...episode, listeningHistory: {...episode.listeningHistory, items}}}
 }
 
-const withoutPlacesOf = (userId: string) => (record: DownloadMetadataRecord) => withPlaces(record, entry => !isEntryOf(entry, userId))
+const withoutHistoryOf = (userId: string) => (record: DownloadMetadataRecord) => filterHistory(record, entry => !isEntryOf(entry, userId))
 
 async function readItem(userId: string, folderName: string, assets: Assets): Promise<DownloadedEpisodeItem | null> {
   const record = await readRecord(folderName)
   if (!record) return null
-  const episodeData = withPlaces(record, entry => isEntryOf(entry, userId))
-  const {episodePath, ...places} = paths({userId, episodeId: folderName})
+  const episodeData = filterHistory(record, entry => isEntryOf(entry, userId))
+  const {episodePath, ...filePaths} = paths({userId, episodeId: folderName})
   const stored = new Map((await files.list(episodePath)).map(({path, size}) => [path, {path, size}]))
-  const media = stored.get(places.audioPlusPath) ?? stored.get(places.audioPath)
+  const media = stored.get(filePaths.audioPlusPath) ?? stored.get(filePaths.audioPath)
   const asset = episodeData.isPenthera ? await describeAsset(episodeData, assets) : null
   if (episodeData.isPenthera ? !asset : !media) return null
 
-  const present = (path: string) => (stored.has(path) ? path : undefined)
+  const ifStored = (path: string) => (stored.has(path) ? path : undefined)
   return {
     episodeData,
     downloadInfo: media ?? asset ?? undefined,
-    seriesImagePath: present(places.seriesImagePath),
-    seriesSmallImagePath: present(places.seriesSmallImagePath),
-    audioPath: present(places.audioPath),
-    audioPlusPath: present(places.audioPlusPath),
+    seriesImagePath: ifStored(filePaths.seriesImagePath),
+    seriesSmallImagePath: ifStored(filePaths.seriesSmallImagePath),
+    audioPath: ifStored(filePaths.audioPath),
+    audioPlusPath: ifStored(filePaths.audioPlusPath),
   }
 }
 
-/** The listener's downloads that can be played. Empty on failure. */
+/** Returns the user's playable downloads. Empty on failure. */
 export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]> {
   try {
     const userId = getUserId()
@@ -118,7 +118,7 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
   }
 }
 
-/** All that the listener has asked for and not deleted since, whether it has arrived or not. Empty on failure. */
+/** Returns the records of all downloads that the user has started and not deleted, finished or not. Empty on failure. */
 export async function readRecords(): Promise<DownloadMetadataRecord[]> {
   try {
     const userId = getUserId()
@@ -130,7 +130,7 @@ export async function readRecords(): Promise<DownloadMetadataRecord[]> {
   }
 }
 
-/** A listed download as the player takes it. */
+/** Converts a listed download to the player's type. */
 export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: readonly DownloadedEpisodeItem[]): PlayerEpisode | null {
   const item = downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === episodeId)
   return item ? {...item.episodeData.episode, seriesSmallImage: item.seriesSmallImagePath} : null
@@ -140,7 +140,7 @@ export function getDownloadedEpisodeById(episodeId: string, downloadedEpisodes: 
 
 const listFolders = async (path: string) => ((await files.exists(path)) ? (await files.list(path)).map(({name}) => name) : [])
 
-/** The episodes' folders of everybody else on the device. Record and media of what they have too stay for them. */
+/** Returns the episode folders of all other users on the device. The record and media of episodes that they have too must be kept. */
 async function listFoldersOfOthers(userId: string): Promise<Set<string>> {
   const others = (await listFolders(getVersionPath())).filter(name => name !== userId)
   return new Set((await Promise.all(others.map(other => listFolders(getEpisodesPath(other))))).flat())
@@ -149,29 +149,29 @@ async function listFoldersOfOthers(userId: string): Promise<Set<string>> {
 type Deletion = {
   episodeId: string
   userId?: string | null
-  /** Its media will not come. A copy that the user has had before stays. */
+  /** The media will not arrive. A copy that the user already had is kept. */
   isUnfinished?: boolean
 }
 
-/** Removes a download of the listener. */
+/** Deletes the user's download. */
 export async function deleteEpisode({episodeId, userId = getUserId(), isUnfinished = false}: Deletion): Promise<void> {
-  const place = findPaths('deleteEpisode', {userId, episodeId})
-  if (!userId || !place) return
-  await runExclusive(place.metadataKey, async () => {
+  const folder = findPaths('deleteEpisode', {userId, episodeId})
+  if (!userId || !folder) return
+  await runExclusive(folder.metadataKey, async () => {
     try {
       const isShared = (await listFoldersOfOthers(userId)).has(cleanString(episodeId))
       if (isUnfinished && !isShared && (await engine.getAssetProperties(episodeId))) return
-      // The largest part first: if the application ends now, nobody could find the rest to delete it.
-      await (isShared ? rewrite(episodeId, withoutPlacesOf(userId)) : deleteAssets(episodeId))
-      await removeFolder(place.episodePath)
-      if (!isShared) await removeAsyncStorageItem(place.metadataKey)
+      // Deletes the media first: if the app closes now, the record and folder are still there to find the rest.
+      await (isShared ? rewrite(episodeId, withoutHistoryOf(userId)) : deleteAssets(episodeId))
+      await removeFolder(folder.episodePath)
+      if (!isShared) await removeAsyncStorageItem(folder.metadataKey)
     } catch (failure) {
       warn('deleteEpisode::', {error: errorText(failure)})
     }
   })
 }
 
-/** Gives up what has not arrived. Should somebody else download it later, it is theirs alone. */
+/** Deletes downloads that have not finished, so that they don't appear again if another user downloads the same episode. */
 export async function deleteUnfinished(): Promise<void> {
   const assets = await engine.listAssets()
   const unfinished = (await readRecords()).filter(({episode: {id}}) => !assets[engine.getFullAssetID(id)] && !assets[engine.getFullAssetID(id, true)])
@@ -192,14 +192,14 @@ async function deleteAssets(episodeId: string) {
   }
 }
 
-/** Removes all that one listener has downloaded, and their places in what others have too. */
+/** Deletes all downloads of one user, and their history in episodes that other users have too. */
 export async function deleteDownloadsOf(userId: string): Promise<void> {
   try {
     const own = await listFolders(getEpisodesPath(userId))
     const shared = await listFoldersOfOthers(userId)
-    const forgetPlace = (id: string) => updateEpisodeData({id, updater: withoutPlacesOf(userId)})
-    await Promise.all(own.map(name => (shared.has(name) ? forgetPlace(name) : deleteRecord(name))))
-    await removeFolder(`${getVersionPath()}/${userId}`) // last: it is the list of what there is to delete
+    const removeHistory = (id: string) => updateEpisodeData({id, updater: withoutHistoryOf(userId)})
+    await Promise.all(own.map(name => (shared.has(name) ? removeHistory(name) : deleteRecord(name))))
+    await removeFolder(`${getVersionPath()}/${userId}`) // last, because it lists what there is to delete
   } catch (failure) {
     warn('deleteDownloadsOf', {error: errorText(failure)})
   }
@@ -211,7 +211,7 @@ const deleteRecord = (folderName: string) =>
     await removeAsyncStorageItem(getMetadataKey(folderName))
   })
 
-/** Removes what every listener of the device has downloaded, each part whatever becomes of the others. */
+/** Deletes the downloads of all users on the device. A failed step does not stop the others. */
 export async function deleteAllDownloads(): Promise<void> {
   await setAsyncStorageItem(DELETING_DOWNLOADS, true)
   await deleteRecords()
@@ -230,7 +230,7 @@ export async function deleteAllDownloads(): Promise<void> {
   await removeAsyncStorageItem(DELETING_DOWNLOADS)
 }
 
-/** The application may have ended in the middle of it. */
+/** Continues a deletion that was interrupted when the app closed. */
 export async function finishDeletion(): Promise<void> {
   if (await getAsyncStorageItem(DELETING_DOWNLOADS, false)) await deleteAllDownloads()
 }
@@ -238,13 +238,13 @@ export async function finishDeletion(): Promise<void> {
 async function deleteRecords() {
   const keys = (await getAllAsyncStorageKeys()) ?? []
   info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
-  const kept = getAllAsyncKeys()
-  const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !kept.some(part => key.includes(part)))
+  const otherKeys = getAllAsyncKeys()
+  const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !otherKeys.some(part => key.includes(part)))
   await Promise.all(records.map(key => runExclusive(key, () => removeAsyncStorageItem(key))))
   info(`Keys deleted on cleanup ${records.join()}`)
 }
 
-// ---- What iOS keeps of downloads that were broken off
+// ---- Temporary files that iOS leaves after interrupted downloads
 
 async function listTemporaryFiles() {
   if (phone.os !== 'ios' || !(await files.exists(files.temporaryDir))) return []
@@ -252,10 +252,10 @@ async function listTemporaryFiles() {
 }
 
 async function deleteTemporaryFiles() {
-  const warnOf = (name: string) => (failure: unknown) => warn(`Error deleting temp Penthera file ${name}}`, {error: errorText(failure)})
-  const leftovers = await listTemporaryFiles().catch(warnOf(files.temporaryDir))
-  await Promise.all((leftovers ?? []).map(({name, path}) => files.remove(path).catch(warnOf(name))))
+  const logWarning = (name: string) => (failure: unknown) => warn(`Error deleting temp Penthera file ${name}}`, {error: errorText(failure)})
+  const leftovers = await listTemporaryFiles().catch(logWarning(files.temporaryDir))
+  await Promise.all((leftovers ?? []).map(({name, path}) => files.remove(path).catch(logWarning(name))))
 }
 
-/** Bytes. */
+/** In bytes. */
 export const getPentheraTempFilesSize = async () => (await listTemporaryFiles()).reduce((sum, {size}) => sum + size, 0)

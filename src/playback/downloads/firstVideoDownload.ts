@@ -3,13 +3,13 @@ import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {Episode} from '#/data/content/records'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {requestOf} from './commands'
-import {findFilm} from './startDownload'
+import {findVideo} from './startDownload'
 
-/** True once on a device: for the first download that would bring a video along. */
+/** True once per device: before the first download that includes a video. */
 export const isFirstVideoDownload =
   (episode: Episode): AsyncAction<Promise<boolean>> =>
   async (_dispatch, getState) => {
-    if (!findFilm(episode, requestOf(getState(), episode.id)) || (await getAsyncStorageItem(HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL))) return false
+    if (!findVideo(episode, requestOf(getState(), episode.id)) || (await getAsyncStorageItem(HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL))) return false
     void setAsyncStorageItem(HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL, true)
     return true
   }

@@ -20,9 +20,9 @@ let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
 const toasts: string[] = []
 
-const choose = (settings: {downloadsNewEpisodes?: boolean; downloadsAllowWiFiOnly?: boolean; appLastTime?: number}) =>
+const changeSettings = (settings: {downloadsNewEpisodes?: boolean; downloadsAllowWiFiOnly?: boolean; appLastTime?: number}) =>
   store.dispatch(updateSettings({settingsToUpdate: settings}))
-const meetListener = () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {user: 'ann', entitlement: 'free'}}})
+const setCustomer = () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {user: 'ann', entitlement: 'free'}}})
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -33,9 +33,9 @@ beforeEach(async () => {
   toasts.length = 0
   drawToastsWith(({text}) => toasts.push(text))
   engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event))})
-  meetListener()
+  setCustomer()
   store.dispatch(setNetworkType('wifi'))
-  await choose({downloadsNewEpisodes: true, downloadsAllowWiFiOnly: true})
+  await changeSettings({downloadsNewEpisodes: true, downloadsAllowWiFiOnly: true})
 })
 afterEach(() => {
   engine.unsubscribeFromAllDownloadEvents('test')
@@ -45,31 +45,31 @@ afterEach(() => {
 })
 
 const listed = () => store.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)
-/** The next check may ask the server again. */
-const anHourLater = () => choose({appLastTime: 0})
+/** Resets the last check, so that the next one sends a request again. */
+const resetLastCheck = () => changeSettings({appLastTime: 0})
 
 test.each<[string, string, () => unknown]>([
   ['granted', 'on Wi-Fi', () => undefined],
-  ['refused', 'once switched off', () => choose({downloadsNewEpisodes: false})],
+  ['refused', 'when switched off', () => changeSettings({downloadsNewEpisodes: false})],
   ['refused', 'on another network', () => store.dispatch(setNetworkType('cellular'))],
-  ['granted', 'on another network that the listener allows', () => [store.dispatch(setNetworkType('cellular')), choose({downloadsAllowWiFiOnly: false})]],
+  ['granted', 'on another network that the user allows', () => [store.dispatch(setNetworkType('cellular')), changeSettings({downloadsAllowWiFiOnly: false})]],
   ['unknown', 'without a network', () => store.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: false}))],
-  ['unknown', 'on a network that is too slow', () => store.dispatch(setForcedOffline(true))],
-  ['unknown', 'before the listener is known', () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {}}})],
-])('automatic downloads are %s %s', (permission, _when, change) => {
+  ['unknown', 'on a network that is too slow to use', () => store.dispatch(setForcedOffline(true))],
+  ['unknown', 'before the user is loaded', () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {}}})],
+])('automatic downloads are %s %s', (permission, _title, change) => {
   change()
   expect(getPermissions(store.getState())).toBe(permission)
 })
 
 const now = Date.parse('2024-03-01T12:00:00.000Z')
 test.each([
-  ['the moment of the switch', {toggleDate: now - 5}, '2024-03-01T11:59:59.995Z'],
-  ['the last time', {toggleDate: 0, appLastTime: now - ONE_HOUR}, '2024-03-01T11:00:00.000Z'],
-  ['five weeks ago at most', {toggleDate: 0}, '2024-01-26T12:00:00.000Z'],
-  ['never within the hour', {appLastTime: now - 58 * ONE_MINUTE}, false],
-])('releases are looked for from %s', (_from, moments, date) => expect(calculateQueryDate({now, ...moments})).toBe(date))
+  ['the time when the feature was switched on', {toggleDate: now - 5}, '2024-03-01T11:59:59.995Z'],
+  ['the last check', {toggleDate: 0, appLastTime: now - ONE_HOUR}, '2024-03-01T11:00:00.000Z'],
+  ['at most five weeks ago', {toggleDate: 0}, '2024-01-26T12:00:00.000Z'],
+  ['no date within an hour of the last check', {appLastTime: now - 58 * ONE_MINUTE}, false],
+])('the query for new releases starts from %s', (_title, times, date) => expect(calculateQueryDate({now, ...times})).toBe(date))
 
-test('a check that failed catches up, and nothing is fetched twice', async () => {
+test('a failed check is made up for by the next one, and no episode is downloaded twice', async () => {
   server.releases = ['a']
   server.refused = ['NewReleaseQuery']
   expect(await store.dispatch(getNewReleases())).toBe(false)
@@ -79,12 +79,12 @@ test('a check that failed catches up, and nothing is fetched twice', async () =>
   server.refused = []
   await Promise.all([store.dispatch(getNewReleases()), store.dispatch(getNewReleases())])
   await expect.poll(listed).toEqual(['a'])
-  await anHourLater()
+  await resetLastCheck()
   await store.dispatch(getNewReleases())
   expect(server.host.fetched).toEqual(['a.mp3'])
 })
 
-test('a refusal takes back what came by itself, until it may go on, and leaves the listener what they asked for', async () => {
+test('losing permission cancels automatic downloads until it is granted again, but not the user’s own', async () => {
   server.releases = ['a']
   server.host.isSlow = true
   await store.dispatch(getNewReleases())
@@ -97,20 +97,20 @@ test('a refusal takes back what came by itself, until it may go on, and leaves t
   expect(toasts).toEqual(['Episode successfully downloaded.', 'Episode successfully downloaded.'])
 })
 
-test('new episodes that were under way when the feature was switched off do not come when it is switched on again', async () => {
+test('automatic downloads cancelled by switching the feature off do not return when it is switched on again', async () => {
   server.releases = ['a']
   server.host.isSlow = true
   await store.dispatch(getNewReleases())
-  await choose({downloadsNewEpisodes: false})
+  await changeSettings({downloadsNewEpisodes: false})
   store.dispatch(forgetNewReleases())
   server.host.isSlow = false
-  await choose({downloadsNewEpisodes: true})
+  await changeSettings({downloadsNewEpisodes: true})
   await store.dispatch(getNewReleases())
   await new Promise(resolve => setTimeout(resolve, 20))
   expect([listed(), await engine.listAssets()]).toEqual([[], {}])
 })
 
-test('what the listener has deleted does not come back by itself', async () => {
+test('an episode that the user has deleted is not downloaded automatically again', async () => {
   server.releases = ['a']
   await store.dispatch(getNewReleases())
   await expect.poll(listed).toEqual(['a'])
@@ -120,12 +120,12 @@ test('what the listener has deleted does not come back by itself', async () => {
   expect(server.host.fetched).toEqual(['a.mp3'])
 })
 
-test('a new episode that the listener has cancelled is not started by the batch behind it', async () => {
+test('a new episode that the user has cancelled is not started again by the running batch', async () => {
   vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']})
   server.releases = ['a', 'b']
   await store.dispatch(getNewReleases())
   server.host.isSlow = true
-  // As the button does it.
+  // Same as the download button.
   store.dispatch(dropPendingReleases(id => id === 'b'))
   await store.dispatch(downloadEpisode({episodeId: 'b'}))
   engine.cancelDownload('b')
@@ -138,13 +138,13 @@ test('a new episode that the listener has cancelled is not started by the batch 
 })
 
 test.each([
-  ['a full disk takes back what the listener asked for too, and says so', ['b'], [INSUFFICIENT_STORAGE_MODAL_KEY]],
-  ['a full disk is no news to who has asked for nothing', [], []],
-])('%s', async (_promise, asked, notices) => {
+  ['a full disk shows a dialog if it also cancels the user’s own downloads', ['b'], [INSUFFICIENT_STORAGE_MODAL_KEY]],
+  ['a full disk shows nothing if only automatic downloads are cancelled', [], []],
+])('%s', async (_title, requested, notices) => {
   server.releases = ['a']
   server.host.isSlow = true
   await store.dispatch(getNewReleases())
-  for (const episodeId of asked) {
+  for (const episodeId of requested) {
     await store.dispatch(downloadEpisode({episodeId}))
     store.dispatch(setDownloadInProgress(episodeId, true))
   }
@@ -153,14 +153,14 @@ test.each([
 })
 
 test.each([
-  ['a check', () => store.dispatch(getNewReleases())],
-  ['a press', () => store.dispatch(downloadEpisode({episodeId: 'a'}))],
-])('the answer to %s of a listener who has left starts nothing, and nobody hears of it', async (_what, ask) => {
+  ['a check for new releases', () => store.dispatch(getNewReleases())],
+  ['a press on the download button', () => store.dispatch(downloadEpisode({episodeId: 'a'}))],
+])('the response to %s is ignored after the user has signed out', async (_title, request) => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.releases = ['a']
   server.delays = [20]
-  const asking = ask()
+  const pending = request()
   await store.dispatch(clearUser())
-  await asking
+  await pending
   expect([server.host.fetched, alert.mock.calls]).toEqual([[], []])
 })

@@ -13,16 +13,16 @@ import {cancelAllPendingDownloads, cancelDownloads, downloadEpisodes, getDownloa
 import {isAssetDownloadingOrPending} from './engine'
 import {addPendingReleases, dropPendingReleases, getPendingReleases} from './pendingReleases'
 
-// New episodes of the followed shows come to the device by themselves, when the listener wants that.
+// Downloads new episodes of the followed shows automatically, if the user has enabled that.
 
 const log = (message: string) => debug(`DownloadsManager: ${message}`)
 
-// ---- May they come now?
+// ---- Permission
 
 const hasUserCorrectNetworkType = (networkType: string | null, downloadsAllowWiFiOnly?: boolean | null): boolean =>
   downloadsAllowWiFiOnly != null && (!downloadsAllowWiFiOnly || networkType === 'wifi')
 
-/** What is not known yet, like a network that is lost, changes nothing about what has begun. */
+/** "unknown" (still loading, or offline) leaves running downloads as they are. */
 type Permission = 'granted' | 'refused' | 'unknown'
 
 export function getPermissions(state: RootState): Permission {
@@ -33,27 +33,27 @@ export function getPermissions(state: RootState): Permission {
   return hasUserCorrectNetworkType(networkType, downloadsAllowWiFiOnly) ? 'granted' : 'refused'
 }
 
-/** Takes back what was started automatically. What the listener asked for goes on. */
+/** Cancels automatic downloads. The user's own continue. */
 export const stopNewReleases = (): AsyncAction<void> => (dispatch, getState) => {
   log('Auto-downloads permissions NOT granted')
   dispatch(cancelDownloads(getPendingReleases(getState())))
 }
 
-/** The user wants no new episodes any more: those under way do not come back when they change their mind. */
+/** Call when the user switches the feature off: also forgets pending episodes, so that they don't return when it is switched on again. */
 export const forgetNewReleases = (): AsyncAction<void> => dispatch => {
   dispatch(stopNewReleases())
   dispatch(dropPendingReleases(() => true))
 }
 
-// ---- Which are new?
+// ---- Finding new episodes
 
-const LOOK_BACK = 35 * 24 * ONE_HOUR
+const MAX_AGE = 35 * 24 * ONE_HOUR
 
-type Moments = {now: number; toggleDate?: number; appLastTime?: number; devBypass?: boolean}
+type Times = {now: number; toggleDate?: number; appLastTime?: number; devBypass?: boolean}
 
-/** From when on releases are looked for, or false within an hour of the last time. */
-export function calculateQueryDate({now, toggleDate = 0, appLastTime = 0, devBypass = false}: Moments): string | false {
-  const earliest = now - LOOK_BACK
+/** Returns the date from which to query releases, or false within an hour of the last check. */
+export function calculateQueryDate({now, toggleDate = 0, appLastTime = 0, devBypass = false}: Times): string | false {
+  const earliest = now - MAX_AGE
   if (devBypass) return new Date(earliest).toISOString()
   const availableAfter = appLastTime + ONE_HOUR - ONE_MINUTE
   if (now < availableAfter) {
@@ -67,7 +67,7 @@ type Search = {status: 'active'; sort: 'ASC' | 'DESC'; type: 'free' | 'brimolaPl
 type Release = {episode?: Episode | null}
 type Answer = {favoritesByUser?: ModelConnection<Omit<Favorite, 'series'> & {series?: {episodeReleases?: ModelConnection<Release> | null} | null}> | null}
 
-/** Null when the server does not tell: that is not the same as none. */
+/** Returns null when the request failed, as opposed to an empty list. */
 async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
   try {
     const {data} = await graphqlClient.query<Answer>({query: newReleaseQuery, variables, fetchPolicy: 'network-only'})
@@ -79,16 +79,16 @@ async function newReleaseSearch(variables: Search): Promise<Episode[] | null> {
   }
 }
 
-/** Neither trailers nor what the listener has begun or has already. */
+/** Leaves out trailers, episodes that the user has started, and downloaded ones. */
 function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEpisodes: readonly DownloadedEpisodeItem[]): string[] {
   const downloaded = new Set(downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
-  const unheard = newReleases.filter(({episodeType, listeningHistory}) => episodeType !== EPISODE_TYPE_TRAILER && listeningHistory?.items?.length === 0)
-  return unheard.flatMap(({id}) => (downloaded.has(id) ? [] : id))
+  const unplayed = newReleases.filter(({episodeType, listeningHistory}) => episodeType !== EPISODE_TYPE_TRAILER && listeningHistory?.items?.length === 0)
+  return unplayed.flatMap(({id}) => (downloaded.has(id) ? [] : id))
 }
 
-// ---- Getting them
+// ---- Downloading them
 
-/** Looks for new episodes and starts what is still to come. False: the server did not tell, and may be asked again. */
+/** Checks for new episodes and starts pending downloads. Resolves to false when the request failed and the caller should retry. */
 export const getNewReleases =
   (options: {devBypass?: boolean} = {}): AsyncAction<Promise<boolean>> =>
   dispatch =>
@@ -97,34 +97,34 @@ export const getNewReleases =
 const check =
   ({devBypass = false}: {devBypass?: boolean}): AsyncAction<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const hasLeft = watchSignOut()
+    const hasSignedOut = watchSignOut()
     const now = serverNow()
     const {toggleDate, appLastTime} = getState().settings.settings
     const user = getState().customer.customer.user
     const date = calculateQueryDate({now, toggleDate, appLastTime, devBypass})
-    let isAnswered = true
+    let hasSucceeded = true
     if (date && user) {
       log(`getNewReleases::Checking for new releases since ${date}`)
       const type = isPlus(getState()) ? 'brimolaPlus' : 'free'
       const releases = await newReleaseSearch({status: 'active', sort: 'DESC', type, user, date, limit: 5})
-      if (hasLeft()) return true
-      isAnswered = releases !== null
-      // A user who has switched the feature off meanwhile wants none of them, not even later.
+      if (hasSignedOut()) return true
+      hasSucceeded = releases !== null
+      // The user may have switched the feature off during the request.
       if (releases && (devBypass || getState().settings.settings.downloadsNewEpisodes)) {
-        // What comes out while this answer is on its way belongs to the next one.
+        // `now` is from before the request: episodes released since then are found by the next check.
         void dispatch(updateSettings({settingsToUpdate: {appLastTime: now}}))
         dispatch(addPendingReleases(filterEpisodesForDownload(releases, getState().downloads.downloadedEpisodes)))
       }
     }
-    // A part of the downloads may have arrived without anybody to note it.
+    // Some downloads may have finished without an event.
     await dispatch(getDownloadedEpisodes())
-    const isWanted = () => !hasLeft() && (devBypass || getPermissions(getState()) === 'granted')
-    if (isWanted()) await dispatch(startPendingReleases(isWanted))
-    return isAnswered
+    const isAllowed = () => !hasSignedOut() && (devBypass || getPermissions(getState()) === 'granted')
+    if (isAllowed()) await dispatch(startPendingReleases(isAllowed))
+    return hasSucceeded
   }
 
 const startPendingReleases =
-  (isWanted: () => boolean): AsyncAction =>
+  (isAllowed: () => boolean): AsyncAction =>
   async (dispatch, getState) => {
     const downloaded = new Set(getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
     dispatch(dropPendingReleases(id => downloaded.has(id)))
@@ -132,7 +132,7 @@ const startPendingReleases =
     const pending = getPendingReleases(getState())
     const isRunning = await Promise.all(pending.map(episodeId => isAssetDownloadingOrPending(episodeId, isBrimolaPlus)))
     const episodeIds = pending.filter((_id, index) => !isRunning[index])
-    if (episodeIds.length === 0 || !isWanted()) return
+    if (episodeIds.length === 0 || !isAllowed()) return
     await dispatch(cancelAllPendingDownloads(false))
     await dispatch(downloadEpisodes({episodeIds, isAutomatic: true}))
   }

@@ -3,9 +3,9 @@ import {trace, warn} from '#/core/logger/logger'
 import {DOWNLOADS_PREFIX_KEY, keyOf} from '#/core/storage/keys'
 import {files} from '#/platform/files/files'
 
-// The folders belong to one listener. The record, like the engine's media, serves all listeners of the device.
+// Each user has their own folders. The record and the engine's media are shared by all users of the device.
 
-/** What an id keeps in the name of a folder or a record. */
+/** Removes characters that are not allowed in the name of a folder or a record. */
 export const cleanString = (text: string): string => text.replace(/[^a-zA-Z0-9\-()!*@]/g, '')
 
 export const getVersionPath = () => `${files.documentsDir}/${DOWNLOADS_ASYNC_STORAGE_VERSION}`
@@ -15,7 +15,7 @@ export const getMetadataKey = (episodeId: string) => keyOf(DOWNLOADS_PREFIX_KEY,
 
 const SERIES_IMAGE = 'seriesImage.png'
 const SERIES_SMALL_IMAGE = 'seriesSmallImage.png'
-// Copies that keep their media beside the artwork are still read, though none is made any more.
+// Older downloads have their media next to the artwork. They are still read, but no longer created.
 const AUDIO = 'audio.mp3'
 const AUDIO_PLUS = 'audioPlus.mp3'
 
@@ -32,7 +32,7 @@ export function paths({userId, episodeId}: {userId: string; episodeId: string}) 
   }
 }
 
-/** Nothing when a name would be empty: the path would then be that of all episodes, or of all listeners. */
+/** Returns null for an empty name, since the path would then be the folder of all episodes or all users. */
 export function findPaths(caller: string, {userId, episodeId}: {userId?: string | null; episodeId: string}): DownloadPaths | null {
   if (!userId) trace('No userId was passed into paths')
   else if (!cleanString(episodeId)) warn(`${caller}: the episode id names no folder`, {episodeId})

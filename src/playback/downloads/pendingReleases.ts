@@ -2,14 +2,14 @@ import {updateSettings} from '#/data/settings/settingsStore'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isAssetOf} from './engine'
 
-// New episodes that were found and are not on the device yet. They are kept with the listener's settings: neither a lost network nor the end
-// of the application makes them forgotten. Whatever the listener decides about one of them takes it out.
+// New episodes that were found but not downloaded yet. They are stored with the user's settings, so they survive being offline and closing the
+// app. Any action of the user on an episode removes it from the list.
 
 const NONE: readonly string[] = []
 
 export const getPendingReleases = ({settings}: Pick<RootState, 'settings'>): readonly string[] => settings.settings.newReleases ?? NONE
 
-/** Whether the application itself has asked for this download: nobody waits for it, and nobody wants to hear why it does not come. */
+/** True for automatic downloads, whose failures are not shown to the user. */
 export const isPendingRelease = (state: Pick<RootState, 'settings'>, assetID: string): boolean => getPendingReleases(state).some(id => isAssetOf(assetID, id))
 
 export const addPendingReleases =
@@ -20,9 +20,9 @@ export const addPendingReleases =
   }
 
 export const dropPendingReleases =
-  (isSettled: (episodeId: string) => boolean): AsyncAction<void> =>
+  (isDone: (episodeId: string) => boolean): AsyncAction<void> =>
   (dispatch, getState) => {
     const pending = getPendingReleases(getState())
-    const newReleases = pending.filter(id => !isSettled(id))
+    const newReleases = pending.filter(id => !isDone(id))
     if (newReleases.length < pending.length) void dispatch(updateSettings({settingsToUpdate: {newReleases}}))
   }

@@ -5,42 +5,42 @@ import {timer} from '#/platform/timer/timer'
 import {deleteEpisode} from './commands'
 import {SOFT_DELETE_TIMEOUT} from './fileStore'
 
-// A download that was swiped away is hidden at once and deleted a little later. What waits here is nobody's screen: it goes on when the
-// listener turns to something else.
+// A download that is swiped away is hidden at once and deleted after a timeout, so that the user can undo it. The timers are module state: they
+// continue when the user leaves the screen.
 
-const waiting = moduleState('user', () => new Map<string, number>())
+const timers = moduleState('user', () => new Map<string, number>())
 
-function stopWaiting(episodeId: string) {
-  timer.clearTimeout(waiting.value.get(episodeId))
-  waiting.value.delete(episodeId)
+function clearTimer(episodeId: string) {
+  timer.clearTimeout(timers.value.get(episodeId))
+  timers.value.delete(episodeId)
 }
 
 const deleteNow =
   (episodeId: string): AsyncAction =>
   async dispatch => {
-    stopWaiting(episodeId)
+    clearTimer(episodeId)
     await dispatch(deleteEpisode({episodeId}))
   }
 
 export const removeDownload =
   (episodeId: string): AsyncAction<void> =>
   dispatch => {
-    stopWaiting(episodeId)
+    clearTimer(episodeId)
     dispatch(softDeleteEpisode(episodeId))
-    waiting.value.set(
+    timers.value.set(
       episodeId,
       timer.setTimeout(() => void dispatch(deleteNow(episodeId)), SOFT_DELETE_TIMEOUT),
     )
   }
 
-/** Comes too late once the deletion has begun. */
+/** Undoes the removal. A no-op once the deletion has started. */
 export const bringBackDownload =
   (episodeId: string): AsyncAction<void> =>
   dispatch => {
-    if (!waiting.value.has(episodeId)) return
-    stopWaiting(episodeId)
+    if (!timers.value.has(episodeId)) return
+    clearTimer(episodeId)
     dispatch(restoreSoftDelete(episodeId))
   }
 
-// The next listener may have the same episode, which this timer would take from them.
-onSignOut({name: 'removed downloads', end: dispatch => Promise.all([...waiting.value.keys()].map(id => dispatch(deleteNow(id))))})
+// Deletes at once on sign-out: the timer would otherwise delete the next user's copy of the episode.
+onSignOut({name: 'removed downloads', end: dispatch => Promise.all([...timers.value.keys()].map(id => dispatch(deleteNow(id))))})

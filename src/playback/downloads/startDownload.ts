@@ -9,7 +9,7 @@ import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 import {files} from '#/platform/files/files'
 import {phone} from '#/platform/phone/phone'
-import {keepArtwork} from './artwork'
+import {downloadArtwork} from './artwork'
 import * as engine from './engine'
 import {deleteEpisode} from './fileStore'
 import {type DownloadPaths, findPaths} from './paths'
@@ -18,55 +18,55 @@ export type DownloadRequest = {
   episodeId: string
   isBrimolaPlus: boolean
   user?: string | null
-  /** `seriesSmallImageSize` is in pixels. */
+  /** `seriesSmallImageSize` in pixels. */
   options: {seriesSmallImageSize: number}
   audioOnlyDownload?: boolean
-  /** An address with one of these texts in it is a stream that can be stored; any other has a file beside it. */
+  /** URLs that contain one of these strings are streams that can be stored; all others have an MP4 file next to them. */
   alternativeHlsDownloadDomains?: readonly string[]
-  /** Bits per second. */
+  /** In bits per second. */
   preferredDownloadBitrate?: number
-  /** Nobody has asked for it, or waits for it. */
+  /** Started by the app, not by the user: failures are not shown. */
   isAutomatic?: boolean
-  /** What is on the device does not play: it gives way to the new copy. */
+  /** Deletes the existing copy, which cannot be played, before downloading. */
   isReplacement?: boolean
-  /** Asked before the engine is: the listener may have thought better of it by then. */
+  /** Checked after each `await`, since the user may have cancelled. */
   isStillWanted?: () => boolean
 }
 
-/** Tells whether the engine was asked for the media. The artwork is there then, the media comes later. */
+/** Resolves to true if the download was handed to the engine. The artwork is stored by then, the media follows. */
 export async function downloadEpisode(request: DownloadRequest): Promise<boolean> {
   const {episodeId, isBrimolaPlus, user, isAutomatic, isReplacement, isStillWanted} = request
-  const isUnasked = isAutomatic || isReplacement
-  const place = findPaths('downloadEpisode', {userId: user, episodeId})
-  if (!place) return false
+  const isSilent = isAutomatic || isReplacement
+  const folder = findPaths('downloadEpisode', {userId: user, episodeId})
+  if (!folder) return false
   const episode = await fetchEpisodeForDownload({episodeId})
   if (isStillWanted?.() === false) return false
   if (!episode) {
-    if (!isUnasked) contentNotAvailableAlert(() => undefined)
+    if (!isSilent) contentNotAvailableAlert(() => undefined)
     warn(`downloadEpisode::Content not available-id: ${episodeId} ep: ${episode}`)
     return false
   }
   debug(`downloadEpisode::started on id: ${episodeId}`)
   const media = chooseMedia(episode, request)
-  const giveUp = async () => {
+  const cleanUp = async () => {
     await deleteEpisode({episodeId, userId: user, isUnfinished: true})
     return false
   }
   try {
     if (!media) throw new Error('Missing episodeUrl or episodeSeriesUrl.')
-    // The record comes first: media without one would fill the device unseen if the application ended now.
-    await keepRecord(place, {episode, downloadTime: serverNow(), isAtmosTrack: false, isPenthera: true, isBrimolaPlus})
+    // The record is written first: if the app closed now, media without a record would use space and never be found.
+    await writeRecord(folder, {episode, downloadTime: serverNow(), isAtmosTrack: false, isPenthera: true, isBrimolaPlus})
     if (isReplacement) await engine.deleteByAssetID(episodeId)
   } catch (failure) {
     debug(`Download Episode Error for ID: ${episodeId}`)
     warn('Download Ep Details: ', {error: errorText(failure)})
-    if (!isUnasked) showFailure(episode, isBrimolaPlus)
-    return giveUp()
+    if (!isSilent) showFailure(episode, isBrimolaPlus)
+    return cleanUp()
   }
-  if (isStillWanted?.() === false) return giveUp()
+  if (isStillWanted?.() === false) return cleanUp()
   void logEngineSettings()
   startEngine(media, request)
-  await keepArtwork(episode, request, place)
+  await downloadArtwork(episode, request, folder)
   return true
 }
 
@@ -85,46 +85,46 @@ async function logEngineSettings() {
 
 // ---- Media
 
-type Film = {url: string; isStream: boolean}
+type Video = {url: string; isStream: boolean}
 
-/** The film that a download brings along. Where the device keeps no streams, the sound of one has to do. */
-export function findFilm(episode: Episode, {isBrimolaPlus, audioOnlyDownload, alternativeHlsDownloadDomains = []}: DownloadRequest): Film | null {
-  const film = audioOnlyDownload ? null : getMediaUrl({episode, isBrimolaPlus, mediaType: MEDIA_TYPE.VIDEO})
-  if (!film) return null
-  const isStream = alternativeHlsDownloadDomains.some(part => film.url.includes(part))
-  return isStream && !engine.keepsStreams() ? null : {url: film.url, isStream}
+/** Returns the video to download. Null, for audio only, where the device cannot store streams. */
+export function findVideo(episode: Episode, {isBrimolaPlus, audioOnlyDownload, alternativeHlsDownloadDomains = []}: DownloadRequest): Video | null {
+  const video = audioOnlyDownload ? null : getMediaUrl({episode, isBrimolaPlus, mediaType: MEDIA_TYPE.VIDEO})
+  if (!video) return null
+  const isStream = alternativeHlsDownloadDomains.some(part => video.url.includes(part))
+  return isStream && !engine.keepsStreams() ? null : {url: video.url, isStream}
 }
 
-type Media = {url: string; film?: Film}
+type Media = {url: string; video?: Video}
 
 function chooseMedia(episode: Episode, request: DownloadRequest): Media | null {
-  const film = findFilm(episode, request)
-  return film ? {url: film.url, film} : getMediaUrl({episode, isBrimolaPlus: request.isBrimolaPlus})
+  const video = findVideo(episode, request)
+  return video ? {url: video.url, video} : getMediaUrl({episode, isBrimolaPlus: request.isBrimolaPlus})
 }
 
-function startEngine({url, film}: Media, {episodeId, isBrimolaPlus, preferredDownloadBitrate}: DownloadRequest) {
-  if (!film) {
+function startEngine({url, video}: Media, {episodeId, isBrimolaPlus, preferredDownloadBitrate}: DownloadRequest) {
+  if (!video) {
     trace(`Penthera audio download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}]`)
     engine.download(url, episodeId, isBrimolaPlus)
     return
   }
-  const downloadUrl = film.isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
+  const downloadUrl = video.isStream ? url : url.replace('.m3u8', '/capped-1080p.mp4')
   trace(`Penthera video download with id : ${episodeId}, [isBrimolaPlus: ${isBrimolaPlus}, episodeUrl: ${url}, downloadUrl: ${downloadUrl}]`)
-  if (film.isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
+  if (video.isStream) engine.downloadHLS(downloadUrl, episodeId, isBrimolaPlus, preferredDownloadBitrate)
   else engine.download(downloadUrl, episodeId, isBrimolaPlus)
 }
 
-// ---- What is kept beside it
+// ---- The metadata record
 
-async function keepRecord({metadataKey, episodePath}: DownloadPaths, record: DownloadMetadataRecord) {
-  // Android's store refuses records as long as a show's episode list can make them.
+async function writeRecord({metadataKey, episodePath}: DownloadPaths, record: DownloadMetadataRecord) {
+  // The list of a show's episodes would exceed Android's size limit for a stored value.
   const series = phone.os === 'android' && record.episode.series ? {...record.episode.series, episodes: null} : record.episode.series
   await runExclusive(metadataKey, async () => {
     await files.mkdir(episodePath)
-    // Another listener of the device may have downloaded and heard it too.
-    const former = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)
+    // Keeps the history of other users on this device who have downloaded the episode too.
+    const existing = await getAsyncStorageItem<DownloadMetadataRecord>(metadataKey)
     const own = record.episode.listeningHistory?.items ?? []
-    const others = former?.episode?.listeningHistory?.items?.filter(({id}) => own.every(entry => entry.id !== id)) ?? []
+    const others = existing?.episode?.listeningHistory?.items?.filter(({id}) => own.every(entry => entry.id !== id)) ?? []
     const episode = {...record.episode, series, listeningHistory: {...record.episode.listeningHistory, items: [...own, ...others]}}
     await writeStoredText(metadataKey, JSON.stringify({...record, episode}))
   })

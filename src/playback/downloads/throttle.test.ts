@@ -2,9 +2,9 @@ import {expect, test} from 'vitest'
 import {throttleStep} from './throttle'
 
 test.each([
-  ['the next episode starts, the others wait', ['a', 'b', 'c'], false, {start: 'a', waiting: ['b', 'c'], isOver: false}],
-  ['the last one ends the batch', ['c'], false, {start: 'c', waiting: [], isOver: true}],
-  ['a sign-out ends the batch', ['b', 'c'], true, {waiting: ['c'], isOver: true}],
-  ['nothing starts before batches were allowed', ['a', 'b'], undefined, {waiting: ['b'], isOver: true}],
-  ['an episode without an id ends the batch', ['', 'b'], false, {waiting: ['b'], isOver: true}],
-])('%s', (_promise, episodeIds, stopAllDownloads, step) => expect(throttleStep(episodeIds, stopAllDownloads)).toEqual(step))
+  ['starts the next episode and keeps the others waiting', ['a', 'b', 'c'], false, {start: 'a', waiting: ['b', 'c'], isOver: false}],
+  ['ends the batch after the last episode', ['c'], false, {start: 'c', waiting: [], isOver: true}],
+  ['ends the batch on sign-out', ['b', 'c'], true, {waiting: ['c'], isOver: true}],
+  ['starts nothing before batches are allowed', ['a', 'b'], undefined, {waiting: ['b'], isOver: true}],
+  ['ends the batch at an episode without an ID', ['', 'b'], false, {waiting: ['b'], isOver: true}],
+])('%s', (_title, episodeIds, stopAllDownloads, step) => expect(throttleStep(episodeIds, stopAllDownloads)).toEqual(step))

@@ -1,11 +1,11 @@
-/** Milliseconds between the starts of a batch. */
+/** Milliseconds between the downloads of a batch. */
 export const THROTTLE_INTERVAL = 5000
-/** However a batch ends, the list is read again after this many milliseconds for each episode. */
+/** Fallback timeout, in milliseconds per episode, after which the list is read again however the batch ended. */
 export const THROTTLE_SAFETY_INTERVAL = 10_000
 
 type ThrottleStep = {start?: string; waiting: string[]; isOver: boolean}
 
-/** The turn of a batch's next episode. One that may not start ends the batch, and with it the episodes behind it. */
+/** Returns the next step of a batch. An episode that may not start ends the batch, including the episodes after it. */
 export function throttleStep([next, ...waiting]: readonly string[], stopAllDownloads?: boolean): ThrottleStep {
   const mayStart = Boolean(next) && stopAllDownloads === false
   return {...(mayStart && {start: next}), waiting, isOver: !mayStart || waiting.length === 0}

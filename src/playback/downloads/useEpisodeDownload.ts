@@ -9,7 +9,7 @@ import {downloadEpisode} from './commands'
 import * as engine from './engine'
 import {dropPendingReleases} from './pendingReleases'
 
-/** For so long a cancelled download runs on, in milliseconds: pressing again takes the cancel back. */
+/** Milliseconds between the press on cancel and the cancellation, during which another press undoes it. */
 const CANCEL_GRACE = 500
 
 export function useEpisodeDownload(episodeId: string) {
@@ -20,17 +20,17 @@ export function useEpisodeDownload(episodeId: string) {
   const isOnDevice = useAppSelector(state => isDownloaded(state, episodeId))
   const pendingCancel = useRef<number>(undefined)
 
-  /** From the first press on the download is the listener's, also one that the application had begun by itself. */
-  const takeOver = () => dispatch(dropPendingReleases(id => id === episodeId))
+  /** A press by the user turns an automatic download into their own. */
+  const markAsUsersOwn = () => dispatch(dropPendingReleases(id => id === episodeId))
 
   const start = () => {
-    takeOver()
+    markAsUsersOwn()
     void dispatch(downloadEpisode({episodeId, isBrimolaPlus}))
     dispatch(setDownloadInProgress(assetId, true))
   }
 
   const cancel = () => {
-    takeOver()
+    markAsUsersOwn()
     trace(`Cancelling Penthera Download ${episodeId}`)
     pendingCancel.current = timer.setTimeout(() => {
       pendingCancel.current = undefined
@@ -39,12 +39,12 @@ export function useEpisodeDownload(episodeId: string) {
     dispatch(cancelDownload(assetId))
   }
 
-  /** Tells whether there was a cancel to take back. */
-  const takeBackCancel = (): boolean => {
+  /** Returns true if there was a pending cancellation. */
+  const undoCancel = (): boolean => {
     if (pendingCancel.current === undefined) return false
     timer.clearTimeout(pendingCancel.current)
     pendingCancel.current = undefined
-    // A download that had not reached the engine has been given up already.
+    // A download that had not reached the engine yet is already cancelled.
     if (!progress?.hasCancelledDownload) return false
     dispatch(setDownloadInProgress(assetId, true))
     return true
@@ -56,6 +56,6 @@ export function useEpisodeDownload(episodeId: string) {
     percent: progress?.downloadProgressPercent ?? 0,
     start,
     cancel,
-    takeBackCancel,
+    undoCancel,
   }
 }

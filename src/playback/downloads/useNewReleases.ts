@@ -8,7 +8,7 @@ import {ONE_HOUR} from './commands'
 import {forgetNewReleases, getNewReleases, getPermissions, stopNewReleases} from './newReleases'
 import {getPendingReleases} from './pendingReleases'
 
-/** Looks for new episodes as soon as they may come to the device, and then each hour. */
+/** Checks for new episodes once automatic downloads are permitted, then every hour. */
 export function useNewReleases() {
   const dispatch = useAppDispatch()
   const user = useUserId()
@@ -18,7 +18,7 @@ export function useNewReleases() {
   const check = useCallback(async () => setHasFailed(!(await dispatch(getNewReleases()))), [dispatch])
   useRetry(isGranted && hasFailed, check)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies(user): the next listener follows other shows
+  // biome-ignore lint/correctness/useExhaustiveDependencies(user): another user follows other shows
   useEffect(() => {
     if (!isGranted) return
     void check()
@@ -31,7 +31,7 @@ export function useNewReleases() {
     if (isSwitchedOff) dispatch(forgetNewReleases())
   }, [dispatch, isSwitchedOff])
 
-  // Before the stored settings are read there is nothing to take back, and the permission may be the same afterwards.
+  // Depends on the pending episodes too: they are loaded with the stored settings, which may leave the permission unchanged.
   const hasPending = useAppSelector(state => getPendingReleases(state).length > 0)
   const isRefused = permission === 'refused' && hasPending
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type {PlayerControlModule, Track, TrackRequest} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 
-// The way to the phone's player for everybody but its own view. Failures are up to the caller.
+// Thin wrapper around the native player module for everything except the player's own view. Callers handle errors.
 
 export const play = () => PlayerControl.play()
 export const pause = () => PlayerControl.pause()
@@ -12,7 +12,7 @@ export const createTrack = (track: TrackRequest) => PlayerControl.createTrack(tr
 export const load = ({track, autoPlayOnLoad}: {track: Track; autoPlayOnLoad?: boolean}) => PlayerControl.load({track, shouldPauseOnLoad: !autoPlayOnLoad})
 export const getCurrentSourceUrl = () => PlayerControl.getCurrentSourceUrl()
 
-/** Seconds, at once; 0 when unknown. */
+/** In seconds, read synchronously; 0 when unknown. */
 export const getProgress = () => PlayerControl.getProgress().position
 export const getDuration = () => PlayerControl.getDuration()
 
@@ -29,7 +29,7 @@ export const minimize = () => PlayerControl.minimize()
 export const enterPictureInPicture = () => PlayerControl.enterPictureInPicture()
 export const setKeepScreenOn = (on: boolean) => PlayerControl.setKeepScreenOn(on)
 
-/** What the player's own view hands over once its client is ready. */
+/** Passed by the player's own view once its client is ready. */
 export type PlayerOptions = Parameters<PlayerControlModule['setup']>[0]
 
 export const setup = (options: PlayerOptions) => PlayerControl.setup(options)

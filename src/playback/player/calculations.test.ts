@@ -6,12 +6,12 @@ afterEach(() => {
 })
 
 test.each([
-  ['playback at the end of the buffer has caught up', {position: 96, buffered: 100, duration: 1800}, true],
-  ['so it has before the first second arrived', {position: 0, buffered: 0, duration: 1800}, true],
-  ['playback with a reserve has not', {position: 90, buffered: 100, duration: 1800}, false],
-  ['nor near the end of an episode that is all there', {position: 1798, buffered: 1800, duration: 1800}, false],
-  ['nothing is known without a buffer', {position: 0, duration: 1800}, false],
-])('%s', (_promise, progress, expected) => {
+  ['playback at the end of the buffer has caught up with it', {position: 96, buffered: 100, duration: 1800}, true],
+  ['so has playback before anything is buffered', {position: 0, buffered: 0, duration: 1800}, true],
+  ['playback with more than 5 seconds buffered ahead has not', {position: 90, buffered: 100, duration: 1800}, false],
+  ['nor has playback near the end of a fully buffered episode', {position: 1798, buffered: 1800, duration: 1800}, false],
+  ['without a known buffer the result is false', {position: 0, duration: 1800}, false],
+])('%s', (_title, progress, expected) => {
   expect(haveCaughtUpWithBuffer(progress)).toBe(expected)
 })
 
@@ -25,9 +25,9 @@ test.each([
 })
 
 test.each([
-  ['a download is played', {hasAtmosTrack: false, isConnected: true}, 'file'],
-  ['online, Dolby Atmos goes before the download', {hasAtmosTrack: true, isConnected: true}, 'stream'],
-  ['before the network is known, the download goes first', {hasAtmosTrack: true, isConnected: null}, 'file'],
-])('%s', (_promise, moment, expected) => {
-  expect(handleMediaUrl({downloadedEpisodePath: 'file', networkUrl: 'stream', ...moment})).toBe(expected)
+  ['a download is preferred to the stream', {hasAtmosTrack: false, isConnected: true}, 'file'],
+  ['online, a Dolby Atmos stream is preferred to the download', {hasAtmosTrack: true, isConnected: true}, 'stream'],
+  ['the download is preferred while the network state is unknown', {hasAtmosTrack: true, isConnected: null}, 'file'],
+])('%s', (_title, options, expected) => {
+  expect(handleMediaUrl({downloadedEpisodePath: 'file', networkUrl: 'stream', ...options})).toBe(expected)
 })

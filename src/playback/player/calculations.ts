@@ -9,7 +9,7 @@ import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 
 const MINUTE_MS = 60_000
 
-// ---- Sleep timer. Expirations are milliseconds by the servers' clock, which goes on while the phone sleeps; null when there is none.
+// ---- Sleep timer. Expirations are in milliseconds of server time, which also advances while the phone sleeps; null when the timer is off.
 
 export function calculateSleepTimer(sleepTimerValue: SleepTimerValue): {sleepTimerValue: SleepTimerValue; sleepTimerExpiration: number | null} {
   if (!Number.isInteger(sleepTimerValue)) {
@@ -52,9 +52,9 @@ export function usePlaybackSpeeds(speed?: number): SpeedItem[] {
   }, [configured, speed])
 }
 
-// ---- Choice of media
+// ---- Choosing between download and stream
 
-/** The stored file, unless the network has a Dolby Atmos stream, which is never stored. */
+/** Prefers the download, unless online with a Dolby Atmos stream: downloads are never in Atmos. */
 export const handleMediaUrl = <Path extends string | null | undefined, Url extends string | null | undefined>({
   downloadedEpisodePath,
   networkUrl,
@@ -84,7 +84,7 @@ export const playbackStateText = (state: string): string => STATE_TEXTS[state] ?
 
 // ---- Buffer and qualities
 
-/** Whether playback stands at the end of what has arrived, and more is still to come. */
+/** True when playback has reached the end of the buffer and the episode is not fully buffered. */
 export function haveCaughtUpWithBuffer({position, duration, buffered}: {position?: number; duration?: number; buffered?: number}): boolean {
   if (position == null || duration == null || buffered == null) return false
   const isWholeEpisodeBuffered = Math.abs(duration - buffered) <= 1
@@ -93,7 +93,7 @@ export function haveCaughtUpWithBuffer({position, duration, buffered}: {position
 
 export const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
 
-/** Lowest first. */
+/** Sorted by bandwidth, lowest first. */
 export function sortAvailableQualities({track = []}: {track?: readonly Partial<Quality>[]}): Quality[] {
   const qualities = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : [])).sort((a, b) => a.bandwidth - b.bandwidth)
   if (qualities.length > 0) trace(`[ABR] - Available Qualities ${qualities.map(quality => `${kilobits(quality)}, `).join('')}(kbps)`)
@@ -108,7 +108,7 @@ export function getClosestQuality(availableQualities: readonly Quality[] | null 
   )
 }
 
-// ---- Height of the player's picture, in points
+// ---- Height of the video area, in points
 
 export function getPlayerPortraitHeight(): number {
   const {height} = deviceInfo

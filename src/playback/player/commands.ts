@@ -26,25 +26,25 @@ import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition, kilobits} 
 import {makeLoadingSessionsStale, notePause, watchLoadingSessions} from './loadingSession'
 import {updatePosition} from './progress/position'
 
-// What the phone's player can be told. `manual` means that the listener pressed a control.
+// Commands for the phone's player. `manual` means that the user pressed a control.
 
 export const commandFromApp = (eventType: EventType, manual = false) =>
   setEventSource({eventType, eventSource: manual ? EVENT_SOURCE.FROM_APP_MANUAL : EVENT_SOURCE.FROM_APP_INTENTIONAL})
 
 // ---- Pause and resume
 
-/** Keeps silent what is still on its way into the player. */
-export const holdBack = (): AsyncAction<void> => dispatch => {
+/** Keeps an episode that is still loading from autoplaying. */
+export const preventAutoplay = (): AsyncAction<void> => dispatch => {
   notePause()
   dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
 }
 
-/** Rejects without an episode or a player. */
+/** Rejects when there is no episode or the player is not initialized. */
 export const pause =
   ({manual = false}: {manual?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, playerInitialized} = getState().audioPlayer
-    dispatch(holdBack())
+    dispatch(preventAutoplay())
     if (!currentEpisode) throw new Error('Attempting to pause when there is no currentEpisode')
     if (!playerInitialized) throw new Error('Attempting to call TrackPlayer.pause when player not intialized')
     dispatch(setIntentionallyPaused(true))
@@ -53,7 +53,7 @@ export const pause =
     await adapter.pause()
   }
 
-/** Plays on after the application itself has stopped playback. */
+/** Resumes after the app itself has paused playback. */
 export const resume = (): AsyncAction => async (dispatch, getState) => {
   if (!getState().audioPlayer.paused) return
   trace('Resuming TrackPlayer')
@@ -85,7 +85,7 @@ export const seek =
 type SeekPosition = {
   seekTs: number
   manual?: boolean
-  /** False when the application puts the player where the listener was anyway. */
+  /** False when the app restores the user's position, rather than the user seeking. */
   isChosen?: boolean
 }
 
@@ -118,11 +118,11 @@ export const skipBackward =
 
 // ---- While a receiver plays
 
-/** Has the phone's player do as the receiver does. */
+/** Plays or pauses the phone's player together with the receiver. */
 export const mirrorReceiver =
   (command: 'play' | 'pause'): AsyncAction =>
   async (dispatch, getState) => {
-    // Of a player that stands still no pause is reported, which would end this.
+    // A player that is already paused reports no "paused" event, which is what resets this flag.
     const willReport = getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED
     if (command === 'pause' && willReport) dispatch(setIntentionallyPaused(true))
     const done = command === 'play' ? adapter.play() : adapter.pause()
@@ -131,7 +131,7 @@ export const mirrorReceiver =
 
 // ---- Speed
 
-/** On iOS the phone plays along without a sound, and must not reach the end before the receiver. */
+/** On iOS the phone plays along silently, and must not reach the end before the receiver does. */
 const SPEED_BESIDE_RECEIVER = 0.6
 
 export const applySpeed = (): AsyncAction<void> => (_dispatch, getState) => {
@@ -152,14 +152,14 @@ export const changePlaybackRate =
   ({speed}: {speed: number}): AsyncAction =>
   async (dispatch, getState) => {
     const change = setSpeed({speed, playing: !getState().audioPlayer.paused})
-    // Once more behind the events that already wait: one of them may put the old speed back.
+    // Runs again after the events that are already queued: one of them may restore the old speed.
     timer.setTimeout(() => void dispatch(change), 0)
     await dispatch(change)
   }
 
-// ---- Picture quality
+// ---- Video quality
 
-/** Android is told which of the stream's qualities to take, iOS how many bits per second at most. */
+/** Android selects one of the stream's qualities, iOS takes a maximum bitrate. */
 const targetQuality =
   (level: 'Low' | 'Mid' | 'High'): AsyncAction<void> =>
   (_dispatch, getState) => {
@@ -199,7 +199,7 @@ export const stopProgressTimer = (): AsyncAction<void> => (dispatch, getState) =
   dispatch({type: AUDIOPLAYER_STOP_PROGRESS_TIMER})
 }
 
-/** Makes the player ready at the listener's speed. */
+/** Sets the player up at the user's stored speed. */
 export const setupPlayer =
   (options: adapter.PlayerOptions): AsyncAction =>
   async dispatch => {
@@ -208,25 +208,25 @@ export const setupPlayer =
     await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
   }
 
-/** Empties the player. */
+/** Stops playback and clears the player. */
 export const reset =
   (uninitializePlayer = false): AsyncAction =>
   async (dispatch, getState) => {
     makeLoadingSessionsStale()
-    const hasNewLoadBegun = watchLoadingSessions()
+    const hasNewLoadStarted = watchLoadingSessions()
     dispatch(stopProgressTimer())
     if (getState().audioPlayer.playerInitialized) {
       await adapter.reset()
-      if (hasNewLoadBegun()) return
+      if (hasNewLoadStarted()) return
       adapter.clearSource()
     }
     const {speed} = getState().audioPlayer
     dispatch({type: AUDIOPLAYER_RESET, payload: {uninitializePlayer}})
-    // The speed is the listener's choice for every episode.
+    // The user's speed applies to all episodes.
     dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
   }
 
-/** On iOS the download engine measures playback by itself, which must not count the loading of an episode. */
+/** On iOS the download engine tracks playback for analytics by itself; it must not count the loading of an episode. */
 export const setPentheraDisableAutoAnalytics =
   (disable: boolean): AsyncAction<void> =>
   (dispatch, getState) => {

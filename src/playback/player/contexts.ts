@@ -1,27 +1,27 @@
 import {createContext} from 'react'
 import type {EventName} from '#/data/analytics/events'
 
-// What the devices that play can be told. `media.ts` chooses between them.
+// The commands of the devices that can play. `media.ts` chooses the device.
 
 /** An episode that has just been loaded. `startTime` is in seconds. */
 export type LoadedMedia = {fromAutoplay?: boolean; autoplay?: boolean; startTime?: number}
 type LoadedMediaWithAnalytics = LoadedMedia & {playAnalyticCallback?: () => void}
 
-/** What the phone's player and a cast receiver can both be told. */
+/** Commands that both the phone's player and a cast receiver support. */
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>
   seek(positionSeconds: number): void | Promise<void>
-  /** `resumeAfter` is for the phone: it plays on if the jump left it paused. */
+  /** For the phone only: resumes playback if the skip left it paused. */
   skipForward(resumeAfter?: boolean): void | Promise<void>
   skipBackward(resumeAfter?: boolean): void | Promise<void>
   loadMedia(media: LoadedMediaWithAnalytics): void | Promise<void>
   setPlaybackRate(rate: number): void
 }
 
-/** What a cast receiver is told by the cast session alone: everybody else tells `media()`, which asks the receiver while it is connected. */
+/** Called only by the cast session. Everything else calls `media()`, which forwards to the receiver while it is connected. */
 export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
-  /** False while the receiver is loading and takes no speed. */
+  /** Resolves to false while the receiver is loading and cannot change its speed. */
   setPlaybackRate(rate: number): Promise<boolean>
 }
 
@@ -29,9 +29,9 @@ export type MediaAPI = {
   play(): Promise<void>
   trackAnalytics(event: EventName): void
   pause(): Promise<void>
-  /** Analytics count it as a drag of the scrub bar. */
+  /** Tracked as a drag of the progress bar. */
   seek(positionSeconds: number): void
-  /** Goes to the start, and plays on if it played. */
+  /** Seeks to the start, and keeps playing if it was playing. */
   restart(): void
   skipForward(resumeAfter?: boolean): void
   skipBackward(resumeAfter?: boolean): void

@@ -18,11 +18,11 @@ import {getOfflinePlaylistEpisodes} from './queue'
 
 type EndOfTrack = {
   downloadsDeletePlayedEpisodes?: boolean | null
-  /** False when the listener skipped the rest without having heard it. */
+  /** False when the user skipped the rest of the episode. */
   isFinished?: boolean
 }
 
-/** The sleep timer may have waited for this moment. */
+/** Turns off a sleep timer that is set to the end of the episode. Returns true if there was one. */
 const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState) => {
   const endsNow = getState().audioPlayer.sleepTimerValue === SLEEP_TIMER_EPISODE_END
   if (endsNow) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
@@ -31,12 +31,12 @@ const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState
 
 const closePlayer = (): AsyncAction => async dispatch => {
   dispatch(setInTransition({inTransition: false}))
-  const emptied = dispatch(reset())
+  const resetting = dispatch(reset())
   dispatch(setPlayerVisibility(false))
-  await emptied
+  await resetting
 }
 
-/** The show's next download after the episode. */
+/** The oldest download of the same show that is newer than the episode. */
 const findNextDownload =
   (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
   (_dispatch, getState) => {
@@ -45,15 +45,15 @@ const findNextDownload =
     return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
   }
 
-/** The queue may hold what has been removed from the device since, or what only a subscription that has ended would play. */
+/** Skips what has been deleted from the device, or needs a subscription that has ended, since the queue was built. */
 const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
   const {downloads, playlist} = getState()
   if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
-  const kept = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode.id)))
-  return playlist.playlistEpisodes.find(({id}) => kept.has(id))
+  const downloadedIDs = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode.id)))
+  return playlist.playlistEpisodes.find(({id}) => downloadedIDs.has(id))
 }
 
-/** Moves on to the head of the queue. */
+/** Plays the first episode in the queue. */
 export const onTransition =
   ({
     downloadsDeletePlayedEpisodes = false,
@@ -63,13 +63,13 @@ export const onTransition =
   }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
   async (dispatch, getState) => {
     trace(':::onTransition:::')
-    // Whatever the listener chooses while this waits goes before the queue.
-    const hasNewLoadBegun = watchLoadingSessions()
+    // An episode that the user opens during an `await` takes precedence over the queue.
+    const hasNewLoadStarted = watchLoadingSessions()
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
     dispatch(setIntentionallyPaused(true))
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE))
     await adapter.pause().catch(failure => warn(`onTransition -> pause: ${errorText(failure)}`))
-    if (hasNewLoadBegun()) return
+    if (hasNewLoadStarted()) return
     dispatch(stopProgressTimer())
 
     const {audioPlayer, playlist} = getState()
@@ -80,7 +80,7 @@ export const onTransition =
       void dispatch(saveBookmark({percentageOverride: 100}))
     }
     if (downloadsDeletePlayedEpisodes && isFinished) await dispatch(deleteEpisode({episodeId: ended.id}))
-    if (hasNewLoadBegun()) return
+    if (hasNewLoadStarted()) return
     const endsSleepTimer = dispatch(endSleepTimerWithEpisode())
 
     const hasGoneOffline = isOffline(getState()) && !audioPlayer.offlineMode
@@ -111,24 +111,24 @@ export const onTransition =
         curatedMixId: isCuratedMix ? playlist.curatedMixId : null,
       }),
     )
-    // A track that has ended reports no pause, which would have ended this.
+    // A track that has ended reports no "paused" event, which is what usually resets this flag.
     dispatch(setIntentionallyPaused(false))
     dispatch(setTrackEnded(true))
   }
 
-/** Nothing follows: saves the episode and closes the player. */
+/** The queue is empty: saves the progress and closes the player. */
 export const onEnd =
   ({downloadsDeletePlayedEpisodes = false, isFinished = true}: EndOfTrack = {}): AsyncAction =>
   async (dispatch, getState) => {
     trace(':::onEnd:::')
     dispatch(stopProgressTimer())
     dispatch(setTrackEnded(true))
-    const hasNewLoadBegun = watchLoadingSessions()
+    const hasNewLoadStarted = watchLoadingSessions()
     const {audioPlayer, screen} = getState()
     void dispatch(saveBookmark(isFinished ? {percentageOverride: 100} : {}))
     if (downloadsDeletePlayedEpisodes && isFinished && audioPlayer.currentEpisode) {
       await dispatch(deleteEpisode({episodeId: audioPlayer.currentEpisode.id}))
-      if (hasNewLoadBegun()) return
+      if (hasNewLoadStarted()) return
     }
     dispatch(endSleepTimerWithEpisode())
     dispatch(closePlayerSheets())

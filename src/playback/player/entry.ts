@@ -16,39 +16,39 @@ import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import {awaitDownloads, deleteEpisode, pauseEngine, resumeEngine} from '#/playback/downloads/commands'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
-import {holdBack} from './commands'
+import {preventAutoplay} from './commands'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
-import {beginOpening, endOpenings, watchPause} from './loadingSession'
+import {endOpenings, startOpening, watchPause} from './loadingSession'
 import {media} from './media'
 
-// How an episode is opened, with or without the player on the screen.
+// Opens episodes, with or without showing the player.
 
-/** Where an episode comes from, which decides what plays after it. */
+/** Where the episode was opened from, which decides what plays after it. */
 type Origin = Pick<EpisodeToLoad, 'includeQueryID' | 'isCuratedMix' | 'curatedMixId' | 'isFromDownloads'>
 
-/** Whether the player rises over the screen. */
+/** Whether to show the full-screen player. */
 type View = {raisesPlayer: boolean}
 
-// ---- From any place
+// ---- Called from anywhere
 
-/** Plays an episode, on the phone or a connected receiver, and leaves the screen as it is. Explains why when that is not possible. */
+/** Plays an episode on the phone or the connected receiver without leaving the current screen. Tells the user when it cannot be played. */
 export const playEpisode = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: false})
 
-/** Plays an episode and raises the player. */
+/** Plays an episode and shows the player. */
 export const navigateToPlayerWithEpisodeId = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: true})
 
 const openEpisodeId =
   ({episodeID, raisesPlayer, ...origin}: Origin & View & {episodeID: string}): AsyncAction =>
   async (dispatch, getState) => {
-    const isWanted = beginOpening()
+    const isLatestPress = startOpening()
     const isPaused = watchPause()
-    if (isCurrentEpisode(getState(), episodeID)) return dispatch(playOn({raisesPlayer}))
+    if (isCurrentEpisode(getState(), episodeID)) return dispatch(resumeCurrent({raisesPlayer}))
     await dispatch(awaitDownloads())
     const canFetch = isOnline(getState())
     const download = getDownloadedEpisodeById(episodeID, getState().downloads.downloadedEpisodes)
-    // Null is an episode that is gone; after a failure it may be there all the same.
+    // `null`: the episode no longer exists. `undefined`: the request failed.
     const fetched = canFetch && !download ? await withFallback('fetchEpisode', undefined, () => queryEpisode({episodeID})) : undefined
-    if (!isWanted()) return
+    if (!isLatestPress()) return
     const episode = download ?? fetched
     if (episode) {
       void dispatch(open({...origin, raisesPlayer, episode, isFresh: !download, autoPlayOnLoad: !isPaused()}))
@@ -74,39 +74,39 @@ const explainOffline =
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {screen: 'player'})
   }
 
-/** The same with a record in hand. */
+/** Same as above, for callers that already have the episode. */
 export const navigateToPlayerWithEpisode =
   (opening: Origin & {episode: PlayerEpisode}): AsyncAction =>
   async dispatch => {
-    beginOpening()
+    startOpening()
     await dispatch(open({...opening, raisesPlayer: true}))
   }
 
-/** Opens an episode of the downloads list. It waits for no server: where the listener was on another device is asked while the file loads. */
+/** Opens an episode from the downloads list without waiting for the server: the position from other devices is fetched while the file loads. */
 export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: PlayerEpisode}) => navigateToPlayerWithEpisode({episode, isFromDownloads: true})
 
-/** The episode is in the player already. */
-const playOn =
+/** For an episode that is already in the player. */
+const resumeCurrent =
   ({raisesPlayer}: View): AsyncAction =>
   async dispatch => {
     if (raisesPlayer) dispatch(setPlayerVisibility(true))
     await dispatch(media()).play()
   }
 
-/** An episode that fails, or is paused before it has begun, holds up no downloads for longer. */
-const LONGEST_HOLD_MS = 30_000
+/** Downloads resume after this time even if the episode fails, or is paused before it starts. */
+const MAX_DOWNLOAD_PAUSE_MS = 30_000
 
-/** iOS leaves the network to the episode's first seconds: once it plays, downloads go on. */
-const holdDownloads = (): AsyncAction<void> => (dispatch, getState) => {
+/** On iOS downloads pause so that the episode starts faster; they resume once it plays. */
+const pauseDownloads = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios' || !getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) return
   dispatch(pauseEngine())
-  timer.setTimeout(() => dispatch(resumeEngine()), LONGEST_HOLD_MS)
+  timer.setTimeout(() => dispatch(resumeEngine()), MAX_DOWNLOAD_PAUSE_MS)
 }
 
 const open =
   ({episode, raisesPlayer, ...opening}: Origin & View & Pick<EpisodeToLoad, 'isFresh' | 'autoPlayOnLoad'> & {episode: PlayerEpisode}): AsyncAction =>
   async (dispatch, getState) => {
-    if (isCurrentEpisode(getState(), episode.id)) return dispatch(playOn({raisesPlayer}))
+    if (isCurrentEpisode(getState(), episode.id)) return dispatch(resumeCurrent({raisesPlayer}))
     if (isLocked(getState(), episode)) {
       showPlusOnlyToast()
       return
@@ -116,17 +116,17 @@ const open =
       return
     }
     trace('navigateToPlayerWithEpisode setCurrentEpisode')
-    dispatch(holdDownloads())
+    dispatch(pauseDownloads())
     if (raisesPlayer) dispatch(setPlayerVisibility(true))
-    // Of what is for the plus tier a listener without it has the downloads, and nothing but downloads follows one.
+    // Without the plus tier, a plus episode can only be a download, and only downloads may follow it.
     const isFromDownloads = opening.isFromDownloads || (!isPlus(getState()) && isEpisodeExclusive({episode}))
     await dispatch(setCurrentEpisode({autoPlayOnLoad: true, ...opening, isFromDownloads, episode, resetScreenMode: true}))
   }
 
-/** For a trailer or a film that the user asks for: what plays pauses, and what is on its way into the player stays silent. */
+/** Call before playing a trailer or video: pauses playback, and keeps a loading episode from autoplaying. */
 export const makeWayForFilm = (): AsyncAction => async (dispatch, getState) => {
   endOpenings()
   const state = getState()
-  if (isPaused(state) && !isPhonePlaying(state)) dispatch(holdBack())
+  if (isPaused(state) && !isPhonePlaying(state)) dispatch(preventAutoplay())
   else await dispatch(media()).pause()
 }

@@ -4,7 +4,7 @@ import {getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
 
-/** Puts what the receiver plays, or else what the listener heard last, into the player without playing it. False: ask again later. */
+/** Loads the receiver's current episode, or else the user's most recent one, without playing it. Resolves to false when the caller should retry. */
 export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   if (!chromecast.connected) {
@@ -12,7 +12,7 @@ export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => 
     return dispatch(fetchAndSetRecentEpisode())
   }
   const episodeID = getReceiversEpisodeID(getState())
-  // Once it is gone, the listener's own episode waits here.
+  // No ID means that the receiver has stopped; the phone's current episode stays.
   if (!episodeID) return audioPlayer.currentEpisode !== null
   if (audioPlayer.currentEpisode || audioPlayer.isLoadingTrack) {
     trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected and AudioPlayer is already loaded')

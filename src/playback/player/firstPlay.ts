@@ -5,7 +5,7 @@ import {isInCar, isPhonePlaying} from '#/data/store/selectors'
 import {setRestrictedBatteryEpisodeID} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 
-/** Shown once to a listener, before Dolby Atmos uses up mobile data. */
+/** Warns once per user that Dolby Atmos uses more mobile data. */
 const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
   const {audioPlayer, netInfo, settings} = getState()
   const {hasShownAtmosWarning} = settings.settings
@@ -15,7 +15,7 @@ const handleAtmosFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) =>
   return true
 }
 
-/** Shown once for each episode while Android would stop it in the background. */
+/** Warns once per episode when Android's battery settings would stop playback in the background. */
 const warnOfRestrictedBattery = (): AsyncAction<boolean> => (dispatch, getState) => {
   const {isRestrictedBattery, restrictedBatteryWarningEpisodeID, currentEpisode} = getState().audioPlayer
   if (phone.os !== 'android' || !isRestrictedBattery || restrictedBatteryWarningEpisodeID !== currentEpisode?.id) return false
@@ -25,10 +25,10 @@ const warnOfRestrictedBattery = (): AsyncAction<boolean> => (dispatch, getState)
 }
 
 /**
- * True when the listener is told something first; the next press then plays. Who does not look at the phone would only hear nothing, and
- * whoever listens already listens on.
+ * Shows a warning instead of playing, if one is due, and returns true; the next press on play then plays. Skipped while the app is already
+ * playing, in the background or in a car: the user would only notice that nothing plays.
  */
-export const holdBackFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
+export const warnBeforeFirstPlay = (): AsyncAction<boolean> => (dispatch, getState) => {
   if (isPhonePlaying(getState()) || isInCar(getState()) || getState().screen.appState !== 'active') return false
   return dispatch(handleAtmosFirstPlay()) || dispatch(warnOfRestrictedBattery())
 }

@@ -34,40 +34,40 @@ import {findEpisode} from './findEpisode'
 import * as session from './loadingSession'
 import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {takeUp} from './progress/listening'
-import {getSettledPlace, keepPlace, settlePlace} from './progress/place'
+import {restorePosition} from './progress/listening'
+import {getStartPlace, keepPlaceForReload, prefetchStartPlace} from './progress/place'
 import {playlistProgramInit, takeFromQueue} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
 
 export type EpisodeToLoad = {
-  /** Loads the episode of this id when no record is given. */
+  /** Used to load the episode when `episode` is missing. */
   episodeID?: string | null
   episode?: PlayerEpisode | null
   autoPlayOnLoad?: boolean
-  /** The record has just come from the server, the listener's place in it included. */
+  /** `episode` has just been fetched, including the user's position. */
   isFresh?: boolean
   isFromDownloads?: boolean
-  /** False when the queue moves on by itself. */
+  /** False when the next episode in the queue follows automatically. */
   startLoadNewTrack?: boolean
   showError?: boolean
   fromTransition?: boolean
   includeQueryID?: PlayerEpisode['includeQueryID']
   atmosDisabledForSession?: boolean
-  /** Drops the listener's choice between audio and video. */
+  /** Resets the user's choice between audio and video. */
   resetScreenMode?: boolean
   audioOnly?: boolean
   ignoreDownloadedEpisodes?: boolean
-  /** It is the current episode, loaded again: it goes on to the second where it was. */
-  keepsPlace?: boolean
+  /** Reloads the current episode at its current position. */
+  keepsPosition?: boolean
   isCuratedMix?: boolean
   curatedMixId?: string | null
 }
 
-// ---- From an id or a record to a playing episode
+// ---- From an ID or an episode to playback
 
 /**
- * The one way for an episode to become the current one. True once it is loaded and its queue built; false when nothing
- * came of it or a newer load took over; null for a record without an id.
+ * The only way to change the current episode. Resolves to true once it is loaded and its queue built, false when that failed or a newer load
+ * replaced it, and null for an episode without an ID.
  */
 export const setCurrentEpisode =
   (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
@@ -75,9 +75,9 @@ export const setCurrentEpisode =
     const {episodeID = null, episode, startLoadNewTrack = true} = options
     const isPaused = session.watchPause()
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
-    dispatch(followConnectivity())
+    dispatch(updateOfflineMode())
 
-    const id = session.beginLoadingSession(episode?.id ?? episodeID)
+    const id = session.startLoadingSession(episode?.id ?? episodeID)
     trace(`---setCurrentEpisode--- id: ${episode?.id ?? episodeID}`)
     dispatch(session.cancelPlayback())
     if (startLoadNewTrack) dispatch(setDontShowErrorInTransition(false))
@@ -93,14 +93,14 @@ export const setCurrentEpisode =
 
 const leaveCurrentEpisode = (): AsyncAction<void> => (dispatch, getState) => {
   const {currentEpisode, markAsDone} = getState().audioPlayer
-  // An episode that was skipped as done has been saved as complete already.
+  // Skipping as done has already saved the episode as complete.
   if (markAsDone) dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone: false}})
   else if (currentEpisode) {
     void dispatch(saveBookmark({episodeOverride: currentEpisode, playerDuration: adapter.getDuration(), playerPosition: adapter.getProgress()}))
   }
 }
 
-const followConnectivity = (): AsyncAction<void> => (dispatch, getState) => {
+const updateOfflineMode = (): AsyncAction<void> => (dispatch, getState) => {
   const offlineMode = isOffline(getState())
   if (offlineMode === getState().audioPlayer.offlineMode) return
   trace(`setOfflineMode to ${offlineMode}`)
@@ -113,8 +113,8 @@ const findAndStoreEpisode =
     const {episodeID, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
     const download = episodeID ? getDownloadedEpisodeById(episodeID, downloads.downloadedEpisodes) : null
-    const atHand = download ?? (isCurrentEpisode(getState(), episodeID) ? audioPlayer.currentEpisode : null)
-    const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, atHand) : null)
+    const localCopy = download ?? (isCurrentEpisode(getState(), episodeID) ? audioPlayer.currentEpisode : null)
+    const episode = options.episode ?? (episodeID ? await findEpisode(episodeID, audioPlayer.offlineMode, localCopy) : null)
 
     if (!session.isNewestLoadingSession(id)) {
       trace(`###Discarding Track: ${id}`)
@@ -130,8 +130,8 @@ const findAndStoreEpisode =
     }
     const seriesSmallImage = download?.seriesSmallImage ?? episode.seriesSmallImage
     const stored: PlayerEpisode = {...episode, seriesSmallImage, includeQueryID: options.includeQueryID}
-    const keep = options.keepsPlace ? dispatch(keepPlace()) : null
-    // From here on nothing of the former episode may sound, be saved or report its duration.
+    const keep = options.keepsPosition ? dispatch(keepPlaceForReload()) : null
+    // From here on the previous episode must not play, save its progress or report its duration.
     dispatch(leaveCurrentEpisode())
     dispatch(stopProgressTimer())
     adapter.reset().catch(failure => warn(`setCurrentEpisode -> reset: ${errorText(failure)}`))
@@ -142,11 +142,11 @@ const findAndStoreEpisode =
       payload: {episode: stored, autoPlayOnLoad, showError, fromTransition, isFromDownloads, atmosDisabledForSession, resetScreenMode, isReload: Boolean(keep)},
     })
     if (keep) keep(stored)
-    else dispatch(settlePlace(stored, isFresh))
+    else dispatch(prefetchStartPlace(stored, isFresh))
     return true
   }
 
-/** The episode is not for this listener. Whatever played goes on. */
+/** The user may not play this episode. The previous one keeps playing. */
 const refuse = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
   const {currentEpisode, waitingForMetadata} = getState().audioPlayer
   if (!currentEpisode || waitingForMetadata) return dispatch(giveUp())
@@ -154,7 +154,7 @@ const refuse = (): AsyncAction<Promise<false>> => async (dispatch, getState) => 
   return false
 }
 
-/** Nothing was found to load. The former episode can still be played; without one an empty player has no button to leave it. */
+/** There is nothing to load. The previous episode stays playable; without one the player closes, since an empty player has no close button. */
 const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
   if (getState().audioPlayer.currentEpisode) {
     await dispatch(pause()).catch(failure => trace(`setCurrentEpisode -> pause: ${errorText(failure)}`))
@@ -174,7 +174,7 @@ const loadStoredEpisode =
       trace(`Returning because: id: ${episode?.id}`)
       return null
     }
-    // Whoever loads the episode again, even before its queue is built, looks here for its mix.
+    // A reload reads the mix from here, possibly before the queue is built.
     if (isCuratedMix) dispatch(setPlaylistType({playlistType: 'CURATEDMIX', curatedMixId}))
     await dispatch(awaitDownloads())
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
@@ -197,7 +197,7 @@ const loadStoredEpisode =
 
 // ---- The track
 
-/** Hands the episode to the player. Rejects when there is nothing to play; a load that is no longer the newest just ends. */
+/** Loads the episode into the player. Rejects when there is nothing to play; does nothing once a newer load has started. */
 export const loadEpisode =
   ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AsyncAction =>
   async (dispatch, getState) => {
@@ -223,37 +223,37 @@ export const loadEpisode =
     const track = await adapter.createTrack(await describeTrack(getState(), media, options))
     if (isStale()) return
     trace(`Adding track to player: id: ${track.id} url: ${track.url}, ${track.sources[0]?.type}`)
-    const handOver = () => {
-      // It starts once the listener's place is known: until then it would play the beginning.
+    const loadTrack = () => {
+      // `onLoad` starts playback once the user's position is known; until then it would play from the beginning.
       if (!isStale()) adapter.load({track, autoPlayOnLoad: false})
     }
-    // A running download takes the bandwidth that the first seconds of a stream need.
-    const makesWay = getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)
-    if (makesWay) void timer.wait(TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING).then(handOver)
-    else handOver()
+    // Active downloads pause first: they would take the bandwidth that the stream needs to start.
+    const waitsForDownloads = getState().downloads.shouldPauseDownloadsBeforeLoadingTrack && !isStoredMedia(media.url)
+    if (waitsForDownloads) void timer.wait(TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING).then(loadTrack)
+    else loadTrack()
   }
 
-/** The player knows the track's duration: takes the episode up where the listener left it, and lets the current device play. */
+/** Called when the track's duration is known: seeks to where the user left off, then starts playback on the current device. */
 export const onLoad =
   (loadMedia?: (media: LoadedMedia) => void): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, fromTransition, duration} = getState().audioPlayer
     if (!currentEpisode) return
-    const hasBeenReplaced = () => getState().audioPlayer.currentEpisode !== currentEpisode
+    const isStale = () => getState().audioPlayer.currentEpisode !== currentEpisode
     const label = currentEpisode.id || 'Missing ID!'
     trace(`onLoad id: ${label}`)
     trace(`onLoad - duration: ${duration}`)
 
-    const settled = await getSettledPlace(currentEpisode)
-    if (hasBeenReplaced()) return
-    const startTime = await dispatch(takeUp(settled))
-    if (hasBeenReplaced()) return
+    const settled = await getStartPlace(currentEpisode)
+    if (isStale()) return
+    const startTime = await dispatch(restorePosition(settled))
+    if (isStale()) return
     dispatch(setPlayheadStartPosition(startTime))
     dispatch(removeCompletedEpisode(currentEpisode))
     dispatch(setLoadingTrack({loading: false}))
-    // The next play of this episode explains a restricted battery, if there is one.
-    if (phone.os === 'android' && !fromTransition && !settled.isKept) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
-    // The listener may have pressed play, or connected a receiver, since the load began.
+    // The next play of this episode may warn about restricted battery usage.
+    if (phone.os === 'android' && !fromTransition && !settled.isReload) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))
+    // Read again: the user may have pressed play or connected a receiver since loading started.
     const {autoPlayOnLoad} = getState().audioPlayer
     trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))

@@ -4,16 +4,16 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_CANCEL_PLAYBACK, AUDIOPLAYER_SET_LOADING_FLOW} from '#/data/store/slices/audioPlayer'
 import {latestOnly} from '#/platform/async/staleResponses'
 
-// Each load of an episode is a session: it finds its episode, hands it to the player and builds the queue. A newer one makes it stale, and a
-// stale one changes nothing any more.
+// Each load of an episode is a session: find the episode, load it into the player, build the queue. A newer session makes older ones stale, and
+// stale sessions must not change anything.
 
 const sessions = latestOnly()
 let newestSessionID: string | null = null
 let lastStart = 0
 
-/** Names a session and makes all older ones stale. */
-export function beginLoadingSession(episodeID: string | null | undefined): string {
-  // Two presses in the same millisecond are two sessions.
+/** Returns the ID of a new session and makes all older ones stale. */
+export function startLoadingSession(episodeID: string | null | undefined): string {
+  // Two presses within the same millisecond still get different IDs.
   lastStart = Math.max(Date.now(), lastStart + 1)
   newestSessionID = `${episodeID}-${lastStart}`
   sessions.begin()
@@ -22,7 +22,7 @@ export function beginLoadingSession(episodeID: string | null | undefined): strin
 
 export const isNewestLoadingSession = (loadingSessionID: string): boolean => loadingSessionID === newestSessionID
 
-/** Tells later whether a session has begun, or the player been emptied, since now. */
+/** Returns a check for use after an `await`: true once another session has started or the player has been reset. */
 export function watchLoadingSessions(): () => boolean {
   const isNewest = sessions.watch()
   return () => !isNewest()
@@ -33,14 +33,14 @@ export const makeLoadingSessionsStale = () => {
   sessions.end()
 }
 
-// ---- Before a session there is a press, whose episode may have to be fetched first
+// ---- A press on an episode comes before its session: the episode may have to be fetched first
 
 const openings = latestOnly()
 
-/** Tells later whether this is still what the listener pressed last. What plays on by itself meanwhile does not outdate a press. */
-export const beginOpening = (): (() => boolean) => openings.begin()
+/** Returns a check for use after an `await`: true while this is the user's latest press. Episodes that follow automatically don't count. */
+export const startOpening = (): (() => boolean) => openings.begin()
 
-/** Tells later whether anybody has asked for an episode since now. */
+/** Returns a check for use after an `await`: true once the user has opened another episode. */
 export function watchOpenings(): () => boolean {
   const isNewest = openings.watch()
   return () => !isNewest()
@@ -48,7 +48,7 @@ export function watchOpenings(): () => boolean {
 
 export const endOpenings = openings.end
 
-// ---- A pause that is pressed while an episode is on its way holds: it is then ready, and silent
+// ---- Pausing while an episode loads: it then loads without autoplay
 
 let commands = 0
 let pausedAt = 0
@@ -60,10 +60,10 @@ export const notePlay = () => {
   pausedAt = 0
 }
 
-/** Returns a check for later: true when pause has been pressed since, and play has not. */
+/** Returns a check for use after an `await`: true if the user has pressed pause, and not play, since this call. */
 export function watchPause(): () => boolean {
-  const begun = ++commands
-  return () => pausedAt > begun
+  const startedAt = ++commands
+  return () => pausedAt > startedAt
 }
 
 onSignOut({name: 'openings', end: endOpenings})
@@ -75,5 +75,5 @@ export const setLoadingFlow =
     dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW, payload: {loading, loadingSessionID}})
   }
 
-/** What the former session has loaded must not begin to play. */
+/** Keeps the track of the previous session from starting to play. */
 export const cancelPlayback = () => ({type: AUDIOPLAYER_CANCEL_PLAYBACK}) as const

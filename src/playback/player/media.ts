@@ -6,60 +6,60 @@ import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
-import {changePlaybackRate, holdBack, pause, resume, setSeekPosition, skipBackward, skipForward} from './commands'
+import {changePlaybackRate, pause, preventAutoplay, resume, setSeekPosition, skipBackward, skipForward} from './commands'
 import type {DeviceCommands, MediaAPI, ReceiverCommands} from './contexts'
 import {notePlay, watchLoadingSessions} from './loadingSession'
 import {play} from './play'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
 import {setTrackPlayerUIState} from './playerState'
-import {savePlaceChosenInPause} from './progress/bookmarks'
+import {saveSeekWhilePaused} from './progress/bookmarks'
 
-// The devices that can play, and what a listener can tell the one that does.
+// The commands for playback, sent to whichever device is playing.
 
 // ---- The phone
 
 const RESUME_AFTER_MS = 750
 let pendingResume: number | undefined
-const forgetResume = () => {
+const cancelResume = () => {
   timer.clearTimeout(pendingResume)
   pendingResume = undefined
 }
 
-/** A stream that has run dry, or that the skip before has stopped, counts as paused. */
+/** Also true while a skip has paused playback or the stream is buffering. */
 const isListening = (state: RootState) => pendingResume !== undefined || isPhonePlaying(state)
 
-/** iOS may leave playback paused after a seek. Plays on once the last of a series of skips is over, unless another episode has come by then. */
+/** iOS may leave playback paused after a seek. Resumes after the last of several skips (debounced), unless another episode has been loaded. */
 const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
   if (phone.os !== 'ios') return
-  forgetResume()
-  const hasNewLoadBegun = watchLoadingSessions()
+  cancelResume()
+  const hasNewLoadStarted = watchLoadingSessions()
   pendingResume = timer.setTimeout(() => {
     pendingResume = undefined
-    if (hasNewLoadBegun() || getState().audioPlayer.isInTransition) return
+    if (hasNewLoadStarted() || getState().audioPlayer.isInTransition) return
     dispatch(resume()).catch(failure => warn(`resume after a skip: ${errorText(failure)}`))
   }, RESUME_AFTER_MS)
 }
 
-/** The phone's own player, as the device that plays while no other one is connected. */
+/** The phone's own player, used while no receiver is connected. */
 const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
   async pause() {
-    forgetResume()
+    cancelResume()
     await dispatch(pause({manual: true}))
   },
   async seek(positionSeconds) {
     await dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true}))
-    dispatch(savePlaceChosenInPause())
+    dispatch(saveSeekWhilePaused())
   },
   async skipForward(resumeAfter = false) {
     if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
     await dispatch(skipForward({seconds: getSkipSeconds(getState(), 'forward'), manual: true}))
-    dispatch(savePlaceChosenInPause())
+    dispatch(saveSeekWhilePaused())
   },
   async skipBackward(resumeAfter = false) {
     if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
     await dispatch(skipBackward({seconds: getSkipSeconds(getState(), 'back'), manual: true}))
-    dispatch(savePlaceChosenInPause())
+    dispatch(saveSeekWhilePaused())
   },
   setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),
   async loadMedia({autoplay = false, fromAutoplay = false}) {
@@ -76,28 +76,28 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
 
 let announced: ReceiverCommands | null = null
 
-/** The cast session hands its commands over once. They are used while `connected` of the `chromecast` slice is true. */
+/** Called once by the cast session. The commands are used while `connected` of the `chromecast` slice is true. */
 export const announceReceiver = (commands: ReceiverCommands) => {
   announced = commands
 }
 
 const connectedReceiver = ({chromecast}: RootState): ReceiverCommands | null => (chromecast.connected ? announced : null)
 
-// ---- Whichever plays
+// ---- The device that is playing
 
 /**
- * What a listener can tell the device that plays, whichever that is at the moment of the command. Screens find it in `MediaAPIContext`,
- * everybody else asks for it: `dispatch(media()).pause()`.
+ * Sends commands to the device that is playing at the time of each call. Components get it from `MediaAPIContext`, everything else with
+ * `dispatch(media()).pause()`.
  */
 export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
   const onPhone = dispatch(phoneDevice())
   const receiver = () => connectedReceiver(getState())
   const track = (event: EventName) => dispatch(trackAnalytics(event))
-  /** The phone's player reports by itself when it plays or pauses. */
-  const tell = async (command: 'play' | 'pause', report: () => void) => {
+  /** The phone's player tracks play and pause events itself, so `report` is only called for a receiver. */
+  const sendCommand = async (command: 'play' | 'pause', report: () => void) => {
     const connected = receiver()
-    // The phone's own commands note this themselves.
-    if (connected && command === 'pause') dispatch(holdBack())
+    // The phone's own commands do this themselves.
+    if (connected && command === 'pause') dispatch(preventAutoplay())
     if (connected && command === 'play') notePlay()
     try {
       await (connected ?? onPhone)[command]()
@@ -110,14 +110,14 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
     void onPhone.seek(positionSeconds)
     const connected = receiver()
     if (!connected) return
-    // The phone's player reports this seek, which must not go to the receiver once more.
+    // The phone's player reports this seek too, and it must not be sent to the receiver twice.
     dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
     void connected.seek(positionSeconds)
   }
   return {
-    play: () => tell('play', () => dispatch(trackPlayAnalytics())),
+    play: () => sendCommand('play', () => dispatch(trackPlayAnalytics())),
     trackAnalytics: track,
-    pause: () => tell('pause', () => track(EVENTS.PLAYER_PAUSE)),
+    pause: () => sendCommand('pause', () => track(EVENTS.PLAYER_PAUSE)),
     seek(positionSeconds) {
       moveTo(positionSeconds)
       track(EVENTS.PLAYER_SCRUBEND)
@@ -147,7 +147,7 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
 export const remoteCommand =
   (command: 'play' | 'pause'): AsyncAction =>
   async (dispatch, getState) => {
-    // A receiver on Android is told the same for both: the phone's player stands still and cannot know which one was meant.
+    // While casting, Android sends the same command for play and pause: the phone's player is paused and cannot know which one was meant.
     const isToggled = phone.os === 'android' && connectedReceiver(getState())
     await dispatch(media())[isToggled ? (isPaused(getState()) ? 'play' : 'pause') : command]()
   }

@@ -4,12 +4,12 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_PAUSE, AUDIOPLAYER_PLAY, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
 import * as adapter from './adapter'
 import {applySpeed, commandFromApp} from './commands'
-import {holdBackFirstPlay} from './firstPlay'
+import {warnBeforeFirstPlay} from './firstPlay'
 import {notePlay} from './loadingSession'
 import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {reloadEpisode} from './reload'
 
-/** Plays the current episode, or loads it again after an error. Rejects without an episode or a player. */
+/** Plays the current episode, or reloads it after an error. Rejects when there is no episode or the player is not initialized. */
 export const play =
   ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
@@ -23,21 +23,21 @@ export const play =
       return dispatch(reloadEpisode({autoPlayOnLoad: true, isFetchedAgain: true}))
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
-    // Of an episode that came by itself nobody hears until they want it.
+    // Errors of an episode that loaded automatically stay hidden until the user presses play.
     if (manual) {
       dispatch(setShowError(true))
       dispatch(setDontShowErrorInTransition(false))
     }
     const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
-    // One that is only on its way into the player, or whose place is not known yet, plays as soon as it is there.
+    // Still loading, or its start position is not known yet: it plays as soon as it is ready.
     if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
-    if (dispatch(holdBackFirstPlay())) {
-      // The episode before may have left it buffering.
+    if (dispatch(warnBeforeFirstPlay())) {
+      // The previous episode may have left the state at "buffering".
       dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
       dispatch({type: AUDIOPLAYER_PAUSE})
       return
     }
-    // Between two episodes nobody has forgotten it.
+    // A timer that expires between two episodes still stops playback.
     if (dispatch(dropExpiredSleepTimer()) && fromAutoplay && audioPlayer.fromTransition) return
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))

@@ -49,7 +49,7 @@ afterEach(async () => {
   Object.assign(console, {warn, error})
 })
 
-/** What sounds, what is shown and what follows. */
+/** What is playing, shown and queued. */
 function scene() {
   const {audioPlayer, playlist} = player.getState()
   const sounds = player.element.isPlaying ? player.element.source : null
@@ -64,10 +64,10 @@ async function open(episode: EpisodeToLoad, seconds = 0) {
 }
 
 test.each([
-  ['the first answer comes last', [60, 5, 20]],
-  ['the answers come in order', [5, 20, 40]],
-  ['the newest answer comes first', [40, 60, 5]],
-])('after one episode, another and the first again, everything agrees: %s', async (_promise, delays) => {
+  ['the first response arrives last', [60, 5, 20]],
+  ['the responses arrive in order', [5, 20, 40]],
+  ['the newest response arrives first', [40, 60, 5]],
+])('after opening one episode, another and the first again, player, screen and queue match: %s', async (_title, delays) => {
   server.delays = delays
   for (const episodeID of ['a', 'b', 'a']) void player.dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: true}))
   await expect.poll(scene).toEqual({sounds: 'a.mp3', shown: 'a', queue: ['b', 'c']})
@@ -79,14 +79,14 @@ test.each([
   })
 })
 
-test('of two presses in a list the later one opens, however long the first one takes', async () => {
+test('the latest of two pressed episodes opens, even if fetching the first takes longer', async () => {
   server.delays = [40, 0]
   for (const episodeID of ['a', 'b']) void player.dispatch(navigateToPlayerWithEpisodeId({episodeID}))
   await new Promise(resolve => setTimeout(resolve, 80))
   await expect.poll(scene).toMatchObject({sounds: 'b.mp3', shown: 'b'})
 })
 
-test('a film is loaded only for who may see it, and whoever listens listens on when that changes', async () => {
+test('video is only loaded for users who may watch it, and playback continues when that changes', async () => {
   Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'video'}}]})
   const setWifiOnly = (videoWifiOnly: boolean) =>
     player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, videoWifiOnly}}})
@@ -109,7 +109,7 @@ test('a film is loaded only for who may see it, and whoever listens listens on w
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
 })
 
-test('an episode that was pressed before the listener’s tier was known plays as the film that it is for them', async () => {
+test('an episode opened before the user’s tier is known switches to video once it is', async () => {
   Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'video'}}]})
   player.element.trackDelay = 20
   void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
@@ -119,7 +119,7 @@ test('an episode that was pressed before the listener’s tier was known plays a
   await expect.poll(scene).toMatchObject({sounds: 'a.m3u8'})
 })
 
-test('a download waits for no other one', async () => {
+test('a downloaded episode plays without waiting for a running download', async () => {
   const [episode] = server.episodes
   if (!episode) return
   const episodeData = {episode, downloadTime: 0, isAtmosTrack: false, isPenthera: false, isBrimolaPlus: false}
@@ -129,7 +129,7 @@ test('a download waits for no other one', async () => {
   await expect.poll(scene, {timeout: 1000}).toMatchObject({sounds: '/a.mp3'})
 })
 
-test('a press on play counts although the player has not got the waiting episode yet', async () => {
+test('pressing play works while the episode is still being loaded into the player', async () => {
   const {createTrack} = PlayerControl
   vi.spyOn(PlayerControl, 'createTrack').mockImplementationOnce(async track => {
     await player.dispatch(media()).play()
@@ -139,28 +139,28 @@ test('a press on play counts although the player has not got the waiting episode
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
 })
 
-/** Opens an episode whose track is there before its place is known. Returns what lets the server tell the place. */
-async function openWithoutPlace() {
-  let tellPlace = () => {}
+/** Opens an episode whose duration is known before the user's position is. Returns a function that lets the server respond with the position. */
+async function openWithoutPosition() {
+  let sendPosition = () => {}
   server.progress['ann-a'] = 50
-  server.delays = [new Promise(resolve => (tellPlace = resolve))]
+  server.delays = [new Promise(resolve => (sendPosition = resolve))]
   void player.dispatch(setCurrentEpisode({episode: server.episodes[0], autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration, {interval: 1}).toBe(1800)
-  return tellPlace
+  return sendPosition
 }
 
-test('a second press on an episode whose place is still looked for does not play its beginning', async () => {
-  const tellPlace = await openWithoutPlace()
+test('pressing play again while the position is being fetched does not play from the beginning', async () => {
+  const sendPosition = await openWithoutPosition()
   await player.dispatch(media()).play()
   expect(player.element.isPlaying).toBe(false)
-  tellPlace()
+  sendPosition()
   await expect.poll(() => player.element).toMatchObject({isPlaying: true, position: 900})
 })
 
-test('a pause that is pressed while an episode loads holds: it is ready at its place, and silent', async () => {
-  const tellPlace = await openWithoutPlace()
+test('an episode that is paused while it loads stays paused, at the user’s position', async () => {
+  const sendPosition = await openWithoutPosition()
   await player.dispatch(media()).pause()
-  tellPlace()
+  sendPosition()
   await expect.poll(isReady).toBe(true)
   expect(player.element).toMatchObject({isPlaying: false, position: 900})
 
@@ -172,16 +172,16 @@ test('a pause that is pressed while an episode loads holds: it is ready at its p
   expect(player.element.isPlaying).toBe(false)
 })
 
-test('whoever moves an episode while its place is still looked for stays where they went', async () => {
-  const tellPlace = await openWithoutPlace()
+test('seeking while the position is being fetched overrides that position', async () => {
+  const sendPosition = await openWithoutPosition()
   server.refused = ['SetListeningHistories']
   player.dispatch(media()).seek(300)
-  tellPlace()
+  sendPosition()
   await expect.poll(() => player.element.isPlaying).toBe(true)
   expect(player.element.position).toBe(300)
 })
 
-test('whoever logs out while a pressed episode is fetched hears no more of it', async () => {
+test('signing out while an episode is being fetched shows no error', async () => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   server.delays = [20]
   server.isBroken = true
@@ -191,20 +191,20 @@ test('whoever logs out while a pressed episode is fetched hears no more of it', 
   expect(alert).not.toHaveBeenCalled()
 })
 
-test('an episode that is not for this listener leaves alone what plays, and says so', async () => {
+test('opening a plus episode without the plus tier shows a toast and does not interrupt playback', async () => {
   const toasts: string[] = []
-  const stopDrawing = drawToastsWith(({text}) => toasts.push(text))
+  const stopRendering = drawToastsWith(({text}) => toasts.push(text))
   Object.assign(server.episodes[1] ?? {}, {media: []})
   await open({episodeID: 'a'}, 900)
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
   await player.dispatch(setCurrentEpisode({episodeID: 'b'}))
-  stopDrawing()
+  stopRendering()
   expect(toasts).toEqual(['This episode is for Brimola+ listeners.'])
   expect(scene()).toMatchObject({sounds: 'a.mp3', shown: 'a'})
   expect(player.getState().audioPlayer).toMatchObject({paused: false, playerVisible: false, loadingFlowUIState: LOADING_FLOW_UI_STATE_READY})
 })
 
-test('what a listener kept while they had the plus tier plays from wherever it is pressed', async () => {
+test('episodes downloaded with the plus tier still play after it ends, wherever they are opened from', async () => {
   const [episode] = server.episodes
   if (!episode) return
   episode.media = []
@@ -215,9 +215,9 @@ test('what a listener kept while they had the plus tier plays from wherever it i
 })
 
 test.each([
-  ['its record', () => navigateToPlayerWithEpisode({episode: server.episodes[1] as Episode})],
-  ['its id alone', () => navigateToPlayerWithEpisodeId({episodeID: 'b'})],
-])('without a network a press that has %s leaves alone what plays, and says why', async (_promise, press) => {
+  ['the whole episode', () => navigateToPlayerWithEpisode({episode: server.episodes[1] as Episode})],
+  ['only its ID', () => navigateToPlayerWithEpisodeId({episodeID: 'b'})],
+])('opening an episode offline, given %s, shows the offline dialog and does not interrupt playback', async (_title, press) => {
   await open({episodeID: 'a'}, 900)
   player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: false}))
   await player.dispatch(press())
@@ -226,38 +226,38 @@ test.each([
 })
 
 test.each([
-  ['gone', 'z', []],
-  ['out of reach', 'a', ['a']],
-])('whoever presses a recent search that is %s keeps it unless it is gone', async (_why, id, left) => {
+  ['no longer exists', 'z', []],
+  ['cannot be fetched', 'a', ['a']],
+])('a recent search whose episode %s is only removed if the episode no longer exists', async (_title, id, expected) => {
   server.isBroken = id === 'a'
   vi.spyOn(alerts, 'show').mockImplementation((_title, _message, buttons) => buttons?.[0]?.onPress?.())
   player.dispatch(putSearchHistory({resultType: 'episode', id, title: 'Harbour', image: 1}))
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: id}))
-  expect(player.getState().search.searchHistory.map(({data}) => data.id)).toEqual(left)
+  expect(player.getState().search.searchHistory.map(({data}) => data.id)).toEqual(expected)
 })
 
-test('an iPhone’s downloads make way for an episode that loads, not for a press that leads nowhere, and never for good', async () => {
+test('on iOS downloads pause while an episode loads, not when it cannot be fetched, and always resume', async () => {
   vi.spyOn(alerts, 'show').mockReturnValue()
   devices?.phone.set({os: 'ios'})
   player.dispatch(setDownloadInProgress('z', true))
-  const isHeld = () => player.getState().downloads.enginePaused
+  const arePaused = () => player.getState().downloads.enginePaused
   server.isBroken = true
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
-  expect(isHeld()).toBe(false)
+  expect(arePaused()).toBe(false)
 
   server.isBroken = false
   player.element.refusesNext = true
   vi.useFakeTimers()
   void player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'a'}))
   await vi.advanceTimersByTimeAsync(1000)
-  expect(isHeld()).toBe(true)
-  // Nothing else releases them on this system when the listener comes back.
+  expect(arePaused()).toBe(true)
+  // On iOS nothing else resumes them when the user returns to the app.
   player.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: 'background'}})
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(isHeld()).toBe(false)
+  expect(arePaused()).toBe(false)
 })
 
-test('a pause while buffering saves, and nothing saves after it', async () => {
+test('pausing while buffering saves the position and stops the progress timer', async () => {
   await open({episodeID: 'a'}, 720)
   void player.report('buffering')
   await player.dispatch(pause())
@@ -265,14 +265,14 @@ test('a pause while buffering saves, and nothing saves after it', async () => {
   expect(player.getState().audioPlayer.progressTimer).toBeNull()
 })
 
-test('a place that is chosen during a pause is saved', async () => {
+test('seeking while paused saves the new position', async () => {
   await open({episodeID: 'a'}, 720)
   await player.dispatch(pause())
   player.dispatch(media()).seek(900)
   await expect.poll(() => server.progress['ann-a']).toBe(50)
 })
 
-test('an episode that only waits in the player is never saved', async () => {
+test('the position of an episode that was loaded but never played is not saved', async () => {
   server.progress['ann-a'] = 40
   await open({episodeID: 'a', autoPlayOnLoad: false})
   server.progress['ann-a'] = 80
@@ -280,7 +280,7 @@ test('an episode that only waits in the player is never saved', async () => {
   expect(server.saves).toEqual([])
 })
 
-test('a paused episode follows the listener to the place where another device went on', async () => {
+test('a paused episode moves to the position reached on another device', async () => {
   server.progress['ann-a'] = 40
   await open({episodeID: 'a', autoPlayOnLoad: false})
   server.progress['ann-a'] = 80
@@ -289,25 +289,25 @@ test('a paused episode follows the listener to the place where another device we
   expect(player.element.position).toBe(1440)
 })
 
-test('an iPhone plays on when its stream has run dry, the second time in stereo instead of Dolby Atmos, and the mix goes on', async () => {
+test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
   devices?.phone.set({os: 'ios'})
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
   await open({episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 900)
   player.dispatch(setIsAtmosTrack({isAtmosTrack: true}))
   Object.assign(PlayerControl, {getProgress: () => ({position: player.element.position, buffered: player.element.position + 2, duration: 1800})})
-  const runDry = () => {
+  const emptyBuffer = () => {
     player.element.isPlaying = false
     return player.report('paused')
   }
-  await runDry()
+  await emptyBuffer()
   expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
-  await runDry()
+  await emptyBuffer()
   await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
   expect(player.element.position).toBe(900)
   expect(player.getState().audioPlayer.atmosDisabledForSession).toBe(true)
 })
 
-test('an iPhone that is paused right after a skip stays paused', async () => {
+test('on iOS, pausing right after a skip stays paused', async () => {
   devices?.phone.set({os: 'ios'})
   await open({episodeID: 'a'}, 60)
   vi.useFakeTimers()
@@ -318,7 +318,7 @@ test('an iPhone that is paused right after a skip stays paused', async () => {
   expect(player.element).toMatchObject({isPlaying: false, position: 90})
 })
 
-test('an iPhone that each skip has stopped plays on after the last of them', async () => {
+test('on iOS, where each skip pauses playback, it resumes after the last skip', async () => {
   devices?.phone.set({os: 'ios'})
   await open({episodeID: 'a'}, 60)
   vi.useFakeTimers()
@@ -339,7 +339,7 @@ test('an iPhone that each skip has stopped plays on after the last of them', asy
   expect(player.element).toMatchObject({isPlaying: false, position: 150})
 })
 
-test('whoever takes their headphones off in bed keeps their place and the sleep timer', async () => {
+test('taking off the headphones keeps the position and the sleep timer', async () => {
   Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'atmos'}}]})
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
   await open({episodeID: 'a'}, 600)
@@ -350,7 +350,7 @@ test('whoever takes their headphones off in bed keeps their place and the sleep 
   expect(player.getState().audioPlayer.sleepTimerValue).toBe(5)
 })
 
-test('a sleep timer that ran out during a pause does not stop the next play from the lock screen', async () => {
+test('a sleep timer that expired while paused does not stop playback started from the lock screen', async () => {
   await open({episodeID: 'a'}, 60)
   await player.dispatch(pause())
   player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now() - 1}})
@@ -359,7 +359,7 @@ test('a sleep timer that ran out during a pause does not stop the next play from
   expect(player.element.isPlaying).toBe(true)
 })
 
-test('leaving an episode saves it, and coming back goes on there', async () => {
+test('switching episodes saves the position, and returning resumes there', async () => {
   await open({episodeID: 'a'}, 900)
   await open({episodeID: 'b'})
   expect(server.progress).toEqual({'ann-a': 50})
@@ -367,7 +367,7 @@ test('leaving an episode saves it, and coming back goes on there', async () => {
   expect(player.element.position).toBe(900)
 })
 
-test('an episode that is left while the player still has the former one keeps its progress', async () => {
+test('an episode that is replaced before it was loaded keeps its saved progress', async () => {
   server.progress['ann-b'] = 70
   await open({episodeID: 'a'}, 900)
   player.element.trackDelay = 20
@@ -378,7 +378,7 @@ test('an episode that is left while the player still has the former one keeps it
 })
 
 const openAnother = () => player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
-test('while Android restricts the battery, the first play explains it and the second one plays; whoever drives just listens', async () => {
+test('with restricted battery usage on Android, the first play shows a warning and the second one plays; in a car it plays at once', async () => {
   player.dispatch(setIsRestrictedBattery({isRestrictedBattery: true}))
   player.dispatch(setAndroidAutoEvent({event: EVENTS.PLAYER_ONLOAD}))
   await open({episodeID: 'b'})
@@ -389,13 +389,13 @@ test('while Android restricts the battery, the first play explains it and the se
   await open({episodeID: 'a'})
   await expect.poll(() => Object.keys(player.getState().modal.modals)).toEqual([RESTRICTED_BATTERY_MODAL_KEY])
   expect(player.element.isPlaying).toBe(false)
-  // Or an iPhone, where Dolby Atmos is explained, would take the first stall for a pause.
+  // Otherwise iOS, which shows the Dolby Atmos warning this way, would treat the first buffer underrun as a pause by the user.
   expect(player.getState().audioPlayer.intentionallyPaused).toBe(false)
   await player.dispatch(play({manual: true}))
   expect(player.element.isPlaying).toBe(true)
 })
 
-test('the late duration of an episode that was left says nothing about the next one', async () => {
+test('a duration that arrives after switching episodes is not applied to the new one', async () => {
   server.progress['ann-b'] = 50
   player.element.metadataDelay = 30
   void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
@@ -407,7 +407,7 @@ test('the late duration of an episode that was left says nothing about the next 
 
 test.each([
   [
-    'the media host refused the track',
+    'the media server rejected the track',
     () => {
       player.element.refusesNext = true
       return openAnother()
@@ -415,7 +415,7 @@ test.each([
     {shown: 'b', sounds: 'b.mp3', position: 0},
   ],
   [
-    'the server stopped answering',
+    'the server stopped responding',
     () => {
       server.isBroken = true
       return openAnother()
@@ -423,14 +423,14 @@ test.each([
     {shown: 'a', sounds: 'a.mp3', position: 900},
   ],
   [
-    'the stream broke off',
+    'the stream was interrupted',
     () => {
       player.element.isPlaying = false
       player.dispatch(showPlaybackErrorAlert())
     },
     {shown: 'a', sounds: 'a.mp3', position: 900},
   ],
-])('after %s, nothing sounds and the next press of play recovers', async (_promise, breakIt, expected) => {
+])('after %s, playback stops and pressing play recovers', async (_title, breakIt, expected) => {
   await open({episodeID: 'a'}, 900)
   await breakIt()
   expect(player.element.isPlaying).toBe(false)
@@ -440,11 +440,11 @@ test.each([
 })
 
 test.each([
-  ['the next ones of the show', {episodeID: 'a'}, 'Harbour', ['b', 'c']],
+  ['the next episodes of the show', {episodeID: 'a'}, 'Harbour', ['b', 'c']],
   ['the next downloads of the show', {episodeID: 'a', isFromDownloads: true}, 'Harbour', ['c']],
   ['the rest of the mix', {episodeID: 'c', isCuratedMix: true, curatedMixId: 'm'}, 'Sea air', ['a', 'b']],
   ['nothing after the last one', {episodeID: 'c'}, '', []],
-])('the queue holds %s', async (_promise, episode, title, expected) => {
+])('the queue holds %s', async (_title, episode, title, expected) => {
   const [a, , c] = server.episodes
   if (a && c) player.dispatch(downloadsOf([a, c]))
   await open(episode)
@@ -452,80 +452,80 @@ test.each([
   expect(player.getState().playlist.playlistTitle).toBe(title)
 })
 
-const ends = async () => {
+const endTrack = async () => {
   player.hearTo(1800)
   player.element.isPlaying = false
   await player.report('playback-active-track-changed')
 }
 test.each([
-  ['heard to its end', ends, 100, []],
+  ['played to its end', endTrack, 100, []],
   ['skipped as done', () => player.dispatch(skipToNextTrack()), 100, []],
   ['skipped', () => player.dispatch(skipToNextTrack({markAsDone: false})), 25, ['a']],
-])('an episode %s makes way for the next, with its progress and its download as they should be', async (_promise, end, progress, downloads) => {
+])('an episode %s is followed by the next one, and its progress and download are updated', async (_title, end, progress, downloads) => {
   player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, downloadsDeletePlayedEpisodes: true}}})
   player.dispatch(downloadsOf(server.episodes.slice(0, 1)))
   await open({episodeID: 'a'}, 450)
   await end()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
   expect(server.progress['ann-a']).toBe(progress)
-  // Or an iPhone would take the next one's first stall for a pause, and stay silent.
+  // Otherwise iOS would treat the next episode's first buffer underrun as a pause by the user, and not resume.
   await expect.poll(() => player.getState().audioPlayer.intentionallyPaused).toBe(false)
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 
-test('a sleep timer that runs out between two episodes stops the second one', async () => {
+test('a sleep timer that expires between two episodes stops the second one', async () => {
   await open({episodeID: 'a'}, 450)
   player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now()}})
-  await ends()
+  await endTrack()
   await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
   await expect.poll(() => player.getState().audioPlayer.sleepTimerValue).toBe('OFF')
   expect(player.element.isPlaying).toBe(false)
 })
 
 test.each([
-  ['waits since the start', () => open({episodeID: 'b', autoPlayOnLoad: false, showError: false})],
+  ['was loaded at app start', () => open({episodeID: 'b', autoPlayOnLoad: false, showError: false})],
   [
-    'has followed without continuous playback',
+    'followed with continuous playback turned off',
     async () => {
       player.dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings: {...DEFAULT_SETTINGS, playbackContinuous: false}}})
       await open({episodeID: 'a'}, 450)
-      await ends()
+      await endTrack()
     },
   ],
-])('an episode that %s says so when it fails at the listener’s press', async (_why, bring) => {
+])('an episode that %s shows an error when it fails after the user pressed play', async (_title, load) => {
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()
-  await bring()
+  await load()
   await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
   await player.dispatch(play({manual: true}))
   player.dispatch(showPlaybackErrorAlert())
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
-test('an episode whose subscription has ended since the queue was built is passed over', async () => {
+test('a queued episode is skipped if the subscription that it needs has ended', async () => {
   Object.assign(server.episodes[1] ?? {}, {media: []})
   const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
   setEntitlement('brimolaPlus')
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => scene().queue).toEqual(['b', 'c'])
   setEntitlement('free')
-  await ends()
+  await endTrack()
   await expect.poll(scene).toMatchObject({sounds: 'c.mp3', shown: 'c'})
 })
 
 test.each([
   ['failed', (fails: boolean) => Object.assign(server, {refused: fails ? ['AllEpisodesBySeries'] : []})],
   ['had no network', (fails: boolean) => player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: !fails}))],
-])('a query that %s is not the end of the show: at the end of the episode the queue is built once more', async (_why, fail) => {
+])('when the query for the queue %s, the queue is built again at the end of the episode', async (_title, fail) => {
   player.dispatch(downloadsOf(server.episodes.slice(0, 1)))
   fail(true)
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => player.getState().playlist.hasFailed).toBe(true)
   fail(false)
-  await ends()
+  await endTrack()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
-test('who skips an episode before it is known what follows hears what follows', async () => {
+test('skipping an episode before its queue is built plays the next one', async () => {
   server.delays = [0, 0, 0, 100, 100]
   void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.element.isPlaying, {interval: 1}).toBe(true)
@@ -534,7 +534,7 @@ test('who skips an episode before it is known what follows hears what follows', 
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
-test('an episode of a mix that is loaded again while it loads keeps its mix', async () => {
+test('an episode of a mix that is reloaded while it loads keeps the queue of its mix', async () => {
   Object.assign(server.episodes[2] ?? {}, {mediaPlus: [{url: {url: 'c.mp3'}}, {url: {url: 'c.m3u8', featureName: 'atmos'}}]})
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
   player.element.trackDelay = 20
@@ -544,18 +544,18 @@ test('an episode of a mix that is loaded again while it loads keeps its mix', as
   await expect.poll(scene).toEqual({sounds: 'c.mp3', shown: 'c', queue: ['a', 'b']})
 })
 
-test('an episode that follows by itself has left the queue, also when the next queue cannot be built', async () => {
+test('an episode that follows automatically is removed from the queue, even if the next queue cannot be built', async () => {
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => scene().queue).toEqual(['b', 'c'])
   server.isBroken = true
-  await ends()
+  await endTrack()
   await expect.poll(scene).toEqual({sounds: 'b.mp3', shown: 'b', queue: ['c']})
 })
 
 test.each([
-  ['closes what was open over it', true, []],
-  ['leaves alone what is read elsewhere meanwhile', false, [ATMOS_INFO_MODAL_KEY]],
-])('the end of the last episode saves it, empties the player and %s', async (_promise, isRaised, stillOpen) => {
+  ['closes the dialogs of the player', true, []],
+  ['leaves dialogs open that were opened elsewhere', false, [ATMOS_INFO_MODAL_KEY]],
+])('the end of the last episode saves its progress, clears the player and %s', async (_title, isRaised, stillOpen) => {
   await open({episodeID: 'c'}, 1795)
   player.dispatch(setPlayerVisibility(isRaised))
   player.dispatch(setModal(ATMOS_INFO_MODAL_KEY, {}))

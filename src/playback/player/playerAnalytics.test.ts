@@ -10,12 +10,12 @@ const inCar = {...media, hasAttachedToAndroidAuto: true}
 const pausedInCar = {...inCar, lastAndroidAutoEvent: EVENTS.PLAYER_PAUSE}
 
 test.each([
-  ['a pause without a car is the phone’s', EVENTS.PLAYER_PAUSE, media, byHand, 'phone'],
-  ['a pause pressed in the car is the car’s', EVENTS.PLAYER_PAUSE, pausedInCar, byHand, 'carCommand'],
-  ['a pause pressed in the application takes playback back', EVENTS.PLAYER_PAUSE, inCar, byHand, 'backToPhone'],
-  ['a pause from the lock screen leaves it with the car', EVENTS.PLAYER_PAUSE, inCar, player, 'car'],
-  ['an episode that the car did not choose takes playback back', EVENTS.PLAYER_ONLOAD, inCar, player, 'backToPhone'],
-  ['what only measures listening never does', EVENTS.ENGAGED_LISTEN, inCar, byHand, 'car'],
-])('%s', (_promise, event, mediaState, playerState, expected) => {
+  ['a pause without a car counts for the phone', EVENTS.PLAYER_PAUSE, media, byHand, 'phone'],
+  ['a pause pressed in the car counts as a command of the car', EVENTS.PLAYER_PAUSE, pausedInCar, byHand, 'carCommand'],
+  ['a pause pressed in the app moves playback back to the phone', EVENTS.PLAYER_PAUSE, inCar, byHand, 'backToPhone'],
+  ['a pause from the lock screen still counts for the car', EVENTS.PLAYER_PAUSE, inCar, player, 'car'],
+  ['loading an episode outside the car moves playback back to the phone', EVENTS.PLAYER_ONLOAD, inCar, player, 'backToPhone'],
+  ['events that only measure playback never do', EVENTS.ENGAGED_LISTEN, inCar, byHand, 'car'],
+])('%s', (_title, event, mediaState, playerState, expected) => {
   expect(attributePlayerEvent(event, mediaState, playerState)).toBe(expected)
 })

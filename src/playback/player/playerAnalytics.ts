@@ -12,13 +12,13 @@ import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
 import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {phone} from '#/platform/phone/phone'
 
-/** The tenth of an episode that a percentage counts for. */
+/** Rounds a percentage to the decile that is tracked. */
 export const getHeartbeatDecile = (percentage: number): number => (percentage >= COMPLETE_PERCENTAGE_FOR_HEARTBEAT ? 100 : roundDownToClosestTens(percentage))
 
 function trackEventPlayer(moment: Parameters<typeof getDefaultPlayerAttributes>[0]): void {
   const {event, state} = moment
   const properties = getDefaultPlayerAttributes(moment)
-  // Screens mark an episode that comes from a search either with the kind of result or just with true.
+  // Screens mark an episode opened from search results with either the result type or `true`.
   const mark: QueryIdType | boolean | undefined = state.currentEpisode?.includeQueryID
   const queryIdType = typeof mark === 'string' ? mark : undefined
 
@@ -49,7 +49,7 @@ const CONTROL_EVENTS: readonly string[] = [
   EVENTS.PLAYER_ONLOAD,
 ]
 
-/** Whether the listener made the event by hand in the application. */
+/** True when the user triggered the event with a control in the app. */
 function isFromApp(event: EventName, {playSource, pauseSource, seekSource}: AudioPlayerState): boolean {
   switch (event) {
     case EVENTS.PLAYER_PLAY:
@@ -67,7 +67,7 @@ function isFromApp(event: EventName, {playSource, pauseSource, seekSource}: Audi
 
 type Attribution = 'phone' | 'car' | 'carCommand' | 'backToPhone'
 
-/** The car keeps what it started, until the listener uses the phone again. */
+/** What started in the car is attributed to the car until the user presses a control on the phone. */
 export function attributePlayerEvent(event: EventName, media: MediaState, player: AudioPlayerState): Attribution {
   if (!media.hasAttachedToAndroidAuto) return 'phone'
   if (event === media.lastAndroidAutoEvent) return 'carCommand'
@@ -84,9 +84,9 @@ const isUsingAndroidAuto =
     return attribution === 'car' || attribution === 'carCommand'
   }
 
-// ---- What everybody calls
+// ---- Tracking
 
-/** Sends a player event with all that is known of the episode and of the way it is heard. */
+/** Tracks a player event with the attributes of the episode and the current playback. */
 export const trackAnalytics =
   (event: EventName): AsyncAction<void> =>
   (dispatch, getState) => {

@@ -20,7 +20,7 @@ import {
 import {playbackErrorAlert} from '#/design/alerts'
 import {calculateSleepTimer, hasSleepTimerExpired} from './calculations'
 
-// Changes of the player's state that leave a trace or read the clock. The plain ones stand with the slice.
+// Changes of the player's state that also log or depend on the time. Plain action creators are in the slice.
 
 export const setTrackPlayerUIState =
   (playerState: TrackPlayerUIState): AsyncAction<void> =>
@@ -50,23 +50,23 @@ export const setSleepTimer =
     dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: calculateSleepTimer(value)})
   }
 
-/** One that ran out while nothing played: whoever plays on has forgotten it. False when there was none. */
+/** Turns off a sleep timer that expired while paused, so that it does not stop new playback. Returns true if there was one. */
 export const dropExpiredSleepTimer = (): AsyncAction<boolean> => (dispatch, getState) => {
   const hasExpired = hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)
   if (hasExpired) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   return hasExpired
 }
 
-/** The controls can be pressed, and the next play loads the episode again. */
+/** Leaves the controls enabled; the next press on play reloads the episode. */
 export const putPlayerInRecoverableErrorState = (): AsyncAction<void> => dispatch => {
   dispatch(setRetryOnPlay(true))
-  // A stream that breaks off reports no pause.
+  // An interrupted stream reports no "paused" event.
   dispatch(playerPlaying(false))
   dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
 }
 
-/** One alert at a time, and none for an episode that nobody asked for. */
+/** Shows one alert at a time, and none for an episode that loaded automatically. */
 export const showPlaybackErrorAlert = (): AsyncAction<void> => (dispatch, getState) => {
   const {playbackErrorVisible, showError, dontShowErrorInTransition} = getState().audioPlayer
   if (showError && !dontShowErrorInTransition && !playbackErrorVisible) {

@@ -20,15 +20,15 @@ const QUEUE_LENGTH = 5
 
 type Program = {episodes: PlayerEpisode[]; title: string}
 const emptyProgram: Program = {episodes: [], title: ''}
-/** `hasFailed` tells a failure from the end of a show. */
+/** `hasFailed` distinguishes a failure from the end of a show. */
 type Attempt = Program & {hasFailed: boolean}
 
-// ---- What follows an episode
+// ---- Finding the next episodes
 
-/** Dates are ISO texts, so they compare as texts. */
+/** Dates are ISO strings, so they can be compared as strings. */
 const releaseOf = ({releaseDatePlus, releaseDate}: Episode) => releaseDatePlus || releaseDate || ''
 
-/** The show's downloads that were released after the date, oldest first. */
+/** The show's downloads released after the date, oldest first. */
 export function getOfflinePlaylistEpisodes(
   downloadedEpisodes: readonly DownloadedEpisodeItem[],
   seriesID: string,
@@ -75,10 +75,10 @@ async function programOfCuratedMix({curatedMixId, episodeID}: ProgramOptions): P
   const {episodes, title} = await queryCuratedMix({curatedMixId, fetchPolicy: 'cache-first'})
   const index = episodes.findIndex(({id}) => id === episodeID)
   if (index < 0) return emptyProgram
-  // The mix holds only part of each record: sharing, the lock screen, cars and receivers need the rest.
+  // The mix returns partial episodes: sharing, the lock screen, cars and receivers need all fields.
   const following = episodes.slice(index + 1, index + 1 + QUEUE_LENGTH)
-  const whole = await Promise.all(following.map(({id}) => fetchEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
-  return {episodes: following.map((episode, position) => whole[position] ?? episode), title}
+  const complete = await Promise.all(following.map(({id}) => fetchEpisode({episodeID: id, fetchPolicy: 'cache-first'})))
+  return {episodes: following.map((episode, position) => complete[position] ?? episode), title}
 }
 
 const programs: Record<PlaylistType, (options: ProgramOptions) => Program | Promise<Program>> = {
@@ -97,9 +97,9 @@ export async function generatePlaylistProgram(options: ProgramOptions): Promise<
   }
 }
 
-// ---- What the listener can hear of it now
+// ---- What the user can play
 
-/** Free listeners have no Dolby Atmos feed, whatever their settings say. */
+/** Users without the plus tier have no Dolby Atmos feed, whatever their settings are. */
 export function getWantedAudioType(state: RootState): MediaType {
   const {atmosDisabledForSession, spatialAudioEnabled} = state.audioPlayer
   const {isAtmosEnabled} = state.settings.settings
@@ -133,7 +133,7 @@ export type QueueOptions = {
 const builds = latestOnly()
 let newestBuild: Promise<unknown> | undefined
 
-/** Builds what plays after the episode; without one it empties the queue. */
+/** Builds the queue that follows the episode. Without an episode it clears the queue. */
 export const playlistProgramInit =
   ({currentEpisode, ...options}: QueueOptions = {}): AsyncAction =>
   async dispatch => {
@@ -143,14 +143,14 @@ export const playlistProgramInit =
       return
     }
     const {loadingSessionID} = options
-    const hasNewLoadBegun = loadingSessionID ? () => !isNewestLoadingSession(loadingSessionID) : watchLoadingSessions()
-    if (hasNewLoadBegun()) return
-    newestBuild = dispatch(buildQueue(currentEpisode, options, hasNewLoadBegun))
+    const hasNewLoadStarted = loadingSessionID ? () => !isNewestLoadingSession(loadingSessionID) : watchLoadingSessions()
+    if (hasNewLoadStarted()) return
+    newestBuild = dispatch(buildQueue(currentEpisode, options, hasNewLoadStarted))
     await newestBuild
   }
 
 const buildQueue =
-  (currentEpisode: Episode, options: QueueOptions, hasNewLoadBegun: () => boolean): AsyncAction =>
+  (currentEpisode: Episode, options: QueueOptions, hasNewLoadStarted: () => boolean): AsyncAction =>
   async (dispatch, getState) => {
     const {isFromDownloads, isCuratedMix = false, curatedMixId = null} = options
     const isNewest = builds.begin()
@@ -169,20 +169,20 @@ const buildQueue =
       curatedMixId,
     })
     const playable = await Promise.all(episodes.map(episode => isPlayable(episode, getState())))
-    if (hasNewLoadBegun() || !isNewest()) {
+    if (hasNewLoadStarted() || !isNewest()) {
       trace('Breaking out of playlistProgramInit because playlist was cancelled')
       return
     }
-    // Until it is known better, the rest of the former queue follows.
+    // Keep the rest of the previous queue until a retry succeeds.
     if (hasFailed) return void dispatch(setPlaylist({...getState().playlist, hasFailed}))
     const {appMode} = getState()
     const playlistEpisodes = episodes.filter(({id, series}, index) => playable[index] && id !== currentEpisode.id && suitsMode(appMode, series))
-    // Without a network nobody could tell more than the downloads.
+    // An offline queue only holds downloads; `hasFailed` rebuilds it once online.
     const isProvisional = audioPlayer.offlineMode && !isFromDownloads
     dispatch(setPlaylist({playlistEpisodes, playlistTitle: title, hasFailed: isProvisional}))
   }
 
-/** The episode that plays has left the queue, however long the next one takes to build. */
+/** Removes the episode that now plays, and all before it, without waiting for the next queue. */
 export const takeFromQueue =
   (episodeID: string): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -191,17 +191,17 @@ export const takeFromQueue =
     if (index >= 0) dispatch(setPlaylist({...playlist, playlistEpisodes: playlist.playlistEpisodes.slice(index + 1)}))
   }
 
-/** What the current episode was played from, for whoever loads it or its queue once more. */
+/** What the current episode was opened from, needed to reload the episode or rebuild its queue. */
 export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 'isCuratedMix' | 'curatedMixId'>> => (_dispatch, getState) => {
   const {audioPlayer, playlist} = getState()
   const {playlistType, curatedMixId} = playlist
   const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
-  // A mix without a network is followed by downloads, but stays the mix.
+  // Offline, a mix is followed by downloads but is still a mix.
   const isCuratedMix = playlistType === 'CURATEDMIX' || (playlistType === 'DOWNLOADS' && !isFromDownloads && curatedMixId !== null)
   return {isFromDownloads, isCuratedMix, curatedMixId}
 }
 
-/** Finds out once more what follows the current episode. */
+/** Builds the current episode's queue again. */
 export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
@@ -210,7 +210,7 @@ export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
   await dispatch(playlistProgramInit({...dispatch(getOrigin()), currentEpisode, seriesID: series?.id ?? currentEpisode.seriesID, includeQueryID}))
 }
 
-/** Ends when it is known what follows, if that can be found out. */
+/** Waits until the queue is built, and retries once if that failed. */
 export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
   await newestBuild
   if (getState().playlist.hasFailed) await dispatch(rebuildQueue())

@@ -8,39 +8,39 @@ import {replaceDownload} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {saveBookmark} from './progress/bookmarks'
-import {hasJustSounded} from './progress/position'
+import {hasJustPlayed} from './progress/position'
 import {getOrigin} from './queue'
 
-// The current episode once more, because something else of it should play.
+// Reloads the current episode to play another version of it.
 
 type Reload = Pick<EpisodeToLoad, 'atmosDisabledForSession' | 'audioOnly' | 'ignoreDownloadedEpisodes' | 'resetScreenMode'> & {
-  /** By default it plays on if it played. */
+  /** By default it plays if it was playing. */
   autoPlayOnLoad?: boolean
-  /** Its record, too, may be out of date. */
+  /** Also fetches the episode again. */
   isFetchedAgain?: boolean
 }
 
-/** The user is listening, or has pressed play a moment ago. */
-function isWantedToPlay(state: RootState): boolean {
+/** True if the user is playing the episode or has pressed play while it loads. */
+function shouldBePlaying(state: RootState): boolean {
   const {autoPlayOnLoad, playheadStartPosition} = state.audioPlayer
   if (playheadStartPosition == null) return autoPlayOnLoad
   return state.chromecast.connected ? !isPaused(state) : isPhonePlaying(state)
 }
 
-/** Loads the current episode again. It goes on to the second where it was, and what follows it stays the same. */
+/** Reloads the current episode at the same position, and keeps its queue. */
 export const reloadEpisode =
-  ({isFetchedAgain = false, ...how}: Reload = {}): AsyncAction =>
+  ({isFetchedAgain = false, ...options}: Reload = {}): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode} = getState().audioPlayer
     if (!currentEpisode) return
     const {id: episodeID, includeQueryID} = currentEpisode
     const record = isFetchedAgain ? {episodeID} : {episode: currentEpisode}
     await dispatch(
-      setCurrentEpisode({autoPlayOnLoad: isWantedToPlay(getState()), ...how, ...record, ...dispatch(getOrigin()), includeQueryID, keepsPlace: true}),
+      setCurrentEpisode({autoPlayOnLoad: shouldBePlaying(getState()), ...options, ...record, ...dispatch(getOrigin()), includeQueryID, keepsPosition: true}),
     )
   }
 
-/** Changes between audio and video when the other one should play. */
+/** Switches between audio and video if the other one should be playing. */
 export const resetEpisode =
   ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {
@@ -53,37 +53,37 @@ export const resetEpisode =
     void dispatch(reloadEpisode({resetScreenMode: isVideoHeldBack(getState()) || wantsVideo, audioOnly: !wantsVideo, ignoreDownloadedEpisodes}))
   }
 
-/** The network has gone and the stream has run dry, but the episode has been kept on the device since it was loaded. */
+/** True when the stream is out of buffer while offline, but the episode has been downloaded since it was loaded. */
 export function canPlayOnFromDevice(state: RootState): boolean {
   const {currentEpisode, currentSourceUrl, trackPlayerUIState} = state.audioPlayer
-  const isDry = trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING && isOffline(state) && !state.chromecast.connected
-  return isDry && !isStoredMedia(currentSourceUrl) && isDownloaded(state, currentEpisode?.id)
+  const isOutOfBuffer = trackPlayerUIState === TRACK_PLAYER_UI_STATE_BUFFERING && isOffline(state) && !state.chromecast.connected
+  return isOutOfBuffer && !isStoredMedia(currentSourceUrl) && isDownloaded(state, currentEpisode?.id)
 }
 
-/** A stored copy that cannot be played gives way to the stream. Returns false when there is none. */
+/** Fallback for a download that cannot be played. Returns false when the current media is no download, or while offline. */
 export const playStreamInstead = (): AsyncAction<boolean> => (dispatch, getState) => {
   const state = getState()
   if (!isStoredMedia(state.audioPlayer.currentSourceUrl) || !isOnline(state)) return false
   warn('The stored copy cannot be played', {episodeID: state.audioPlayer.currentEpisode?.id})
   void dispatch(replaceDownload({episodeId: state.audioPlayer.currentEpisode?.id ?? ''}))
-  // The failure has paused the player already.
-  void dispatch(reloadEpisode({autoPlayOnLoad: isWantedToPlay(state) || hasJustSounded(), ignoreDownloadedEpisodes: true}))
+  // The failure has already paused the player.
+  void dispatch(reloadEpisode({autoPlayOnLoad: shouldBePlaying(state) || hasJustPlayed(), ignoreDownloadedEpisodes: true}))
   return true
 }
 
-/** A film streams, and the Wi-Fi that the user keeps films for is gone. */
-export function isFilmStranded(state: RootState): boolean {
+/** True when video is streaming over mobile data although the user allows it on Wi-Fi only. */
+export function isVideoWithoutWifi(state: RootState): boolean {
   const {currentSourceUrl, mediaTypePlaying} = state.audioPlayer
   return mediaTypePlaying === 'video' && !isStoredMedia(currentSourceUrl) && isOnline(state) && isVideoHeldBack(state) && !state.chromecast.connected
 }
 
-/** The sound goes on. Who was watching is asked whether to use mobile data. */
-export const leaveWifi = (): AsyncAction => async (dispatch, getState) => {
+/** Switches to audio. A user who was watching is asked whether to use mobile data. */
+export const onWifiLost = (): AsyncAction => async (dispatch, getState) => {
   if (isVideoInView(getState())) dispatch(showNotice('videoWifiOnly'))
   await dispatch(resetEpisode())
 }
 
-/** The listener has just become a plus listener: the episode may have a picture now. */
+/** The user has just subscribed: the episode may now be available as video. */
 export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState) => {
   trace('onSubscribeToBrimola')
   if (!getState().audioPlayer.currentEpisode) return
@@ -92,7 +92,7 @@ export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState
   await dispatch(resetEpisode())
 }
 
-/** Dolby Atmos has become possible, or impossible. The sound stops unless `playsOn`: the listener may have taken their headphones off. */
+/** Dolby Atmos has become available or unavailable. Pauses unless `playsOn`, since the user may have taken off their headphones. */
 export const onToggleAtmos =
   ({playsOn = false} = {}): AsyncAction =>
   async (dispatch, getState) => {

@@ -7,8 +7,8 @@ import {haveCaughtUpWithBuffer} from './calculations'
 import {reloadEpisode} from './reload'
 
 /**
- * iOS pauses a stream that has used up its buffer and leaves it so. Plays on when that was the reason; the second time since the last seek,
- * a Dolby Atmos stream makes way for the smaller stereo one.
+ * iOS pauses a stream whose buffer is empty and does not resume it. Resumes playback if that was the reason; the second time since the last
+ * seek, it falls back from Dolby Atmos to the smaller stereo stream.
  */
 export const onPausedDueToBuffering = (): AsyncAction => async (dispatch, getState) => {
   if (!haveCaughtUpWithBuffer(PlayerControl.getProgress())) return

@@ -25,16 +25,16 @@ import {watchLoadingSessions} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
 import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
-import {beginListening} from './progress/listening'
+import {onPlaybackStarted} from './progress/listening'
 import {repairQueue} from './queue'
 import {onPausedDueToBuffering} from './stallHandler'
 
-/** How long an ended episode waits for what follows. */
-const REPAIR_MS = 5000
+/** Timeout for building the queue at the end of an episode. */
+const REPAIR_QUEUE_TIMEOUT_MS = 5000
 
-// What the phone's player reports becomes the state that everybody sees.
+// Maps the events of the phone's player to the store.
 
-/** The listener's speed, and progress saved from now on. */
+/** Applies the user's speed and starts saving progress. */
 const actionsOnPlay = (): AsyncAction<void> => dispatch => {
   dispatch(applySpeed())
   dispatch(stopProgressTimer())
@@ -51,8 +51,8 @@ export const actionsOnPause = (): AsyncAction<void> => dispatch => {
 const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
-  if (!chromecast.connected) void dispatch(beginListening())
-  // The lock screen plays on by itself.
+  if (!chromecast.connected) void dispatch(onPlaybackStarted())
+  // Playback from the lock screen skips `play()`, which normally does this.
   if (audioPlayer.progressTimer === null) dispatch(dropExpiredSleepTimer())
   dispatch(actionsOnPlay())
 }
@@ -86,12 +86,12 @@ const onTrackEnded =
     dispatch(setInTransition({inTransition: true}))
     if (!continues) dispatch(setDontShowErrorInTransition(true))
     if (getState().playlist.playlistEpisodes.length === 0) {
-      const hasNewLoadBegun = watchLoadingSessions()
-      await timeout({callback: () => dispatch(repairQueue()), timeoutValue: REPAIR_MS, name: 'repairQueue'})
-      if (hasNewLoadBegun()) return
+      const hasNewLoadStarted = watchLoadingSessions()
+      await timeout({callback: () => dispatch(repairQueue()), timeoutValue: REPAIR_QUEUE_TIMEOUT_MS, name: 'repairQueue'})
+      if (hasNewLoadStarted()) return
     }
     const {playlistEpisodes, hasFailed} = getState().playlist
-    // Without a network a download may follow.
+    // Offline, a download may still follow.
     if (playlistEpisodes.length > 0 || (hasFailed && isOffline(getState()) && !audioPlayer.offlineMode)) {
       const stopsOffline = netInfo.isOfflineBuffered && !config.audioplayer_offline_continuous_playback
       await dispatch(
@@ -109,7 +109,7 @@ const onTrackEnded =
     await dispatch(onEnd({downloadsDeletePlayedEpisodes, isFinished}))
   }
 
-/** `isFinished` belongs to the end of a track: false when the listener skipped the rest. */
+/** `isFinished` only matters at the end of a track: false when the user skipped the rest. */
 export const handlePlaybackStateChange =
   ({state, isFinished = true}: {state: AVPlayerEvent; isFinished?: boolean}): AsyncAction =>
   async (dispatch, getState) => {
@@ -133,7 +133,7 @@ export const handlePlaybackStateChange =
     }
   }
 
-/** Without `markAsDone` the episode keeps the progress it has. */
+/** Without `markAsDone` the episode keeps its progress. */
 export const skipToNextTrack =
   ({markAsDone = true}: {markAsDone?: boolean} = {}): AsyncAction =>
   async (dispatch, getState) => {

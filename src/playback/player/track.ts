@@ -21,9 +21,9 @@ import {handleMediaUrl} from './calculations'
 import {generateRequestHeader} from './mediaHeaders'
 import {getWantedAudioType} from './queue'
 
-// What the player is given for an episode: a stream or a stored file, and what lock screens show of it.
+// Chooses what the player loads for an episode, a stream or a download, and the metadata for the lock screen.
 
-/** Only iOS plays Dolby Atmos, and only for a listener who wants it on a device that can. */
+/** Only iOS plays Dolby Atmos, if the user has enabled it and the device supports it. */
 async function getIsAtmosTrack(state: RootState, episode: Episode): Promise<boolean> {
   const {audioPlayer, downloads, settings} = state
   if (phone.os !== 'ios' || !settings.settings.isAtmosEnabled || !audioPlayer.spatialAudioEnabled) return false
@@ -40,7 +40,7 @@ export async function choosesAtmos(state: RootState, episode: Episode): Promise<
 
 export type TrackOptions = {
   episode: Episode
-  /** Empty when stored files do not count. */
+  /** Pass an empty array to ignore downloads. */
   downloadedEpisodes: readonly DownloadedEpisodeItem[]
   audioOnly?: boolean
 }
@@ -51,7 +51,7 @@ function getWantedMediaType(state: RootState, {episode, audioOnly}: TrackOptions
 
 type ChosenMedia = {url: string; mime: string; mediaType: MediaType; isAtmosStream: boolean}
 
-/** Nothing when the listener's tier or the network leaves nothing to play. */
+/** Null when nothing can be played with the user's tier and network. */
 export async function chooseMedia(state: RootState, options: TrackOptions): Promise<ChosenMedia | null> {
   const {episode, downloadedEpisodes} = options
   const {atmosDisabledForSession, spatialAudioEnabled} = state.audioPlayer

@@ -27,9 +27,9 @@ import {trackAnalytics} from '../playerAnalytics'
 import {setSleepTimer} from '../playerState'
 import {saveProgress} from './historyQueue'
 
-// ---- Storing one figure
+// ---- Saving a percentage
 
-/** The last save on this device, from which the next start goes on. */
+/** The last position saved on this device; the next app start resumes from it. */
 export type MostRecentHistory = {
   episodeID: string
   historyEpisodeID: string | null
@@ -44,17 +44,17 @@ type Bookmark = {
   currentEpisode: Episode & Pick<PlayerEpisode, 'historyEpisodeId'>
   /** 0 to 100. */
   percentageCompleted: number
-  /** When that was heard; now, unless told otherwise. */
+  /** When the user reached this percentage; defaults to now. */
   updatedAt?: string
   /** Seconds; 0 when unknown. */
   duration?: number | null
   shouldSaveMostRecentHistory?: boolean
-  /** The queue that it was heard in. */
+  /** The queue that the episode was played from. */
   playlistType?: PlaylistType
   curatedMixId?: string | null
 }
 
-/** Notes a figure wherever the application keeps one, and sends it or has it wait. Completes once a request has ended, and never rejects. */
+/** Saves the percentage to the store, the device and the server, or queues it while offline. Resolves when the request ends; never rejects. */
 export const storeBookmark =
   ({
     currentEpisode: episode,
@@ -63,18 +63,18 @@ export const storeBookmark =
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
-    ...heard
+    ...progress
   }: Bookmark): AsyncAction =>
   async (dispatch, getState) => {
     const {id: episodeID, historyEpisodeId: historyEpisodeID = null} = episode
-    const isComplete = heard.percentageCompleted >= COMPLETE_PERCENTAGE
-    const percentageCompleted = isComplete && duration ? 100 : heard.percentageCompleted
+    const isComplete = progress.percentageCompleted >= COMPLETE_PERCENTAGE
+    const percentageCompleted = isComplete && duration ? 100 : progress.percentageCompleted
 
     dispatch(setEpisodes({currentEpisode: episode, percentageCompleted, updatedAt}))
     if (isComplete) dispatch(setCompleteEpisode(episode))
     else dispatch(removeCompletedEpisode(episode))
 
-    // Everything on the device comes before the request: by its end the listener may have signed out.
+    // Write everything on the device before sending the request: the user may sign out while it is pending.
     if (shouldSaveMostRecentHistory) {
       const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt}
       void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
@@ -84,22 +84,22 @@ export const storeBookmark =
     const entry = {id: getHistoryID(getUserIdSilently(), episodeID), episodeID, percentageCompleted, updatedAt}
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
-    // Also with the phone in the pocket: another device may take over at any moment.
+    // Sent in the background too: the user may continue on another device at any time.
     const sendNow = isOnline(getState())
     if (!sendNow) debug(`User offline - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
     return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
   }
 
-// ---- Saving where the player stands
+// ---- Saving the player's current position
 
 type SaveOptions = {
   percentageOverride?: number | null
-  /** Asks the player, which knows more than the store while the application is in the background. */
+  /** Reads the position from the player, which is more up to date than the store while the app is in the background. */
   usePlayerInProgress?: boolean
-  /** Unless told otherwise, what children hear does not wait in the player of whoever has lent them the phone. */
+  /** Defaults to false in kids mode, so that the parent's own episode is restored at the next start. */
   shouldSaveMostRecentHistory?: boolean
-  /** The episode to save, when it is no longer the one that plays; with the player's figures of that moment, in seconds. */
+  /** Saves this episode instead of the current one, with the player's values from that moment, in seconds. */
   episodeOverride?: PlayerEpisode | null
   playerDuration?: number | null
   playerPosition?: number | null
@@ -107,25 +107,25 @@ type SaveOptions = {
 
 const percentageOf = (position?: number | null, duration?: number | null) => ((position ?? 0) / (duration || Number.NaN)) * 100 || 0
 
-/** The first source that knows a figure above 0. */
+/** Returns the first source with a value above 0. */
 function chooseProgress({audioPlayer, chromecast, screen}: RootState, options: SaveOptions): number {
   const {percentageOverride, usePlayerInProgress, episodeOverride, playerDuration, playerPosition} = options
   if (percentageOverride) return percentageOverride
-  // A player on its way to another position still tells of the old one.
+  // While a seek is in progress the player still reports the old position.
   if (chromecast.connected || audioPlayer.isSeeking) return audioPlayer.percentageCompleted
   if (screen.appState !== 'background' && !usePlayerInProgress) {
     return (episodeOverride && percentageOf(playerPosition, playerDuration)) || audioPlayer.percentageCompleted
   }
   try {
-    const heard = percentageOf(playerPosition || adapter.getProgress(), playerDuration || adapter.getDuration())
-    return heard || audioPlayer.percentageCompleted
+    const percentage = percentageOf(playerPosition || adapter.getProgress(), playerDuration || adapter.getDuration())
+    return percentage || audioPlayer.percentageCompleted
   } catch (failure) {
     warn('Error getting TrackPlayer Duration or Position', {error: errorText(failure)})
     return audioPlayer.percentageCompleted
   }
 }
 
-/** Saves how far the current episode has been heard on this device. Without anything new there is nothing to say. Never rejects. */
+/** Saves the user's progress in the current episode. A no-op if nothing has been played on this device since the last save. Never rejects. */
 export const saveBookmark =
   (options: SaveOptions = {}): AsyncAction =>
   async (dispatch, getState) => {
@@ -152,12 +152,12 @@ export const saveBookmark =
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
 
-/** No pause will follow that could save it. */
-export const savePlaceChosenInPause = (): AsyncAction<void> => (dispatch, getState) => {
+/** While paused, no "paused" event follows that would save the new position. */
+export const saveSeekWhilePaused = (): AsyncAction<void> => (dispatch, getState) => {
   if (getState().audioPlayer.paused) void dispatch(saveBookmark())
 }
 
-// ---- While the player plays
+// ---- During playback
 
 const TICK_MS = 1000
 
@@ -165,23 +165,23 @@ const isDue = ({config}: RootState, last: number | null) => last === null || ste
 
 const reported = moduleState('user', () => ({episodeID: '', at: null as number | null}))
 
-/** Tells analytics that an episode plays, on whichever device: from its first second, then once in each interval. */
+/** Tracks that an episode is playing, on the phone or a receiver: when it starts, then once per interval. */
 export const reportPlaying =
-  ({hasJustBegun = false} = {}): AsyncAction<void> =>
+  ({hasJustStarted = false} = {}): AsyncAction<void> =>
   (dispatch, getState) => {
     const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
-    if (!hasJustBegun && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
+    if (!hasJustStarted && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
     reported.value = {episodeID, at: steadyNow()}
     dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
   }
 
-/** Saves when the last time is longer ago than the configured interval. */
+/** Saves if the configured interval has passed since the last save. */
 export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {
   const {heardAt, lastSavedBookmarkTime} = getState().audioPlayer
   if (heardAt && isDue(getState(), lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
-/** Once a second: the sleep timer, and a save when it is due. */
+/** Runs every second: ends an expired sleep timer, and saves when due. */
 const tick = (): AsyncAction => async (dispatch, getState) => {
   if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
     debug('Sleep timer expired')
@@ -190,7 +190,7 @@ const tick = (): AsyncAction => async (dispatch, getState) => {
   }
   const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
   if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
-    // The stream broke off, which comes without a pause.
+    // The stream was interrupted, which sends no "paused" event.
     void dispatch(saveBookmark())
     dispatch(stopProgressTimer())
   } else {
@@ -210,11 +210,11 @@ export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) 
   dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
 }
 
-// ---- When the listener leaves
+// ---- On sign-out
 
-const saveWhatPlays = (): AsyncAction => async (dispatch, getState) => {
-  // The place is kept for its listener only, so the device gets no trace of it.
+const saveCurrentPosition = (): AsyncAction => async (dispatch, getState) => {
+  // The server keeps the position for this user, so nothing is stored on the device.
   if (!isPaused(getState())) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
 }
 
-onSignOut({name: 'player', save: dispatch => dispatch(saveWhatPlays()), end: dispatch => dispatch(reset())})
+onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset())})

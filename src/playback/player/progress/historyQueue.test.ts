@@ -5,7 +5,7 @@ import type {PlayerEpisode} from '#/data/content/records'
 import {getProgress} from '#/data/store/selectors'
 import {fakePlayer, fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, getWaitingHistory, saveProgress, syncListeningHistory} from './historyQueue'
-import {getSettledPlace, restoreWaitingPlaces, settlePlace} from './place'
+import {getStartPlace, prefetchStartPlace, restoreWaitingPlaces} from './place'
 
 let server: ReturnType<typeof fakeServer>
 const {warn, error} = console
@@ -23,12 +23,12 @@ afterEach(() => {
 const progress = (percentageCompleted: number) => ({percentageCompleted, seriesID: 's', historyEpisodeID: null, updatedAt: '2024-03-01T00:00:00.000Z'})
 const offline = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: false})
 const live = (episodeID: string, percentage: number) => saveProgress(episodeID, progress(percentage), {sendNow: true})
-const answersSlowly = () => server.delays.push(20)
-const aMoment = () => new Promise(resolve => setTimeout(resolve, 5))
+const delayNextResponse = () => server.delays.push(20)
+const shortDelay = () => new Promise(resolve => setTimeout(resolve, 5))
 
 test.each<[string, () => Promise<unknown>, [string, number][][]]>([
   [
-    'what was heard offline goes out in one request, the latest figure of each episode',
+    'offline progress is sent in one request, with the latest percentage of each episode',
     async () => {
       await Promise.all([offline('a', 20), offline('b', 30), offline('a', 25)])
       await Promise.all([syncListeningHistory(), syncListeningHistory()])
@@ -41,31 +41,31 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     ],
   ],
   [
-    'a figure saved while the queue is on its way comes after it',
+    'progress saved while the queue is being sent is sent after it',
     async () => {
       await offline('a', 20)
-      answersSlowly()
+      delayNextResponse()
       const sync = syncListeningHistory()
-      await aMoment()
+      await shortDelay()
       await Promise.all([sync, live('a', 40)])
     },
     [[['a', 20]], [['a', 40]]],
   ],
   [
-    'a queue that is sent between two saves of an episode leaves it to them',
+    'a queue that is sent between two saves of an episode does not include that episode',
     async () => {
       await offline('b', 30)
-      answersSlowly()
+      delayNextResponse()
       const save = live('a', 40)
-      await aMoment()
+      await shortDelay()
       const sync = syncListeningHistory()
-      await aMoment()
+      await shortDelay()
       await Promise.all([save, sync, live('a', 41)])
     },
     [[['a', 40]], [['b', 30]], [['a', 41]]],
   ],
   [
-    'a save replaces what an earlier one left in the queue',
+    'a save replaces the queued progress of the same episode',
     async () => {
       await offline('a', 20)
       await live('a', 40)
@@ -73,17 +73,17 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     [[['a', 40]]],
   ],
   [
-    'a pause with an old figure cannot undo "played", and what lies between need not be sent',
+    'a slow request with an old percentage cannot undo "played", and percentages in between are not sent',
     async () => {
-      answersSlowly()
+      delayNextResponse()
       const first = live('a', 40)
-      await aMoment()
+      await shortDelay()
       await Promise.all([first, live('a', 41), live('a', 100)])
     },
     [[['a', 40]], [['a', 100]]],
   ],
   [
-    'what the server did not take waits',
+    'progress that the server rejected stays in the queue',
     async () => {
       server.isBroken = true
       await live('a', 40)
@@ -94,7 +94,7 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     [[['a', 40]]],
   ],
   [
-    'a stored queue that makes no sense holds nothing up',
+    'an invalid stored queue does not block saving',
     async () => {
       await setAsyncStorageItem(keyOf(LISTENING_HISTORY_KEY, 'ann'), null)
       await live('a', 40)
@@ -105,7 +105,7 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     [[['a', 40]], [['a', 50]]],
   ],
   [
-    'what was heard on elsewhere since stays, and an answer that was lost is not sent twice',
+    'newer progress from another device is kept, and progress is not sent again if only the response was lost',
     async () => {
       for (const [episodeID, percentage] of [
         ['a', 20],
@@ -121,11 +121,11 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     [[['c', 40]]],
   ],
   [
-    'nobody sends or sees the progress of another listener, who has it on coming back',
+    'queued progress is neither sent nor shown for another user, and is sent once its own user signs in again',
     async () => {
-      answersSlowly()
+      delayNextResponse()
       const first = live('a', 20)
-      await aMoment()
+      await shortDelay()
       const waiting = live('a', 30)
       await signIn('ben')
       await Promise.all([first, waiting, syncListeningHistory()])
@@ -136,22 +136,22 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
     },
     [[['a', 20]], [['a', 30]]],
   ],
-])('%s', async (_promise, listen, expected) => {
-  await listen()
+])('%s', async (_title, save, expected) => {
+  await save()
   expect(server.saves).toEqual(expected)
   await syncListeningHistory()
   expect(server.saves).toEqual(expected)
 })
 
-test('an episode that was asked for before its figure arrived is taken up at that figure', async () => {
+test('an episode that was fetched before its progress reached the server still resumes at that progress', async () => {
   const episode = {...server.episodes[0], listeningHistory: {items: [{percentageCompleted: 10, updatedAt: '2024-02-01T00:00:00.000Z'}]}} as PlayerEpisode
   await offline('a', 40)
   await syncListeningHistory()
-  fakePlayer().dispatch(settlePlace(episode, true))
-  expect(await getSettledPlace(episode)).toMatchObject({place: {percentageCompleted: 40}})
+  fakePlayer().dispatch(prefetchStartPlace(episode, true))
+  expect(await getStartPlace(episode)).toMatchObject({place: {percentageCompleted: 40}})
 })
 
-test('after a restart cards show what was heard without a network, before the server has it', async () => {
+test('after a restart, cards show offline progress that has not been sent yet', async () => {
   await offline('a', 40)
   const {dispatch, getState} = fakePlayer()
   await dispatch(restoreWaitingPlaces())

@@ -9,8 +9,8 @@ import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 import {timer} from '#/platform/timer/timer'
 
-// Every figure waits in a stored queue until the server has taken it, so that neither a dead network nor the end of the
-// application loses it. Each listener has a queue of their own.
+// All progress goes through a stored queue until the server has confirmed it, so that neither a network failure nor closing the app
+// loses it. Each user has their own queue.
 
 type Queue = Readonly<Record<string, WaitingPlace>>
 
@@ -18,7 +18,7 @@ const queueKey = (userID?: string) => keyOf(LISTENING_HISTORY_KEY, userID ?? '')
 
 // ---- The stored queue
 
-/** One entry that makes no sense would keep all others from being saved. */
+/** Drops invalid entries: a single one would keep all others from being saved. */
 async function readStored(key: StoredKey): Promise<Queue> {
   const entries = Object.entries((await getAsyncStorageItem<Queue>(key)) ?? {})
   return Object.fromEntries(entries.filter(([, entry]) => entry?.percentageCompleted != null))
@@ -32,68 +32,68 @@ const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<v
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
 
-const FORMER_FIGURES = 3
-function inPlaceOf(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
+const MAX_PREVIOUS = 3
+function replaceEntry(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
   if (!replaced?.sentAt) return {...progress, former: replaced?.former}
   const {percentageCompleted, sentAt, former = []} = replaced
-  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-FORMER_FIGURES)}
+  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-MAX_PREVIOUS)}
 }
 
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
-/** What left the queues in this run. An answer that was on its way by then may still lack it. */
-const settledSoFar = moduleState('user', () => new Map<StoredKey, Queue>())
+/** Entries removed from the queues since the app started. A response that was already on its way may not include them yet. */
+const removedEntries = moduleState('user', () => new Map<StoredKey, Queue>())
 
-/** What was queued anew while the request was under way stays. */
+/** Keeps entries that were queued while the request was pending. */
 function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
-  settledSoFar.value.set(key, {...settledSoFar.value.get(key), ...settled})
+  removedEntries.value.set(key, {...removedEntries.value.get(key), ...settled})
   return changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
 }
 
-/** The current listener's progress on an episode that the server, or an answer of it, may not have yet. */
+/** The user's progress in an episode that the server, or a response from it, may not include yet. */
 export async function getLocalListeningHistory(episodeID: string): Promise<WaitingPlace | null> {
   const key = queueKey(getUserIdSilently())
   const queue = await readQueue(key)
-  return queue[episodeID] ?? settledSoFar.value.get(key)?.[episodeID] ?? null
+  return queue[episodeID] ?? removedEntries.value.get(key)?.[episodeID] ?? null
 }
 
-/** What the current listener has heard on this device and the server may not know, by episode. */
+/** The user's queued progress on this device, by episode ID. */
 export const getWaitingHistory = (): Promise<Queue> => readQueue(queueKey(getUserIdSilently()))
 
 // ---- Sending
 
-/** The latest figure of each episode that is about to be sent by itself. */
-const aboutToBeSent = new Map<string, WaitingPlace>()
+/** The latest progress of each episode that is waiting to be sent on its own. */
+const pendingSaves = new Map<string, WaitingPlace>()
 
-/** Queues a figure and, unless that has to wait, sends it after the episode's earlier ones. Never rejects. */
+/** Queues the progress and, with `sendNow`, sends it after earlier requests for the same episode. Never rejects. */
 export async function saveProgress(episodeID: string, progress: WaitingPlace, {sendNow}: {sendNow: boolean}): Promise<void> {
   const userID = getUserIdSilently()
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
   const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
-  // The server dates the figure before by its arrival, which may lie after this one was heard.
-  const settled = settledSoFar.value.get(key)?.[episodeID]
-  const queued = changeQueue(key, queue => ({...queue, [episodeID]: inPlaceOf(queue[episodeID] ?? settled, entry)}))
+  // The server dates an entry by its arrival, which may be later than this one's own date.
+  const settled = removedEntries.value.get(key)?.[episodeID]
+  const queued = changeQueue(key, queue => ({...queue, [episodeID]: replaceEntry(queue[episodeID] ?? settled, entry)}))
   if (!sendNow) return queued
 
-  aboutToBeSent.set(id, progress)
+  pendingSaves.set(id, progress)
   await runExclusive(id, async () => {
     await queued
-    if (aboutToBeSent.get(id) !== progress) return // a newer figure follows
-    aboutToBeSent.delete(id)
-    if (getUserIdSilently() !== userID) return // it waits until its listener is back
+    if (pendingSaves.get(id) !== progress) return // a newer save follows
+    pendingSaves.delete(id)
+    if (getUserIdSilently() !== userID) return // stays queued until its user signs in again
     try {
       const {percentageCompleted, seriesID, historyEpisodeID} = progress
       await saveListeningHistory({episodeID, percentageCompleted, seriesID: seriesID ?? undefined, historyEpisodeID})
       await removeSettled(key, {[episodeID]: entry})
     } catch (failure) {
       error('storeBookmark -> saveListeningHistory failed, saving offline', {error: errorText(failure)})
-      tryAgain()
+      scheduleRetry()
     }
   })
 }
 
-/** Sends what has been waiting, in one request, unless it was heard on elsewhere since. Never rejects; tells whether nothing is left to try again. */
+/** Sends the queue in one request, except for episodes with newer progress from another device. Never rejects; resolves to false to request a retry. */
 export async function syncListeningHistory(): Promise<boolean> {
   const userID = getUserIdSilently()
   if (!userID) {
@@ -120,7 +120,7 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   const queue = await readQueue(key)
   const waiting = episodeIDs.flatMap(episodeID => {
     const entry = queue[episodeID]
-    return entry && !aboutToBeSent.has(getHistoryID(userID, episodeID)) ? [{episodeID, entry}] : []
+    return entry && !pendingSaves.has(getHistoryID(userID, episodeID)) ? [{episodeID, entry}] : []
   })
   if (waiting.length === 0 || getUserIdSilently() !== userID) return
   trace(`Sync listening history queue ${JSON.stringify(queue)}`)
@@ -128,19 +128,19 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   const earliest = Math.min(...waiting.map(({entry}) => timeOf(entry)))
   const onServer = await fetchListeningHistorySince(earliest > 0 ? new Date(earliest).toISOString() : undefined)
   if (getUserIdSilently() !== userID) return
-  // Either it was heard on elsewhere, or the figure is there already and only the answer was lost.
+  // Either another device has newer progress, or this entry has arrived and only the response was lost.
   const isSettled = ({episodeID, entry}: (typeof waiting)[number]) =>
     onServer.some(other => other.episodeID === episodeID && isNewer(other, entry) && !isReplaced(other, entry))
   const sent = waiting.filter(item => !isSettled(item))
   if (sent.length > 0) {
     const sentAt = serverNow()
     await changeQueue(key, latest => {
-      const noted = sent.flatMap(({episodeID, entry}) => {
+      const dated = sent.flatMap(({episodeID, entry}) => {
         const now = latest[episodeID]
         if (!now) return []
-        return [[episodeID, isSame(now, entry) ? {...now, sentAt} : inPlaceOf({...entry, sentAt}, now)]]
+        return [[episodeID, isSame(now, entry) ? {...now, sentAt} : replaceEntry({...entry, sentAt}, now)]]
       })
-      return {...latest, ...Object.fromEntries(noted)}
+      return {...latest, ...Object.fromEntries(dated)}
     })
     await saveListeningHistory({
       episodes: sent.map(({episodeID, entry: {percentageCompleted, seriesID, historyEpisodeID}}) => ({
@@ -155,29 +155,29 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   await removeSettled(key, Object.fromEntries(waiting.map(({episodeID, entry}) => [episodeID, entry])))
 }
 
-// ---- Trying again
+// ---- Retrying
 
 const RETRY_MS = {first: 10_000, last: 300_000}
-let tryAgain = () => {}
+let scheduleRetry = () => {}
 
-/** Sends what waits now, and after a growing pause whatever the server refused or will refuse. Gives the function that ends this. */
+/** Sends the queue now, and retries failed and later saves with exponential backoff. Returns a cleanup function for `useEffect`. */
 export function keepSendingHistory(): () => void {
-  let pause = RETRY_MS.first
+  let delay = RETRY_MS.first
   let pending: number | undefined
   const send = async () => {
     pending = undefined
-    if (await syncListeningHistory()) pause = RETRY_MS.first
+    if (await syncListeningHistory()) delay = RETRY_MS.first
     else schedule()
   }
   function schedule() {
-    if (pending !== undefined || tryAgain !== schedule) return
-    pending = timer.setTimeout(() => void send(), pause)
-    pause = Math.min(2 * pause, RETRY_MS.last)
+    if (pending !== undefined || scheduleRetry !== schedule) return
+    pending = timer.setTimeout(() => void send(), delay)
+    delay = Math.min(2 * delay, RETRY_MS.last)
   }
-  tryAgain = schedule
+  scheduleRetry = schedule
   void send()
   return () => {
-    if (tryAgain === schedule) tryAgain = () => {}
+    if (scheduleRetry === schedule) scheduleRetry = () => {}
     timer.clearTimeout(pending)
   }
 }

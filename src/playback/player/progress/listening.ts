@@ -8,20 +8,20 @@ import {hasPassed} from '#/platform/clock/clock'
 import {getPosition} from '../calculations'
 import {reset, setSeekPosition} from '../commands'
 import {saveBookmark} from './bookmarks'
-import {findNewerPlace, type SettledPlace} from './place'
-import {counts, listening, noteHeard} from './position'
+import {findNewerPlace, type StartPlace} from './place'
+import {countsAsHeard, listening, markAsHeard} from './position'
 
-// Every beginning of sound goes on where the user left the episode, on whichever device: when it is opened, and when one that is already
-// loaded is played on, whoever pressed play.
+// Playback always resumes where the user left off, on any device: when an episode is opened, and when a loaded one is played, from the app,
+// the lock screen or a car.
 
-/** Moves a receiver to this second of the phone's player. */
+/** Seeks the receiver, in seconds. */
 type SeekReceiver = (seconds: number) => Promise<void>
 
-/** Moves the player to a place. A finished episode starts over. Returns the second. */
+/** Seeks to a position; a finished episode starts over. Resolves to the position in seconds. */
 const moveTo =
-  ({percentageCompleted}: Place, isKept = false, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
+  ({percentageCompleted}: Place, isReload = false, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
   async (dispatch, getState) => {
-    const startsOver = !isKept && isEpisodeComplete({percentageCompleted})
+    const startsOver = !isReload && isEpisodeComplete({percentageCompleted})
     const percentage = startsOver ? 0 : (percentageCompleted ?? 0)
     const seconds = getPosition(percentage, getState().audioPlayer.duration)
     trace(`moveTo: saved ${percentageCompleted} %, starts over ${startsOver}, second ${seconds}`)
@@ -31,59 +31,59 @@ const moveTo =
     return seconds
   }
 
-/** Puts an episode that has just been loaded where the user left it. Returns the second. */
-export const takeUp =
-  ({place, isConfirmed = false, isKept}: SettledPlace, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
+/** Seeks a loaded episode to where the user left off. Resolves to the position in seconds. */
+export const restorePosition =
+  ({place, isConfirmed = false, isReload}: StartPlace, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
   async dispatch => {
-    // An episode that was loaded again is still heard as before.
-    if (!isKept)
-      listening.value = {place, isNew: !place && isConfirmed, seconds: 0, questions: 0, lastKnownAt: isConfirmed ? Date.now() : Number.NEGATIVE_INFINITY}
-    return place ? dispatch(moveTo(place, isKept, seekReceiver)) : 0
+    // A reload continues the same playback, so its state stays.
+    if (!isReload)
+      listening.value = {place, isNew: !place && isConfirmed, seconds: 0, requests: 0, lastKnownAt: isConfirmed ? Date.now() : Number.NEGATIVE_INFINITY}
+    return place ? dispatch(moveTo(place, isReload, seekReceiver)) : 0
   }
 
-/** After a skip or a stall, or right after the question of an opening, no other device can have gone on. */
+/** After a pause this short (a skip, a buffer underrun, or a position that was just fetched) other devices need no check. */
 const SHORT_PAUSE_MS = 2000
 
-/** Sound begins, here or at a receiver. It does not wait for the question whether the user has gone on with the episode elsewhere. */
-export const beginListening =
+/** Call when playback starts, on the phone or a receiver. It plays at once, while newer progress from other devices is still being fetched. */
+export const onPlaybackStarted =
   (seekReceiver?: SeekReceiver): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, playheadStartPosition} = getState().audioPlayer
     if (playheadStartPosition == null) return
     const {isNew, seconds, lastKnownAt} = listening.value
     if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
-      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: counts() ? 0 : seconds})
+      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: countsAsHeard() ? 0 : seconds})
       await dispatch(catchUpWithOtherDevices(seekReceiver))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return
     }
-    dispatch(noteHeard())
-    // A pause that was quicker than the answer had nothing to save yet.
+    dispatch(markAsHeard())
+    // The user paused before the response arrived, when there was nothing to save yet.
     if (isPaused(getState())) await dispatch(saveBookmark())
   }
 
-/** Nothing newer has been heard or chosen here. */
-const isOpenToNews = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !counts())
+/** True while the user has neither played nor seeked here since the last save. */
+const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !countsAsHeard())
 
 /**
- * Asks the server whether the user has gone on elsewhere with the loaded episode, and moves the player there, also while it plays. An episode
- * that was finished elsewhere makes room while it is paused, unless the user is looking at it.
+ * Fetches newer progress from the user's other devices and seeks the loaded episode to it, even during playback. If the episode was finished
+ * elsewhere, it is removed from the player while paused, unless the player is open.
  */
 export const catchUpWithOtherDevices =
   (seekReceiver?: SeekReceiver): AsyncAction =>
   async (dispatch, getState) => {
     const {currentEpisode, playheadStartPosition} = getState().audioPlayer
-    // A connected receiver only moves when the user's own episode starts to play on it.
-    const canMove = () => getState().chromecast.connected === Boolean(seekReceiver) && isOpenToNews(getState())
+    // A connected receiver is only moved when it starts to play this user's episode.
+    const canMove = () => getState().chromecast.connected === Boolean(seekReceiver) && canFollowOtherDevices(getState())
     if (!currentEpisode || playheadStartPosition == null || !canMove()) return
     const run = listening.value
-    run.questions++
+    run.requests++
     const place = await dispatch(findNewerPlace(currentEpisode, run.place))
-    run.questions--
+    run.requests--
     const {audioPlayer} = getState()
     if (place === 'unheard') run.isNew = true
     if (!place || place === 'unheard' || audioPlayer.currentEpisode !== currentEpisode || !canMove()) return
     const {percentageCompleted, updatedAt} = place
     dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
     if (!seekReceiver && audioPlayer.paused && !audioPlayer.playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-    dispatch(setPlayheadStartPosition(await dispatch(takeUp({place, isConfirmed: true}, seekReceiver))))
+    dispatch(setPlayheadStartPosition(await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))))
   }

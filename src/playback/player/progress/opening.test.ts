@@ -7,7 +7,7 @@ import {reset} from '../commands'
 import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
 import {saveProgress} from './historyQueue'
-import {fetchAndSetRecentEpisode, makeRoomForMode} from './opening'
+import {applyModeToPlayer, fetchAndSetRecentEpisode} from './opening'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
@@ -23,33 +23,33 @@ afterEach(async () => {
   vi.unstubAllGlobals()
 })
 
-const heardHere = async (episodeID: string, percentageCompleted: number, updatedAt: string) => {
+const saveOnDevice = async (episodeID: string, percentageCompleted: number, updatedAt: string) => {
   await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, {episodeID, percentageCompleted, updatedAt})
   await saveProgress(episodeID, {percentageCompleted, updatedAt, historyEpisodeID: null}, {sendNow: false})
 }
 
 test.each<[string, () => unknown, string | undefined, number]>([
-  ['goes on with what was heard last on another device', () => Object.assign(server.progress, {'ann-a': 50, 'ann-b': 30}), 'b', 540],
+  ['shows the episode played last on another device', () => Object.assign(server.progress, {'ann-a': 50, 'ann-b': 30}), 'b', 540],
   [
-    'goes on where this device was when the server is behind',
+    'resumes at this device’s position if it is newer than the server’s',
     () => {
       server.progress['ann-a'] = 20
-      return heardHere('a', 40, '2024-02-02T00:00:00.000Z')
+      return saveOnDevice('a', 40, '2024-02-02T00:00:00.000Z')
     },
     'a',
     720,
   ],
   [
-    'goes on where another device was when this one is behind',
+    'resumes at another device’s position if that is newer',
     () => {
       server.progress['ann-a'] = 60
-      return heardHere('a', 40, '2024-01-31T00:00:00.000Z')
+      return saveOnDevice('a', 40, '2024-01-31T00:00:00.000Z')
     },
     'a',
     1080,
   ],
   [
-    'is empty after one that was marked as played here, though the server is behind',
+    'is empty if the last episode was marked as played here, even before the server knows',
     () => {
       server.progress['ann-a'] = 20
       return saveProgress('a', {percentageCompleted: 100, updatedAt: '2024-02-02T00:00:00.000Z', historyEpisodeID: null}, {sendNow: false})
@@ -58,16 +58,16 @@ test.each<[string, () => unknown, string | undefined, number]>([
     0,
   ],
   ['is empty after a finished episode', () => Object.assign(server.progress, {'ann-b': 96}), undefined, 0],
-  ['is empty for a new listener', () => undefined, undefined, 0],
-])('the player %s', async (_promise, listen, episodeID, seconds) => {
-  await listen()
+  ['is empty for a new user', () => undefined, undefined, 0],
+])('at app start the player %s', async (_title, prepare, episodeID, seconds) => {
+  await prepare()
   await player.dispatch(fetchAndSetRecentEpisode())
   await expect.poll(() => player.element.position).toBe(seconds)
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe(episodeID)
   expect(player.element.isPlaying).toBe(false)
 })
 
-test('what the listener opens meanwhile stays, and so does what plays already', async () => {
+test('loading the last episode does not replace one that the user opens meanwhile, or one that is loaded already', async () => {
   server.progress['ann-a'] = 50
   server.delays = [20]
   const opening = player.dispatch(fetchAndSetRecentEpisode())
@@ -78,30 +78,30 @@ test('what the listener opens meanwhile stays, and so does what plays already', 
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
 })
 
-test('a mix that plays on among the children’s shows leaves out what is not for them', async () => {
-  const isQueued = () => player.getState().playlist.playlistEpisodes.map(({id}) => id)
+test('in kids mode, a mix that keeps playing loses the episodes that are not for children', async () => {
+  const getQueue = () => player.getState().playlist.playlistEpisodes.map(({id}) => id)
   for (const id of ['c', 'b']) Object.assign(server.episodes.find(episode => episode.id === id) ?? {}, {series: {id, childFriendly: true}})
   await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true, isCuratedMix: true, curatedMixId: 'm'}))
-  await expect.poll(isQueued).toEqual(['a', 'b'])
+  await expect.poll(getQueue).toEqual(['a', 'b'])
   player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode: 'KIDS_MODE'}})
-  expect(await player.dispatch(makeRoomForMode())).toBe(false)
-  await expect.poll(isQueued).toEqual(['b'])
+  expect(await player.dispatch(applyModeToPlayer())).toBe(false)
+  await expect.poll(getQueue).toEqual(['b'])
 })
 
-test('what is on its way when the children get the phone does not reach them, and what waits for everybody does not stay away', async () => {
-  const turnTo = (mode: AppMode) => {
+test('an episode that is loading when kids mode starts is not shown, and the last episode returns when kids mode ends', async () => {
+  const switchTo = (mode: AppMode) => {
     player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode}})
-    return player.dispatch(makeRoomForMode()).then(() => player.dispatch(fetchAndSetRecentEpisode()))
+    return player.dispatch(applyModeToPlayer()).then(() => player.dispatch(fetchAndSetRecentEpisode()))
   }
   server.progress['ann-a'] = 50
   server.delays = [5, 20]
   const opening = player.dispatch(fetchAndSetRecentEpisode())
   const pressed = player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
-  await turnTo('KIDS_MODE')
+  await switchTo('KIDS_MODE')
   await Promise.all([opening, pressed])
   await new Promise(resolve => setTimeout(resolve, 30))
   expect(player.getState().audioPlayer).toMatchObject({currentEpisode: null, playerVisible: false})
 
-  await turnTo('DEFAULT_MODE')
+  await switchTo('DEFAULT_MODE')
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('a')
 })

@@ -19,9 +19,9 @@ import {type MostRecentHistory, saveBookmark} from './bookmarks'
 import {getLocalListeningHistory} from './historyQueue'
 import {listening} from './position'
 
-// The episode that waits in the mini player after sign-in.
+// The episode shown in the mini player after sign-in.
 
-/** Yesterday's news is not what a listener goes on with. */
+/** A daily show continues with its latest episode, not the next one in order. */
 export const shouldFetchLatestEpisode = ({order, frequency}: Partial<Series> = {}): boolean =>
   order === SERIES_ORDER_NON_SERIALIZED && frequency === SERIES_FREQUENCY_DAILY
 
@@ -36,7 +36,7 @@ export async function fetchNextEpisode({episode}: {episode: Episode}): Promise<P
   )
 }
 
-/** The record's episode, or the next one when it is finished. */
+/** Returns the record's episode, or the next one if it is finished. */
 export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}: {listeningHistoryRecord?: ListeningHistory | null}): Promise<string | null> {
   const episode = listeningHistoryRecord?.episode ?? listeningHistoryRecord?.oldEpisodes?.items?.[0]
   if (!episode?.id) return null
@@ -44,7 +44,7 @@ export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}:
   return isComplete ? ((await fetchNextEpisode({episode}))?.id ?? null) : episode.id
 }
 
-/** Undefined when there is none, null when the server does not tell. */
+/** Undefined when there is no record, null when the request failed. */
 async function fetchNewestRecord(isForKids: boolean, episodeID?: string): Promise<ListeningHistory | undefined | null> {
   const limit = isForKids ? CONTINUE_LISTENING_LIMIT : 1
   const records = episodeID ? await getListeningHistoryByEpisodeMinimal({episodeID}) : await getRecentListeningHistoryMinimal({limit})
@@ -52,14 +52,14 @@ async function fetchNewestRecord(isForKids: boolean, episodeID?: string): Promis
 }
 
 /**
- * Loads what the listener is most likely to go on with, paused, unless an episode is loaded already. Never rejects: false means that the
- * server did not tell, and may be asked again.
+ * Loads the episode that the user most likely wants to continue, paused, unless one is loaded already. Never rejects; resolves to false when
+ * the caller should retry.
  */
 export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
-  // Who started without a network may be listening to a download by the time that it is back.
+  // After an offline start the user may already be playing a download once the network is back.
   if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return true
-  const hasNewLoadBegun = watchLoadingSessions()
+  const hasNewLoadStarted = watchLoadingSessions()
   const isForKids = isKidsMode(appMode)
   const local = isForKids ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
   const record = await fetchNewestRecord(isForKids, local?.episodeID)
@@ -74,15 +74,15 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
     const {episodeID, percentageCompleted} = newerLocal
     info('Overriding percentage completed with local percentage', {episodeID, percentageCompleted})
   }
-  // What was marked as played in a tunnel is done before the server knows.
+  // An episode marked as played offline is finished although the server doesn't know yet.
   const waiting = await getLocalListeningHistory(local?.episodeID ?? record.episode?.id ?? '')
   const isComplete = isEpisodeComplete({percentageCompleted: choosePlace({here: newerLocal, waiting, server: record})?.percentageCompleted})
   if (!resolvedID || isComplete) {
     trace(`fetchAndSetRecentEpisode: isComplete ${isComplete}, episodeID ${resolvedID}`)
     return true
   }
-  // The listener was quicker.
-  if (hasNewLoadBegun()) return true
+  // The user has opened another episode meanwhile.
+  if (hasNewLoadStarted()) return true
 
   const episodeID = newerLocal?.episodeID ?? resolvedID
   trace(`fetchAndSetRecentEpisode: ${episodeID}`)
@@ -99,13 +99,13 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
   return getState().audioPlayer.currentEpisode !== null
 }
 
-/** False while children have the phone and the player holds an episode that is not for them. */
+/** False in kids mode while the player holds an episode that is not for children. */
 export const suitsCurrentMode = (): AsyncAction<boolean> => (_dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
   return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
 }
 
-const keepWaitingEpisode =
+const storeForNextStart =
   ({id, historyEpisodeId = null}: PlayerEpisode): AsyncAction =>
   async (_dispatch, getState) => {
     const {audioPlayer, playlist} = getState()
@@ -116,25 +116,25 @@ const keepWaitingEpisode =
   }
 
 /**
- * The children's home page has been opened or left. Nothing but a children's show stays in the player or follows there, and what waited before
- * comes back afterwards. Resolves to whether another episode may open.
+ * Call after kids mode starts or ends. In kids mode, only children's episodes stay in the player and its queue; the previous episode returns
+ * afterwards. Resolves to true if another episode may be loaded.
  */
-export const makeRoomForMode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+export const applyModeToPlayer = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer, chromecast} = getState()
   const {currentEpisode, playerVisible} = audioPlayer
   const isForKids = isKidsMode(appMode)
-  // An episode that is still on its way was not asked for by the children.
+  // Drop an episode that is still being fetched: it was opened before kids mode started.
   if (isForKids) endOpenings()
   if (currentEpisode) {
-    // Others in the room may listen to the end of what a receiver plays, but not to what would follow.
+    // A receiver may finish its episode for others in the room, but the queue is rebuilt for children.
     const stays = chromecast.connected || (isForKids ? dispatch(suitsCurrentMode()) : !isPaused(getState()))
     if (stays) {
       void dispatch(rebuildQueue())
       return false
     }
-    // It comes back after the children, also when it was only waiting here.
-    if (isForKids) await dispatch(keepWaitingEpisode(currentEpisode))
-    // What is left belongs to the other mode.
+    // Restored after kids mode, even if it was never played.
+    if (isForKids) await dispatch(storeForNextStart(currentEpisode))
+    // The episode left in the player belongs to the previous mode.
     void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   }
   if (playerVisible) dispatch(setPlayerVisibility(false))

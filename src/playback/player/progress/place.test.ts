@@ -3,22 +3,22 @@ import {emptyDisk} from '#/testing/fakeDisk'
 import {fakeServer} from '#/testing/fakeWorld'
 import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
 
-// Two users with three phones, for some days. Whatever they do, and whatever becomes of the network and of the phones' clocks, each of them
-// finds an episode where they left it, and in the end the server knows that place. SEED=<number> repeats a run.
+// Randomized test: two users with three phones over several days, with network failures and wrong clocks. Each episode must resume where its
+// user left off, and in the end the server must have that position. SEED=<number> repeats a run.
 
 const {SEED = String(Date.now() % 1_000_000), STEPS = '2000'} = process.env
 const USERS = ['ann', 'ben'] as const
 const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800
-/** The user's place is noted this often, in seconds. */
+/** Seconds of playback between two records of the user's position. */
 const CHUNK = 5
-/** Saves are half a minute apart, give or take a tick. A phone that is switched off loses what was heard since the last one. */
+/** Positions are saved about every 30 seconds. A phone that is switched off loses what was played since the last save. */
 const UNSAVED = 45
-/** Less than this, in seconds, does not make an old place the newest one. */
+/** Playing for less than this, in seconds, does not make an old position the newest one. */
 const PASSING = 10
 
-/** Numbers from 0 to 1, the same ones for the same seed. */
-function createChance(seed: number) {
+/** A seeded random number generator. */
+function createRandom(seed: number) {
   let state = seed
   return () => {
     state = (state + 0x6d2b79f5) | 0
@@ -27,13 +27,13 @@ function createChance(seed: number) {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
   }
 }
-const chance = createChance(Number(SEED))
+const chance = createRandom(Number(SEED))
 const upTo = (end: number) => Math.floor(chance() * end)
 const oneOf = <Item>(items: readonly Item[]): Item => items[upTo(items.length)] as Item
 
 // ---- Phones
 
-/** The modules of the application as a phone loads them when it starts. */
+/** Loads fresh modules, as a phone does when the app starts. */
 async function loadApplication() {
   vi.resetModules()
   return {
@@ -67,14 +67,14 @@ type Phone = {
   files: ReturnType<typeof emptyDisk>
   isOnline: boolean
   isInPocket: boolean
-  /** Milliseconds that a request or an answer may take. */
+  /** Maximum latency of a request or a response, in milliseconds. */
   slowness: number
   user: string
   life: Life & {phone?: Phone}
   app: Application
   player: ReturnType<Application['fakePlayer']>
   attend: () => void
-  /** Heard of the loaded episode in passing, in seconds. */
+  /** Seconds played of the loaded episode, too few so far to count. */
   passing: number
 }
 
@@ -83,7 +83,7 @@ for (const episode of server.episodes) {
   const media = [{url: {url: `https://host.example/${episode.id}.mp3`}}]
   Object.assign(episode, {media, mediaPlus: media})
 }
-const answer = globalThis.fetch
+const respond = globalThis.fetch
 const time = virtualTime('2025-01-01T08:00:00.000Z')
 const phoneOfLife = () => getLife<Phone['life']>()?.phone
 
@@ -95,9 +95,9 @@ vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
   }
   await travel()
   checkNetwork()
-  // The server has a clock of its own.
+  // The server has its own clock.
   const response = await live({isOver: false}, async () => {
-    const found = url.startsWith('https://host.example/') ? new Response('sound') : await answer(url, request)
+    const found = url.startsWith('https://host.example/') ? new Response('sound') : await respond(url, request)
     found.headers.set('Date', new Date().toUTCString())
     return found
   })
@@ -109,7 +109,7 @@ vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
 const phones: Phone[] = []
 const on = <Result>(phone: Phone, work: () => Result) => live(phone.life, work)
 
-/** Whatever ran before is gone; what was written stays. */
+/** Restarts the app: running work stops, stored data stays. */
 async function start(phone: Phone) {
   phone.life.isOver = true
   const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
@@ -123,11 +123,11 @@ async function start(phone: Phone) {
       remove: async (key: string) => void (life.isOver || phone.texts.delete(key)),
       keys: async () => [...phone.texts.keys()],
     })
-    // Once in ten seconds is often enough to look whether a save is due.
+    // Checking every ten seconds whether a save is due is enough here, and faster.
     const {setInterval: repeat} = app.timer
     Object.assign(app.timer, {setInterval: (tick: () => void, ms: number) => repeat(tick, 10 * ms)})
     phone.player = app.fakePlayer()
-    // As the player's manager does: what was heard is sent while there is a network, the other devices are asked about only in front.
+    // Same as the AudioPlayer component: progress is sent while online, other devices are checked only in the foreground.
     let stopSending = () => {}
     phone.attend = () => {
       const {dispatch} = phone.player
@@ -144,7 +144,7 @@ async function start(phone: Phone) {
   await welcome(phone)
 }
 
-/** The user is signed in, and the application opens. */
+/** Signs the user in and opens the app. */
 async function welcome(phone: Phone) {
   const {app, player, user} = phone
   await on(phone, async () => {
@@ -172,60 +172,60 @@ async function changeUser(phone: Phone, user: string) {
   await welcome(phone)
 }
 
-// ---- What they hear
+// ---- Playback
 
-/** The user's latest places in each episode, and how much of it they had heard by then, in seconds. */
+/** The user's latest positions in each episode, with the seconds played by then. */
 const heard: Record<string, {place: number; listened: number}[]> = {}
 /**
- * Heard on two phones that could not tell the server: it dates each by its arrival, so nobody can say later which was the last. What is
- * heard of the episode after this many seconds decides, once a phone has saved it.
+ * Episodes played on two phones that could not reach the server. It dates progress by arrival, so it cannot know which was the latest. The
+ * order is decided again once the episode has been played for this many seconds and a phone has saved it.
  */
 const undecided: Record<string, number> = {}
 const faults: string[] = []
 const story: string[] = []
-const tell = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user} ${event}`)
+const log = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user} ${event}`)
 
 const current = ({player}: Phone) => player.getState().audioPlayer.currentEpisode?.id
-const isTakenUp = ({player}: Phone) => player.getState().audioPlayer.playheadStartPosition != null
-const canTell = (phone: Phone) => phone.isOnline && !server.isBroken
-const waits = (phone: Phone, id: string) => {
+const hasStartPosition = ({player}: Phone) => player.getState().audioPlayer.playheadStartPosition != null
+const canReachServer = (phone: Phone) => phone.isOnline && !server.isBroken
+const isQueued = (phone: Phone, id: string) => {
   const [user, episode] = id.split('-') as [string, string]
   return episode in JSON.parse(phone.texts.get(`listeningHistoryQueue${user}`) ?? '{}')
 }
-const waitsElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && waits(other, id))
+const isQueuedElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && isQueued(other, id))
 const isUndecided = (id: string) => (heard[id]?.at(-1)?.listened ?? 0) <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
-const findUntold = (phone: Phone) => Object.keys(heard).filter(id => waitsElsewhere(phone, id))
+const findUnsent = (phone: Phone) => Object.keys(heard).filter(id => isQueuedElsewhere(phone, id))
 
-/** The user is there now: they chose the place, or have heard enough. */
-function note(phone: Phone, seconds = 0) {
+/** The user's position has changed: they have seeked there or played for long enough. */
+function recordPosition(phone: Phone, seconds = 0) {
   const id = `${phone.user}-${current(phone)}`
-  const former = heard[id] ?? []
-  const listened = (former.at(-1)?.listened ?? 0) + seconds
-  heard[id] = [...former.filter(each => each.listened >= listened - UNSAVED), {place: phone.player.element.position, listened}]
-  if (waitsElsewhere(phone, id) && (isUndecided(id) || !canTell(phone))) undecided[id] = listened
+  const previous = heard[id] ?? []
+  const listened = (previous.at(-1)?.listened ?? 0) + seconds
+  heard[id] = [...previous.filter(each => each.listened >= listened - UNSAVED), {place: phone.player.element.position, listened}]
+  if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = listened
 }
 
-/** Heard in passing, this changes nothing for the other devices, unless it is the first that the server hears of the episode. */
-function noteChunk(phone: Phone) {
+/** Short playback does not change the position for other devices, unless the server has none for the episode. */
+function recordChunk(phone: Phone) {
   const id = `${phone.user}-${current(phone)}`
   phone.passing += CHUNK
-  if (phone.passing >= PASSING || !heard[id] || !(id in server.progress)) note(phone, CHUNK)
+  if (phone.passing >= PASSING || !heard[id] || !(id in server.progress)) recordPosition(phone, CHUNK)
 }
 
-/** Whether the user was there since the save before last. A finished episode starts over, unless it still stands at its end. */
+/** True if the user was at this position since the save before last. A finished episode starts over, unless it is still at its end. */
 function isPlace(id: string, second: number): boolean {
   return (heard[id] ?? [{place: 0}]).some(({place}) =>
     place >= 0.95 * LENGTH && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING,
   )
 }
 
-/** Sound has begun. `untold` are the episodes that another phone could not tell of by then. */
-function checkPlace(phone: Phone, untold: string[]) {
+/** Call when playback has started. `unsent` lists the episodes whose latest progress another phone had not sent by then. */
+function checkPlace(phone: Phone, unsent: string[]) {
   const id = `${phone.user}-${current(phone)}`
   const {position} = phone.player.element
-  tell(phone, `finds ${current(phone)} at ${position}`)
-  if (!canTell(phone) || phone.slowness > 1000 || isUndecided(id) || untold.includes(id) || isPlace(id, position)) return
-  faults.push(`phone ${phone.name} takes ${id} up at ${position}, not at ${heard[id]?.at(-1)?.place}`)
+  log(phone, `resumes ${current(phone)} at ${position}`)
+  if (!canReachServer(phone) || phone.slowness > 1000 || isUndecided(id) || unsent.includes(id) || isPlace(id, position)) return
+  faults.push(`phone ${phone.name} resumes ${id} at ${position}, not at ${heard[id]?.at(-1)?.place}`)
 }
 
 async function listen(phone: Phone, seconds: number) {
@@ -234,18 +234,18 @@ async function listen(phone: Phone, seconds: number) {
     await time.pass(CHUNK * 1000)
     if (!element.isPlaying) break
     on(phone, () => hearTo(Math.min(element.position + CHUNK, LENGTH)))
-    noteChunk(phone)
+    recordChunk(phone)
     if (element.position < LENGTH) continue
-    note(phone)
+    recordPosition(phone)
     element.isPlaying = false
     const ended = current(phone)
-    const untold = findUntold(phone)
+    const unsent = findUnsent(phone)
     phone.passing = 0
     void on(phone, () => report('playback-active-track-changed'))
     await time.pass(12_000)
-    if (current(phone) && current(phone) !== ended) checkPlace(phone, untold)
+    if (current(phone) && current(phone) !== ended) checkPlace(phone, unsent)
   }
-  if (current(phone)) tell(phone, `heard ${current(phone)} to ${element.position}`)
+  if (current(phone)) log(phone, `played ${current(phone)} to ${element.position}`)
 }
 
 // ---- A step
@@ -255,52 +255,52 @@ const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.
 async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
-  const untold = findUntold(phone)
+  const unsent = findUnsent(phone)
   const playedAlready = current(phone) === episodeID && phone.player.element.isPlaying
   if (current(phone) !== episodeID) phone.passing = 0
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
-  if (current(phone) === episodeID && !playedAlready) checkPlace(phone, untold)
+  if (current(phone) === episodeID && !playedAlready) checkPlace(phone, unsent)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
 }
 
-/** With the button, on the lock screen or with headphones. */
-async function playOn(phone: Phone) {
-  if (!current(phone) || !isTakenUp(phone)) return
-  const untold = findUntold(phone)
+/** With the play button, the lock screen or headphones. */
+async function resume(phone: Phone) {
+  if (!current(phone) || !hasStartPosition(phone)) return
+  const unsent = findUnsent(phone)
   const {isPlaying} = phone.player.element
   void on(phone, () => (chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
-  const isInPassing = chance() < 0.4
-  await time.pass(isInPassing ? upTo(1500) : 3000)
-  if (isInPassing) return void on(phone, () => media(phone).pause())
-  if (!isPlaying) checkPlace(phone, untold)
+  const isBrief = chance() < 0.4
+  await time.pass(isBrief ? upTo(1500) : 3000)
+  if (isBrief) return void on(phone, () => media(phone).pause())
+  if (!isPlaying) checkPlace(phone, unsent)
   await listen(phone, upTo(300))
 }
 
-async function choosePlace(phone: Phone) {
-  if (!current(phone) || !isTakenUp(phone)) return
+async function seekOrSkip(phone: Phone) {
+  if (!current(phone) || !hasStartPosition(phone)) return
   const {seek, skipForward, skipBackward} = media(phone)
   const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
   on(phone, oneOf([() => seek(to), () => seek(to), () => skipForward(), () => skipBackward()]))
   await time.pass(1)
   phone.passing = PASSING
-  note(phone)
-  tell(phone, `goes to ${phone.player.element.position} in ${current(phone)}`)
+  recordPosition(phone)
+  log(phone, `goes to ${phone.player.element.position} in ${current(phone)}`)
   await listen(phone, upTo(20))
 }
 
-/** A broken stream, the film instead of the sound, another tier: nobody notices. */
+/** Happens after a broken stream, or a switch to video or another tier; the user must not notice. */
 async function reload(phone: Phone) {
   const episode = current(phone)
-  if (!episode || !isTakenUp(phone) || !phone.isOnline || server.isBroken) return
+  if (!episode || !hasStartPosition(phone) || !phone.isOnline || server.isBroken) return
   const {position} = phone.player.element
   const id = `${phone.user}-${episode}`
   const isNewest = heard[id]?.at(-1)?.place === position && !isUndecided(id)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
   await time.pass(12_000)
-  tell(phone, `has ${episode} loaded again at ${phone.player.element.position}`)
+  log(phone, `reloads ${episode} at ${phone.player.element.position}`)
   if (isNewest && current(phone) === episode && phone.player.element.position !== position)
-    faults.push(`phone ${phone.name} loads ${episode} again at ${phone.player.element.position}, not at ${position}`)
+    faults.push(`phone ${phone.name} reloads ${episode} at ${phone.player.element.position}, not at ${position}`)
 }
 
 async function mark(phone: Phone) {
@@ -312,15 +312,15 @@ async function mark(phone: Phone) {
   const listened = heard[id]?.at(-1)?.listened ?? 0
   heard[id] = [{place: isPlayed ? LENGTH : 0, listened}]
   if (wasLoaded) phone.passing = isPlayed ? 0 : PASSING
-  if (waitsElsewhere(phone, id) && (isUndecided(id) || !canTell(phone))) undecided[id] = listened
-  tell(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
+  if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = listened
+  log(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
 }
 
 const HOUR = 3_600_000
 const steps: ((phone: Phone) => unknown)[] = [
-  playOn,
-  playOn,
-  choosePlace,
+  resume,
+  resume,
+  seekOrSkip,
   phone => void (current(phone) && on(phone, () => media(phone).pause())),
   () => time.pass(upTo(600_000)),
   reload,
@@ -332,35 +332,35 @@ const steps: ((phone: Phone) => unknown)[] = [
   phone => {
     phone.isOnline = !phone.isOnline || chance() < 0.6
     phone.slowness = oneOf([50, 300, 300, 4000])
-    tell(phone, phone.isOnline ? `is online, ${phone.slowness} ms` : 'is offline')
+    log(phone, phone.isOnline ? `is online, ${phone.slowness} ms` : 'is offline')
     on(phone, phone.attend)
   },
   phone => {
     server.isBroken = !server.isBroken && chance() < 0.2
-    tell(phone, `server ${server.isBroken ? 'out of order' : 'well'}`)
+    log(phone, `server ${server.isBroken ? 'fails' : 'works'}`)
   },
   async phone => {
-    // Without a network nothing tells a phone that its clock was set.
-    if (chance() < 0.7 || !canTell(phone)) return
+    // A phone only notices its wrong clock while online.
+    if (chance() < 0.7 || !canReachServer(phone)) return
     phone.life.clockAheadMs = oneOf([0, 0, HOUR, -HOUR, 24 * HOUR, -24 * HOUR])
-    tell(phone, `has a clock that is ${phone.life.clockAheadMs / HOUR} hours ahead`)
+    log(phone, `has a clock that is ${phone.life.clockAheadMs / HOUR} hours ahead`)
     await Promise.all([on(phone, () => phone.app.getListeningHistoryByEpisodeMinimal({episodeID: 'a'})), time.pass(12_000)])
   },
   async phone => {
     if (chance() < 0.7) return
-    tell(phone, 'starts again')
+    log(phone, 'restarts')
     await start(phone)
   },
   async phone => {
-    if (chance() < 0.7 || !canTell(phone)) return
+    if (chance() < 0.7 || !canReachServer(phone)) return
     await changeUser(phone, oneOf(USERS))
-    tell(phone, 'is signed in')
-    await takeUp(phone)
+    log(phone, 'is signed in')
+    await switchTo(phone)
   },
 ]
 
-/** A user has one pair of ears. */
-async function takeUp(phone: Phone) {
+/** A user listens on one phone at a time: pauses their others. */
+async function switchTo(phone: Phone) {
   for (const other of phones) {
     if (other.user === phone.user && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
   }
@@ -373,7 +373,7 @@ afterEach(() => {
   Object.assign(console, {warn, error})
 })
 
-test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => {
+test(`every episode resumes where its user left off (SEED=${SEED})`, {timeout: 120_000}, async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   for (const name of [0, 1, 2]) {
     const added = {name, texts: new Map(), files: emptyDisk(), isOnline: true, slowness: 50, user: oneOf(USERS), life: {isOver: false}} as unknown as Phone
@@ -384,13 +384,13 @@ test(`nobody loses their place (SEED=${SEED})`, {timeout: 120_000}, async () => 
   for (let step = 0; step < Number(STEPS) && faults.length === 0; step++) {
     if (chance() < 0.5) {
       phone = oneOf(phones)
-      await takeUp(phone)
+      await switchTo(phone)
     }
     await (chance() < 0.25 ? openAny : oneOf(steps))(phone)
-    for (const id of Object.keys(heard)) if (phones.filter(each => waits(each, id)).length > 1) undecided[id] = heard[id]?.at(-1)?.listened ?? 0
+    for (const id of Object.keys(heard)) if (phones.filter(each => isQueued(each, id)).length > 1) undecided[id] = heard[id]?.at(-1)?.listened ?? 0
   }
 
-  // Everything is online again, and everybody comes back to every phone.
+  // In the end everything is online, and both users sign in on every phone.
   server.isBroken = false
   for (const each of phones) {
     Object.assign(each, {isOnline: true, slowness: 50})

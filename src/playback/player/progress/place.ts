@@ -9,97 +9,97 @@ import {isOnline} from '#/data/store/selectors'
 import {timer} from '#/platform/timer/timer'
 import {getLocalListeningHistory, getWaitingHistory} from './historyQueue'
 
-// Where playback takes an episode up. Whoever opens one hands over the episode, never a place.
+// Determines where playback resumes. Callers that open an episode never pass a position.
 
-/** Null when the server knows of none, undefined when it does not answer in time. */
-const askServer =
+/** Null when the server has no progress for the episode, undefined when the request failed or timed out. */
+const fetchPlace =
   (episodeID: string, timeoutValue: number): AsyncAction<Promise<Place | null | undefined>> =>
   async (_dispatch, getState) => {
     if (!isOnline(getState())) return undefined
-    const answer = await timeout({
+    const response = await timeout({
       callback: getListeningHistoryByEpisodeMinimal,
       callbackParameters: {episodeID},
       timeoutValue,
       name: 'getListeningHistoryByEpisodeMinimal',
     })
-    return Array.isArray(answer) ? (answer[0] ?? null) : undefined
+    return Array.isArray(response) ? (response[0] ?? null) : undefined
   }
 
-const findOnDevice =
+const getLocalPlaces =
   (episode: PlayerEpisode): AsyncAction<Promise<Parameters<typeof choosePlace>[0]>> =>
   async (_dispatch, getState) => {
     const waiting = await getLocalListeningHistory(episode.id)
     return {here: getEpisodeBookmark(getState().episodeList.episodes[episode.id]), waiting, record: getEpisodeBookmark(episode)}
   }
 
-export type SettledPlace = {
-  /** Null when no device has heard the episode. */
+export type StartPlace = {
+  /** Null when the episode has not been played on any device. */
   place: Place | null
-  /** The server has just confirmed it. */
+  /** The server has just confirmed this position. */
   isConfirmed?: boolean
-  /** The episode was loaded again and goes on to the second where it was, in its last minutes too. */
-  isKept?: boolean
+  /** The episode was reloaded: it resumes at the same second, even near its end. */
+  isReload?: boolean
 }
 
-const underWay = new WeakMap<PlayerEpisode, Promise<SettledPlace>>()
+const startPlaces = new WeakMap<PlayerEpisode, Promise<StartPlace>>()
 
-/** Begins to look while the track of the new current episode still loads. `isFresh` says that the server's figure came with the record. */
-export const settlePlace =
+/** Starts fetching the position while the track is still loading. `isFresh`: the episode was just fetched and includes the server's position. */
+export const prefetchStartPlace =
   (episode: PlayerEpisode, isFresh: boolean): AsyncAction<void> =>
   dispatch => {
-    const settle = async () => {
-      const server = isFresh ? undefined : await dispatch(askServer(episode.id, FETCH_EPISODE_TIMEOUT))
-      // Afterwards: the listener may have moved the episode by now.
-      return {place: choosePlace({...(await dispatch(findOnDevice(episode))), server}), isConfirmed: isFresh || server !== undefined}
+    const choose = async () => {
+      const server = isFresh ? undefined : await dispatch(fetchPlace(episode.id, FETCH_EPISODE_TIMEOUT))
+      // Read after the `await`, since the user may have seeked meanwhile.
+      return {place: choosePlace({...(await dispatch(getLocalPlaces(episode))), server}), isConfirmed: isFresh || server !== undefined}
     }
-    underWay.set(episode, settle())
+    startPlaces.set(episode, choose())
   }
 
-export const getSettledPlace = (episode: PlayerEpisode): Promise<SettledPlace> => underWay.get(episode) ?? Promise.resolve({place: null})
+export const getStartPlace = (episode: PlayerEpisode): Promise<StartPlace> => startPlaces.get(episode) ?? Promise.resolve({place: null})
 
-/** For an episode that is about to be loaded again. Call it while the player still has the former track. */
-export const keepPlace = (): AsyncAction<(reloaded: PlayerEpisode) => void> => (_dispatch, getState) => {
+/** Keeps the current position for a reload of the episode. Call it before the player loads the new track. */
+export const keepPlaceForReload = (): AsyncAction<(reloaded: PlayerEpisode) => void> => (_dispatch, getState) => {
   const {currentEpisode, duration, playheadStartPosition, position} = getState().audioPlayer
-  const isTakenUp = playheadStartPosition != null && duration > 0
-  const kept = isTakenUp || !currentEpisode ? {place: {percentageCompleted: (position / duration) * 100 || 0}, isKept: true} : getSettledPlace(currentEpisode)
-  return reloaded => void underWay.set(reloaded, Promise.resolve(kept))
+  const hasStarted = playheadStartPosition != null && duration > 0
+  const kept = hasStarted || !currentEpisode ? {place: {percentageCompleted: (position / duration) * 100 || 0}, isReload: true} : getStartPlace(currentEpisode)
+  return reloaded => void startPlaces.set(reloaded, Promise.resolve(kept))
 }
 
-/** Nobody waits for this answer: the episode sounds already, or is paused. One hiccup of the server must not cost an hour heard elsewhere. */
-const PATIENCE_MS = 20_000
-const RETRY_AFTER_MS = [2000, 5000]
+/** No one waits for this response, so it can take long: the episode is already playing or paused. Retries keep a single failure from losing progress. */
+const BACKGROUND_TIMEOUT_MS = 20_000
+const RETRY_DELAYS_MS = [2000, 5000]
 
-const askPatiently =
+const fetchPlaceWithRetry =
   (episodeID: string): AsyncAction<Promise<Place | null | undefined>> =>
   async (dispatch, getState) => {
-    let answer = await dispatch(askServer(episodeID, PATIENCE_MS))
-    for (const pause of RETRY_AFTER_MS) {
-      if (answer !== undefined || !isOnline(getState())) break
-      await timer.wait(pause)
-      answer = await dispatch(askServer(episodeID, PATIENCE_MS))
+    let response = await dispatch(fetchPlace(episodeID, BACKGROUND_TIMEOUT_MS))
+    for (const delay of RETRY_DELAYS_MS) {
+      if (response !== undefined || !isOnline(getState())) break
+      await timer.wait(delay)
+      response = await dispatch(fetchPlace(episodeID, BACKGROUND_TIMEOUT_MS))
     }
-    return answer
+    return response
   }
 
 /**
- * What was heard on another device since `record`, the place where this one has put the episode, and since it was last heard here. "unheard"
- * when the server, too, has never heard of it.
+ * Returns progress from another device that is newer than `record` (the position that this device resumed from) and newer than what was played
+ * here, else null. Returns "unheard" when the server has no progress either.
  */
 export const findNewerPlace =
   (episode: PlayerEpisode, record: Place | null): AsyncAction<Promise<Place | 'unheard' | null>> =>
   async dispatch => {
-    const server = await dispatch(askPatiently(episode.id))
-    const known = {...(await dispatch(findOnDevice(episode))), record}
-    const isNews = server && choosePlace({...known, server}) === server && choosePlace(known)?.percentageCompleted !== server.percentageCompleted
+    const server = await dispatch(fetchPlaceWithRetry(episode.id))
+    const known = {...(await dispatch(getLocalPlaces(episode))), record}
+    const isNewer = server && choosePlace({...known, server}) === server && choosePlace(known)?.percentageCompleted !== server.percentageCompleted
     if (server === null && !choosePlace(known)) return 'unheard'
-    return isNews ? server : null
+    return isNewer ? server : null
   }
 
-/** Cards and lists, too, begin with what was heard before this run and has yet to reach the server. */
+/** Cards and lists also show progress that was queued before this start and has not been sent yet. */
 export const restoreWaitingPlaces = (): AsyncAction => async (dispatch, getState) => {
-  const hasLeft = watchSignOut()
+  const hasSignedOut = watchSignOut()
   const waiting = Object.entries(await getWaitingHistory())
-  if (hasLeft()) return
+  if (hasSignedOut()) return
   for (const [id, {percentageCompleted, updatedAt}] of waiting) {
     if (!getState().episodeList.episodes[id]) dispatch(setEpisodes({currentEpisode: {id}, percentageCompleted, updatedAt}))
   }

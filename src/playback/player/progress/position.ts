@@ -7,64 +7,64 @@ import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/d
 import {hasPassed, serverDate} from '#/platform/clock/clock'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
-// Where the player is, and whether that becomes the user's place. The server keeps the newest place of all devices, so one second of
-// playback at an old place must not replace an hour that was heard on another device.
+// Tracks the player's position, and whether it becomes the user's saved position. The server keeps the newest position of all devices, so one
+// second of playback at an old position must not replace an hour played on another device.
 
 const COUNTS_AFTER_SECONDS = 10
 
-/** How the loaded episode is being heard. Nothing renders it, so it is not in the store. */
+/** Playback of the loaded episode. No component renders it, so it is not in the store. */
 export const listening = moduleState('user', () => ({
-  /** Where the episode was taken up. */
+  /** Where playback resumed. */
   place: null as Place | null,
-  /** The server says that no device has heard it before: there is no place to lose. */
+  /** The server has no progress for the episode from any device, so there is none to overwrite. */
   isNew: false,
-  /** Heard since the newest place that is known. */
+  /** Seconds played since the newest known position. */
   seconds: 0,
-  /** How many times the server is being asked for a newer place. */
-  questions: 0,
-  /** When it last sounded here, or the server last confirmed the place: a `Date.now()`, since the phone may sleep before the next play. */
+  /** Number of pending requests for newer progress. */
+  requests: 0,
+  /** When it last played here, or the server last confirmed the position. From `Date.now()`, since the phone may sleep before the next play. */
   lastKnownAt: Number.NEGATIVE_INFINITY,
 }))
 
-/** What is heard now becomes the user's place. */
-export const counts = () => listening.value.questions === 0 && (listening.value.isNew || listening.value.seconds >= COUNTS_AFTER_SECONDS)
+/** True once the current playback may replace the user's saved position. */
+export const countsAsHeard = () => listening.value.requests === 0 && (listening.value.isNew || listening.value.seconds >= COUNTS_AFTER_SECONDS)
 
-/** From here on the episode is at the user's newest place. */
+/** Call after a seek by the user: this is now their newest position. */
 function countFromHere() {
-  listening.value = {...listening.value, questions: 0, seconds: COUNTS_AFTER_SECONDS}
+  listening.value = {...listening.value, requests: 0, seconds: COUNTS_AFTER_SECONDS}
 }
 
 const JUST_NOW_MS = 3000
-export const hasJustSounded = () => !hasPassed(JUST_NOW_MS, listening.value.lastKnownAt)
+export const hasJustPlayed = () => !hasPassed(JUST_NOW_MS, listening.value.lastKnownAt)
 
 function addSeconds(seconds: number) {
   listening.value.lastKnownAt = Date.now()
-  // Anything longer is a jump.
+  // A larger difference is a seek.
   if (seconds > 0 && seconds < COUNTS_AFTER_SECONDS) listening.value.seconds += seconds
 }
 
-/** What was heard up to now counts, if it was enough: a pause that follows saves it. */
-export const noteHeard = (): AsyncAction<void> => (dispatch, getState) => {
+/** Marks the current position as played by the user, if playback was long enough, so that a pause saves it. */
+export const markAsHeard = (): AsyncAction<void> => (dispatch, getState) => {
   const {position} = getState().audioPlayer
-  if (position > 0 && counts()) dispatch(setPosition({position, heardAt: serverDate()}))
+  if (position > 0 && countsAsHeard()) dispatch(setPosition({position, heardAt: serverDate()}))
 }
 
 type TimeUpdate = {
   /** Whole seconds. */
   currentTime: number
   fromPlayer?: boolean
-  /** The listener went there, playing or not. */
+  /** The user has seeked there, while playing or paused. */
   isChosen?: boolean
-  /** A receiver played up to there for the listener. */
+  /** A receiver has played up to there. */
   isHeardElsewhere?: boolean
 }
 
-/** Only what was heard or chosen here becomes the user's place: a player that was merely moved says nothing about them. */
+/** Updates the position. It only becomes the user's saved position after playback or a seek, not when the app itself moves the player. */
 export const updatePosition =
   ({currentTime, fromPlayer = false, isChosen = false, isHeardElsewhere = false}: TimeUpdate): AsyncAction<void> =>
   (dispatch, getState) => {
     const {duration, position, waitingForMetadata, isPlaying, playheadStartPosition} = getState().audioPlayer
-    // Until the new episode's duration is there, the player still tells of the former one.
+    // Until the new episode's duration is known, the player still reports the previous one.
     if ((fromPlayer && waitingForMetadata) || (currentTime === position && !isChosen) || !duration || !Number.isFinite(currentTime)) return
 
     const isPlayed = isHeardElsewhere || (fromPlayer && isPlaying && playheadStartPosition != null)
@@ -72,11 +72,11 @@ export const updatePosition =
     else if (isPlayed) addSeconds(currentTime - position)
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
-    dispatch(setPosition({position: currentTime, ...((isChosen || (isPlayed && currentTime > 0 && counts())) && {heardAt: serverDate()})}))
+    dispatch(setPosition({position: currentTime, ...((isChosen || (isPlayed && currentTime > 0 && countsAsHeard())) && {heardAt: serverDate()})}))
     if ((isChosen || isPlayed) && percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
 
-/** Each tenth of an episode is reported once, when playback first lands in it. */
+/** Tracks each tenth of an episode once, when playback first reaches it. */
 const reportHeartbeat =
   (decile: number): AsyncAction<void> =>
   (dispatch, getState) => {

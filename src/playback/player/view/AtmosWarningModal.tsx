@@ -3,7 +3,7 @@ import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 
-/** Before the first episode in Dolby Atmos that would use up mobile data. */
+/** Shown before the first Dolby Atmos episode that plays over mobile data. */
 export function AtmosWarningModal() {
   const dispatch = useAppDispatch()
   const texts = useAppSelector(state => state.config.atmos_warning_modal)

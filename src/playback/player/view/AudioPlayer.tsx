@@ -21,14 +21,14 @@ import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
 import {keepSendingHistory} from '../progress/historyQueue'
 import {catchUpWithOtherDevices} from '../progress/listening'
-import {makeRoomForMode, suitsCurrentMode} from '../progress/opening'
+import {applyModeToPlayer, suitsCurrentMode} from '../progress/opening'
 import {restoreWaitingPlaces} from '../progress/place'
 import {rebuildQueue, repairQueue} from '../queue'
-import {canPlayOnFromDevice, isFilmStranded, leaveWifi, onSubscribeToBrimola, onToggleAtmos, reloadEpisode, resetEpisode} from '../reload'
+import {canPlayOnFromDevice, isVideoWithoutWifi, onSubscribeToBrimola, onToggleAtmos, onWifiLost, reloadEpisode, resetEpisode} from '../reload'
 
-/** Ties the player to the application and its listener, as long as somebody is signed in. */
+/** Connects the player to the app's state and the user's settings. Mounted while a user is signed in. */
 export function AudioPlayer() {
-  useAppLife()
+  useStartAndStop()
   useActiveApp()
   useFirstEpisode()
   useReloads()
@@ -36,7 +36,7 @@ export function AudioPlayer() {
   return null
 }
 
-function useAppLife() {
+function useStartAndStop() {
   const dispatch = useAppDispatch()
   useEffect(() => {
     const {platform, appVersion, buildNumber} = deviceInfo
@@ -50,32 +50,32 @@ function useAppLife() {
   }, [dispatch])
 }
 
-const ASK_OTHER_DEVICES_MS = 60_000
+const POLLING_MS = 60_000
 
-/** In front and online, the device tells and learns what it could not before. Android may have begun to restrict the application. */
+/** Sends queued progress while online, and polls for progress from other devices in the foreground. Also checks Android's battery restriction. */
 function useActiveApp() {
   const dispatch = useAppDispatch()
   const isActive = useAppSelector(state => state.screen.appState === 'active')
   const canSend = useAppSelector(isOnline)
-  const canAsk = canSend && isActive
+  const canPoll = canSend && isActive
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: opening or leaving the application is a reason to try at once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: moving to the foreground or background should retry at once
   useEffect(() => (canSend ? keepSendingHistory() : undefined), [canSend, isActive])
 
-  const isWaiting = useAppSelector(isPaused)
+  const isPausedNow = useAppSelector(isPaused)
   useEffect(() => {
-    if (canAsk) void dispatch(catchUpWithOtherDevices())
-  }, [dispatch, canAsk])
+    if (canPoll) void dispatch(catchUpWithOtherDevices())
+  }, [dispatch, canPoll])
   useEffect(() => {
-    if (!canAsk || !isWaiting) return
-    const interval = timer.setInterval(() => void dispatch(catchUpWithOtherDevices()), ASK_OTHER_DEVICES_MS)
+    if (!canPoll || !isPausedNow) return
+    const interval = timer.setInterval(() => void dispatch(catchUpWithOtherDevices()), POLLING_MS)
     return () => timer.clearInterval(interval)
-  }, [dispatch, canAsk, isWaiting])
+  }, [dispatch, canPoll, isPausedNow])
 
   const hasQueueFailed = useAppSelector(state => state.playlist.hasFailed)
   useEffect(() => {
-    if (canAsk && hasQueueFailed) void dispatch(repairQueue())
-  }, [dispatch, canAsk, hasQueueFailed])
+    if (canPoll && hasQueueFailed) void dispatch(repairQueue())
+  }, [dispatch, canPoll, hasQueueFailed])
 
   useEffect(() => {
     if (!isActive || phone.os !== 'android') return
@@ -86,46 +86,46 @@ function useActiveApp() {
   }, [dispatch, isActive])
 }
 
-/** Once after sign-in, as soon as the tier and the home page's mode are known: both decide what may be opened. */
+/** Runs once after sign-in, when the user's tier and the app mode are known: both decide which episodes may be opened. */
 function useFirstEpisode() {
   const dispatch = useAppDispatch()
   const [isMissing, setIsMissing] = useState(false)
   const open = useCallback(async () => setIsMissing(!(await dispatch(fetchAndOrSetInitialEpisode()))), [dispatch])
   useRetry(isMissing, open)
 
-  const isAskedFor = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
-  const isDecided = useAppSelector(({customer, appMode}) => Boolean(customer.customer.entitlement) && Boolean(appMode.mode))
+  const isRequested = useAppSelector(state => state.audioPlayer.canFetchRecentEpisode)
+  const isReady = useAppSelector(({customer, appMode}) => Boolean(customer.customer.entitlement) && Boolean(appMode.mode))
 
   const link = useContext(DeeplinkContext)
   const willLinkPlay = link.route === DEEPLINK_ROUTES.PLAYER && Boolean(link.navProps?.episodeID)
   const [hasOpened] = useState(watchOpenings)
-  const openUnlessAsked = useEffectEvent(() => {
-    // Another episode is on its way. Should it not arrive, the repetition brings this one.
+  const openUnlessReplaced = useEffectEvent(() => {
+    // Another episode is being opened. If that fails, `useRetry` loads this one.
     if (willLinkPlay || hasOpened()) setIsMissing(true)
     else void open()
   })
 
   useEffect(() => {
-    if (!isDecided || !isAskedFor) return
+    if (!isReady || !isRequested) return
     dispatch(setCanFetchRecentEpisode(false))
-    openUnlessAsked()
-  }, [dispatch, isDecided, isAskedFor])
+    openUnlessReplaced()
+  }, [dispatch, isReady, isRequested])
 
-  const makeRoom = useCallback(async () => {
-    if (await dispatch(makeRoomForMode())) await open()
+  const applyMode = useCallback(async () => {
+    if (await dispatch(applyModeToPlayer())) await open()
   }, [dispatch, open])
-  useEffect(() => onModeChange(() => void makeRoom()), [makeRoom])
-  // What a receiver has played to others in the room does not wait here for the children.
+  useEffect(() => onModeChange(() => void applyMode()), [applyMode])
+  // After casting ends, the receiver's episode must not stay in the player in kids mode.
   const isCasting = useAppSelector(state => state.chromecast.connected)
-  const makeRoomUnlessSuitable = useEffectEvent(() => {
-    if (!dispatch(suitsCurrentMode())) void makeRoom()
+  const applyModeIfNeeded = useEffectEvent(() => {
+    if (!dispatch(suitsCurrentMode())) void applyMode()
   })
   useNonInitialEffect(() => {
-    if (!isCasting) makeRoomUnlessSuitable()
+    if (!isCasting) applyModeIfNeeded()
   }, [isCasting])
 }
 
-/** What the listener is entitled to and wants may change while an episode is loaded. */
+/** Reloads the current episode when the user's tier, settings or network call for another version of it. */
 function useReloads() {
   const dispatch = useAppDispatch()
   const isPlusUser = useIsEntitled()
@@ -135,27 +135,27 @@ function useReloads() {
     hasReloadedForPlus.current = true
     void dispatch(onSubscribeToBrimola())
   }, [dispatch, isPlusUser])
-  // What plays may be heard to its end, but other episodes follow.
+  // The current episode may play to its end, but the queue changes.
   useNonInitialEffect(() => void dispatch(rebuildQueue()), [isPlusUser])
 
   const playsAtmos = useAppSelector(({audioPlayer, settings}) => audioPlayer.spatialAudioEnabled && Boolean(settings.settings.isAtmosEnabled))
   const headphones = useAppSelector(state => state.audioPlayer.spatialAudioEnabled)
-  const formerHeadphones = useRef(headphones)
-  useNonInitialEffect(() => void dispatch(onToggleAtmos({playsOn: headphones === formerHeadphones.current})), [playsAtmos])
+  const previousHeadphones = useRef(headphones)
+  useNonInitialEffect(() => void dispatch(onToggleAtmos({playsOn: headphones === previousHeadphones.current})), [playsAtmos])
   useEffect(() => {
-    formerHeadphones.current = headphones
+    previousHeadphones.current = headphones
   }, [headphones])
 
   const videoWifiOnly = useAppSelector(({settings}) => Boolean(settings.settings.videoWifiOnly))
   useNonInitialEffect(() => {
     if (!videoWifiOnly) void dispatch(resetEpisode())
   }, [videoWifiOnly])
-  const isStrandedFilm = useAppSelector(isFilmStranded)
+  const isStrandedFilm = useAppSelector(isVideoWithoutWifi)
   useEffect(() => {
-    if (isStrandedFilm) void dispatch(leaveWifi())
+    if (isStrandedFilm) void dispatch(onWifiLost())
   }, [dispatch, isStrandedFilm])
 
-  // The choice on advertising goes out with the stream: what waits in a pause is loaded again.
+  // The ad opt-out is sent with the stream's requests, so a paused stream reloads when it changes.
   const adOptOut = useAppSelector(({settings}) => Boolean(settings.settings.adOptOut))
   const stream = useAppSelector(({audioPlayer}) => (isStoredMedia(audioPlayer.currentSourceUrl) ? null : audioPlayer.currentSourceUrl))
   const isPausedHere = useAppSelector(({audioPlayer, chromecast}) => audioPlayer.paused && audioPlayer.playheadStartPosition != null && !chromecast.connected)

@@ -11,11 +11,11 @@ import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
 import {chooseLanguage} from './languages'
 
-/** Whether the film can be heard or read in more than one way. */
+/** True when the video has several audio tracks, or subtitles. */
 export const useHasLanguages = () =>
   useAppSelector(({audioPlayer: {languages}}) => languages !== null && (languages.subtitles.length > 0 || languages.sounds.length > 1))
 
-/** Over the picture, not over the application: the film goes on beside it, and the phone can be turned. */
+/** Covers only the video: it keeps playing, and the phone can be rotated. */
 export function LanguageMenu({onClose}: {onClose: () => void}) {
   const languages = useAppSelector(state => state.audioPlayer.languages)
   const menu = useFocusWhenShown()
@@ -39,16 +39,16 @@ export function LanguageMenu({onClose}: {onClose: () => void}) {
         <Pressable style={styles.groups} onPress={onClose} accessible={false} tabIndex={-1}>
           {sounds.length > 1 && (
             <Group title="Audio">
-              {sounds.map((name, place) => (
-                <Choice key={name} name={name} isChosen={place === sound} onPress={() => choose({sound: place})} />
+              {sounds.map((name, index) => (
+                <Choice key={name} name={name} isChosen={index === sound} onPress={() => choose({sound: index})} />
               ))}
             </Group>
           )}
           {subtitles.length > 0 && (
             <Group title="Subtitles" testID="player-subtitles">
               <Choice name="Off" isChosen={subtitle === null} onPress={() => choose({subtitle: null})} />
-              {subtitles.map((name, place) => (
-                <Choice key={name} name={name} isChosen={place === subtitle} onPress={() => choose({subtitle: place})} />
+              {subtitles.map((name, index) => (
+                <Choice key={name} name={name} isChosen={index === subtitle} onPress={() => choose({subtitle: index})} />
               ))}
             </Group>
           )}

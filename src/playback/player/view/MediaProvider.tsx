@@ -8,7 +8,7 @@ import {phone} from '#/platform/phone/phone'
 import {MediaAPIContext} from '../contexts'
 import {media} from '../media'
 
-/** One set of commands for every screen, whichever device plays. */
+/** Provides the media commands to all screens. They go to the device that is playing. */
 export function MediaProvider({children}: {children: ReactNode}) {
   const dispatch = useAppDispatch()
   const commands = useMemo(() => dispatch(media()), [dispatch])

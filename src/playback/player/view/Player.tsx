@@ -8,7 +8,7 @@ import {PlayerVideoView} from './PlayerVideoView'
 import {createPlayerEvents} from './playerEvents'
 import {useMuxAnalytics} from './useMuxAnalytics'
 
-/** The one player of the application, for sound and picture. */
+/** The app's only player, for audio and video. */
 export function Player() {
   const dispatch = useAppDispatch()
   const [player, setPlayer] = useState<PlayerClient | null>(null)

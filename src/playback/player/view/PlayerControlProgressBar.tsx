@@ -12,12 +12,12 @@ import {MediaAPIContext} from '../contexts'
 import {trackAnalytics} from '../playerAnalytics'
 import {PlayerSlider} from './PlayerSlider'
 
-/** The player needs a moment to report the position that it was sent to. */
+/** After a seek the player takes a moment to report the new position. */
 const HOLD_MS = 500
 
 type PlayerControlProgressBarProps = {progressBarStyle?: StyleProp<ViewStyle>; forVideo?: boolean; onScrub?: (isScrubbing: boolean) => void}
 
-/** Follows playback, except while the listener drags and until the player has arrived there. */
+/** Shows the playback position, except while the user drags and until the player has reached the new position. */
 export function PlayerControlProgressBar({progressBarStyle, forVideo = false, onScrub}: PlayerControlProgressBarProps) {
   const dispatch = useAppDispatch()
   const position = useAppSelector(state => state.audioPlayer.position)
@@ -25,35 +25,35 @@ export function PlayerControlProgressBar({progressBarStyle, forVideo = false, on
   const duration = useAppSelector(state => state.audioPlayer.duration)
   const isLoading = useAppSelector(state => state.audioPlayer.loadingFlowUIState === LOADING_FLOW_UI_STATE_LOADING)
   const [isScrubbing, setIsScrubbing] = useState(false)
-  const [held, hold] = useState<number | null>(null)
+  const [override, setOverride] = useState<number | null>(null)
   const episodeID = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
   const scrubbedID = useRef(episodeID)
-  const release = useRef<number>(undefined)
-  useEffect(() => () => timer.clearTimeout(release.current), [])
+  const releaseTimer = useRef<number>(undefined)
+  useEffect(() => () => timer.clearTimeout(releaseTimer.current), [])
 
-  const shown = held ?? position
+  const shown = override ?? position
   const {timeElapsed, timeRemaining} = isLoading ? {timeElapsed: '0:00', timeRemaining: '0:00'} : getPlayerTrackTimes({position: shown, duration})
 
   const start = () => {
-    timer.clearTimeout(release.current)
+    timer.clearTimeout(releaseTimer.current)
     dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_MANUAL}))
     dispatch(trackAnalytics(EVENTS.PLAYER_SCRUBSTART))
     scrubbedID.current = episodeID
     setIsScrubbing(true)
     onScrub?.(true)
-    hold(position)
+    setOverride(position)
   }
   const complete = (target: number) => {
-    // The episode may have ended under the finger: the next one stays where it is. One that still loads has no places yet.
+    // Ignored if the episode has ended during the drag, so that the next one is not moved, or if the duration is not known yet.
     if (duration && episodeID === scrubbedID.current) seek(Math.floor(target))
     setIsScrubbing(false)
     onScrub?.(false)
-    release.current = timer.setTimeout(() => hold(null), HOLD_MS)
+    releaseTimer.current = timer.setTimeout(() => setOverride(null), HOLD_MS)
   }
 
   return (
     <View style={progressBarStyle}>
-      <PlayerSlider duration={duration} position={shown} onSlidingStart={start} onSeek={hold} onSlidingComplete={complete} forVideo={forVideo} />
+      <PlayerSlider duration={duration} position={shown} onSlidingStart={start} onSeek={setOverride} onSlidingComplete={complete} forVideo={forVideo} />
       <View style={styles.times}>
         <Text textStyle="condensed16" style={[styles.time, isScrubbing && styles.scrubbing]} testID="playback-time">
           {timeElapsed}

@@ -11,36 +11,36 @@ import {phone} from '#/platform/phone/phone'
 import {Slider} from '#/platform/slider/Slider'
 
 type PlayerSliderProps = {
-  /** Seconds, as all values of the slider. */
+  /** In seconds, like all values of the slider. */
   duration: number
   position: number
   onSeek?: (position: number) => void
   onSlidingStart?: () => void
   onSlidingComplete?: (position: number) => void
-  /** White, and without a thumb. */
+  /** White track, no thumb. */
   forVideo?: boolean
 }
 
-/** A share of the whole, for a swipe of a screen reader's listener. */
+/** Fraction of the duration that a screen reader's adjust gesture moves. */
 const STEP = 0.05
 
-/** The slider's types know of addresses only. */
-const shipped = (picture: number) => picture as unknown as ImageURISource
+/** The slider accepts bundled images too, but its types only allow URIs. */
+const bundled = (picture: number) => picture as unknown as ImageURISource
 
 export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlidingComplete, forVideo = false}: PlayerSliderProps) {
-  const look =
+  const appearance =
     phone.os === 'ios'
       ? {
-          thumbImage: shipped(forVideo ? blankScrub : indicatorScrub),
-          minimumTrackImage: shipped(minTrackEdge),
-          maximumTrackImage: shipped(maxTrackEdge),
+          thumbImage: bundled(forVideo ? blankScrub : indicatorScrub),
+          minimumTrackImage: bundled(minTrackEdge),
+          maximumTrackImage: bundled(maxTrackEdge),
           tapToSeek: true,
         }
       : {thumbTintColor: forVideo ? colors.Transparent : colors.ProgressBar, step: 1}
-  const spoken = {accessibilityLabel: 'Playback position', accessibilityValue: {text: formatTimeForPlayer(position)}}
-  // The system's own slider has no name, and knows only its length in points.
+  const accessibility = {accessibilityLabel: 'Playback position', accessibilityValue: {text: formatTimeForPlayer(position)}}
+  // The native slider has no label, and exposes only its own value range.
   const element = asOneElement({
-    ...spoken,
+    ...accessibility,
     accessibilityRole: AccessibilityRole.ADJUSTABLE,
     accessibilityActions: [{name: AccessibilityActions.INCREMENT}, {name: AccessibilityActions.DECREMENT}],
     onAccessibilityAction({nativeEvent}) {
@@ -54,7 +54,7 @@ export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlid
   return (
     <View {...element} style={styles.container} testID="progress-bar">
       <Slider
-        {...look}
+        {...appearance}
         style={styles.slider}
         minimumValue={0}
         maximumValue={duration || 1}
@@ -64,7 +64,7 @@ export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlid
         onSlidingComplete={onSlidingComplete}
         minimumTrackTintColor={forVideo ? colors.White : colors.ProgressBar}
         maximumTrackTintColor={colors.ProgressBarUnfilled}
-        {...spoken}
+        {...accessibility}
         testID="progress-bar-slider"
       />
     </View>
@@ -73,6 +73,6 @@ export function PlayerSlider({duration, position, onSeek, onSlidingStart, onSlid
 
 const styles = StyleSheet.create({
   container: {alignItems: 'center', justifyContent: 'center'},
-  // Android itself draws the track shorter than the view.
+  // Android renders the track shorter than its view.
   slider: {height: 20, width: phone.os === 'ios' || typeof document !== 'undefined' ? '100%' : '108%'},
 })

@@ -10,7 +10,7 @@ import {VideoControls} from './VideoControls'
 
 type PlayerVideoViewProps = {player: PlayerClient | null; onPlayerReady: (player: PlayerClient) => void}
 
-/** The player's picture, which fills its place on the sheet or the whole screen, with our own controls over it. */
+/** The video with our own controls on top, inline in the player or in full screen. */
 export const PlayerVideoView = memo(function PlayerVideoView({player, onPlayerReady}: PlayerVideoViewProps) {
   const mode = useAppSelector(state => state.audioPlayer.presentationMode)
   const paused = useAppSelector(state => state.audioPlayer.paused)

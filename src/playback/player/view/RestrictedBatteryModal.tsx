@@ -7,7 +7,7 @@ const TITLE = 'Tip: Playback with Restricted Battery.'
 const BODY =
   "When the Brimola app's battery usage is set to restricted, playback will pause after some time to conserve battery. If you would like to listen uninterrupted, in your device's battery settings set the Brimola app's battery usage to Optimized or Unrestricted."
 
-/** Android would stop playback in the background. */
+/** Explains that Android will stop playback in the background. */
 export function RestrictedBatteryModal() {
   const dispatch = useAppDispatch()
   const texts = useAppSelector(state => state.config.restricted_battery_modal)

@@ -21,9 +21,9 @@ function SkipButton({direction, icon, label, skip}: SkipButtonProps) {
   const paused = useSelectorRef(isPaused)
   const seconds = useAppSelector(state => getSkipSeconds(state, direction))
   const press = () => {
-    // Whoever was listening listens on after the jump.
+    // Keeps playing after the skip if it was playing.
     skip(!paused.current)
-    // Names the button, however far it goes.
+    // The label names the button, whatever the configured seconds are.
     trackPlaybackControls(`${SKIP_SECONDS[direction]}s`, direction)
   }
   return (

@@ -16,13 +16,13 @@ import {PlayerControlProgressBar} from './PlayerControlProgressBar'
 import {SkipBackButton, SkipForwardButton} from './SkipButtons'
 import {usePlayPause} from './usePlayPause'
 
-const SHOWN_MS = 4000
+const HIDE_AFTER_MS = 4000
 
 const LeaveIcon = () => <Exit width={30} height={30} />
 const SubtitleIcon = () => <Subtitle width={35} height={32} />
 const SmallSubtitleIcon = () => <Subtitle width={25} height={22} />
 
-/** Over the picture, where the menu of languages takes their place. */
+/** Controls on top of the video, replaced by the language menu while that is open. */
 export function VideoControls({isFullscreen}: {isFullscreen: boolean}) {
   const [isChoosing, setIsChoosing] = useState(false)
   const open = useCallback(() => setIsChoosing(true), [])
@@ -40,16 +40,16 @@ const InlineControls = ({onLanguages}: {onLanguages: () => void}) => (
   </View>
 )
 
-/** A press on the picture shows and hides them, and playback hides them after a while, but not from under a finger. */
+/** A press on the video toggles the controls. During playback they hide after a timeout, but not while the user drags the progress bar. */
 function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   const {isPlaying, loading, onPress} = usePlayPause()
   const {left, right} = useSafeAreaInsets()
   const bottom = useBottomInset()
-  const [areShown, show] = useState(true)
+  const [areShown, setAreShown] = useState(true)
   const [isScrubbing, setIsScrubbing] = useState(false)
   useEffect(() => {
     if (!areShown || !isPlaying || isScrubbing) return
-    const hide = timer.setTimeout(() => show(false), SHOWN_MS)
+    const hide = timer.setTimeout(() => setAreShown(false), HIDE_AFTER_MS)
     return () => timer.clearTimeout(hide)
   }, [areShown, isPlaying, isScrubbing])
 
@@ -57,8 +57,8 @@ function FullscreenControls({onLanguages}: {onLanguages: () => void}) {
   return (
     <Pressable
       style={[StyleSheet.absoluteFill, padding, areShown && styles.dimmed]}
-      onPress={() => show(!areShown)}
-      // While they are hidden it is all that a screen reader or a keyboard finds.
+      onPress={() => setAreShown(!areShown)}
+      // While the controls are hidden, this is the only element for screen readers and keyboards.
       accessible={!areShown}
       tabIndex={areShown ? -1 : 0}
       accessibilityRole={areShown ? undefined : AccessibilityRole.BUTTON}

@@ -2,9 +2,9 @@ import {moduleState} from '#/data/session/signOutHooks'
 import type {Languages} from '#/platform/player/contract'
 import {setLanguage} from '../adapter'
 
-// What a listener has chosen to hear and read holds for the next film, too, and for the same one when it is loaded again.
+// Remembers the audio and subtitle languages that the user has chosen, for the next video and for reloads.
 
-/** By name: each film has lists of its own. */
+/** Stored by name, since each video has its own tracks. */
 const chosen = moduleState('user', (): {sound?: string; subtitle?: string} => ({}))
 
 export function chooseLanguage({sounds, subtitles}: Languages, {sound, subtitle}: Partial<Pick<Languages, 'sound' | 'subtitle'>>) {
@@ -13,18 +13,18 @@ export function chooseLanguage({sounds, subtitles}: Languages, {sound, subtitle}
   setLanguage({sound, subtitle})
 }
 
-/** Gives what follows the reports of one film. Each choice is made once: whatever the player makes of it then stays. */
-export function recallLanguages() {
-  const open = {...chosen.value}
+/** Returns a callback for the language events of one video. It applies each choice only once, so that later changes by the player are kept. */
+export function restoreLanguages() {
+  const pending = {...chosen.value}
   return (languages: Languages) => {
-    const sound = languages.sounds.indexOf(open.sound ?? '')
-    const subtitle = languages.subtitles.indexOf(open.subtitle ?? '')
+    const sound = languages.sounds.indexOf(pending.sound ?? '')
+    const subtitle = languages.subtitles.indexOf(pending.subtitle ?? '')
     if (sound >= 0) {
-      open.sound = undefined
+      pending.sound = undefined
       if (sound !== languages.sound) setLanguage({sound})
     }
     if (subtitle >= 0) {
-      open.subtitle = undefined
+      pending.subtitle = undefined
       if (subtitle !== languages.subtitle) setLanguage({subtitle})
     }
   }

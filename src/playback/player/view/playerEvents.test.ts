@@ -21,11 +21,11 @@ beforeEach(async () => {
   fakeServer()
   player = fakePlayer()
   sent = []
-  const note =
+  const record =
     (name: string) =>
     (...values: unknown[]) =>
       void sent.push([name, ...values])
-  const commands = ['play', 'pause', 'loadMedia', 'skipForward', 'skipBackward', 'seek'].map(name => [name, note(name)])
+  const commands = ['play', 'pause', 'loadMedia', 'skipForward', 'skipBackward', 'seek'].map(name => [name, record(name)])
   announceReceiver(Object.fromEntries(commands))
   events = player.dispatch(createPlayerEvents())
 })
@@ -36,7 +36,7 @@ afterEach(async () => {
 
 const shown = () => player.getState().audioPlayer.currentEpisode?.id
 
-test('an end that the player reports twice moves on by one episode', async () => {
+test('a duplicate "ended" event does not skip an episode', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   events.onEnd({date: 10_000})
   await expect.poll(shown).toBe('b')
@@ -46,7 +46,7 @@ test('an end that the player reports twice moves on by one episode', async () =>
   expect(shown()).toBe('b')
 })
 
-test('a player on its way to another position does not show the old one', async () => {
+test('while a seek is in progress, the old position is ignored', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
   await player.dispatch(seek(600))
@@ -57,7 +57,7 @@ test('a player on its way to another position does not show the old one', async 
   expect(positions).toEqual([0, 596, 597])
 })
 
-test('an episode that is opened before the former one has arrived where it was sent shows its own progress', async () => {
+test('an episode opened during a seek in the previous one shows its own progress', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
   await player.dispatch(seek(1800))
@@ -69,12 +69,12 @@ test('an episode that is opened before the former one has arrived where it was s
 
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
-  ['as far ahead on the lock screen as the buttons skip is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
-  ['as far back is one too', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
-  ['any other button counts from where the receiver is', REMOTE, 100 + 10, [['seek', 500 + 10]]],
-  ['any other jump is a seek', REMOTE, 400, [['seek', 400]]],
-  ['what the receiver was told already does not go there again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
-])('the receiver follows the phone: %s', (_promise, eventSource, finalSeekValue, expected) => {
+  ['a seek on the lock screen by the seconds of the forward button is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
+  ['so is one by the seconds of the back button', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
+  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10]]],
+  ['a seek by more is absolute', REMOTE, 400, [['seek', 400]]],
+  ['a seek that came from the receiver’s own command is not sent again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
+])('the receiver follows the phone: %s', (_title, eventSource, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))
   player.dispatch(setPosition({position: 500}))
   player.dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource}))

@@ -24,29 +24,29 @@ import {onLoad} from '../loading'
 import {media, remoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
-import {savePlaceChosenInPause} from '../progress/bookmarks'
+import {saveSeekWhilePaused} from '../progress/bookmarks'
 import {updatePosition} from '../progress/position'
 import {playStreamInstead} from '../reload'
 import {handlePlaybackStateChange} from '../stateMachine'
-import {recallLanguages} from './languages'
+import {restoreLanguages} from './languages'
 
 const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000
-const SAME_SEEK_MS = 750 // Android reports some seeks twice
+const SAME_SEEK_MS = 750 // Android sends some seek events twice
 const ARRIVED_SECONDS = 5
 
-// The source outlives the view that plays it, and so does what is counted for it.
+// Module state, because the media outlives the view that plays it.
 let lastEndDate: number | null = null
 const engagement = {isReported: false, seconds: 0}
 
 /**
- * What the phone's player reports becomes state, analytics and, while casting, commands to the receiver: the lock screen and
- * headsets only know the phone's player.
+ * Maps the events of the phone's player to state, analytics and, while casting, to commands for the receiver: the lock screen and headsets
+ * only control the phone's player.
  */
 export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getState) => {
   const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
   let lastBandwidth = 0
-  let recall = recallLanguages()
+  let restoreLanguage = restoreLanguages()
   let seekStart: number | null = null
   let seekSource: string = EVENT_SOURCE.REMOTE
   let lastSeekDate: number | null = null
@@ -68,7 +68,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
 
   function followPosition(currentTime: number) {
     const {isSeeking, seekTo} = getState().audioPlayer
-    // On its way to another position the player still tells of the old one.
+    // While a seek is in progress the player still reports the old position.
     if (isSeeking && Math.abs(currentTime - (seekTo ?? 0)) > ARRIVED_SECONDS) return
     dispatch(updatePosition({currentTime, fromPlayer: true}))
     if (isSeeking) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
@@ -77,7 +77,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
   function forwardSeek(jump: number, to: number) {
     if (jump === SKIP_SECONDS.forward) skipForward()
     else if (jump === -SKIP_SECONDS.back) skipBackward()
-    // The lock screen of iOS has buttons of its own measure, and the phone has fallen far behind the receiver.
+    // The lock screen of iOS may skip by other intervals. Those are relative to the receiver, whose position differs from the phone's.
     else seek(Math.abs(jump) < SKIP_SECONDS.forward ? getState().audioPlayer.position + jump : to)
   }
 
@@ -96,7 +96,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     },
     onPause({isRemote}) {
       const {pauseSource, waitingForMetadata} = getState().audioPlayer
-      // An emptied player pauses too, and one that has just been given the next episode still stops the former one.
+      // Ignore the pause of a player that was cleared, and of the previous episode while the next one is loading.
       if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
       trace(`[Theoplayer] - onPause: ${isRemote ? EVENT_SOURCE.REMOTE : pauseSource}`)
       if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
@@ -112,7 +112,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       const isRepeated = lastEndDate !== null && date - lastEndDate < SAME_END_MS
       lastEndDate = date
       if (isRepeated) trace('[Theoplayer] - OnEnd Fired Incorrectly, Ignore')
-      // While casting the receiver tells when an episode has ended.
+      // While casting, the receiver reports the end of an episode.
       else if (!isCasting()) changeState(AVPlayerEvents.PlaybackActiveTrackChanged)
     },
     onError(failure) {
@@ -151,13 +151,13 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onSeeked({finalSeekValue}) {
       trace('[TheoPlayer] - Seeked')
       lastEndDate = null
-      // While playing, the next time update tells that the player has arrived.
+      // During playback, the next time update ends the seek.
       if (!getState().audioPlayer.isPlaying) {
-        // The lock screen moves the player by itself.
+        // Seeks on the lock screen bypass the app's own commands.
         const isChosen = seekSource === EVENT_SOURCE.REMOTE
         if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true, isChosen}))
         dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-        if (isChosen) dispatch(savePlaceChosenInPause())
+        if (isChosen) dispatch(saveSeekWhilePaused())
       }
       if (!seekStart) return
       const jump = Math.round(finalSeekValue - seekStart)
@@ -175,7 +175,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onSourceChange() {
       trace('[TheoPlayer] - onSourceChange')
       lastBandwidth = 0
-      recall = recallLanguages()
+      restoreLanguage = restoreLanguages()
       Object.assign(engagement, {isReported: false, seconds: 0})
     },
     onMediaTrackList({subType, trackType, track}) {
@@ -183,7 +183,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     },
     onLanguagesChange(languages) {
       dispatch(setLanguages(languages))
-      recall(languages)
+      restoreLanguage(languages)
     },
     onActiveQualityChanged({qualities: {bandwidth}}) {
       if (bandwidth === lastBandwidth) return

@@ -7,7 +7,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import type {PlayerClient} from '#/platform/player/contract'
 import {useVideoAnalytics} from '#/platform/videoAnalytics/videoAnalytics'
 
-/** Keeps the video analytics told of the episode that plays. */
+/** Reports the current episode to the video analytics service. */
 export function useMuxAnalytics(player: PlayerClient | null) {
   const [connector, initialise] = useVideoAnalytics()
   const connect = useEffectEvent(initialise)

@@ -3,7 +3,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isPaused} from '#/data/store/selectors'
 import {media} from '../media'
 
-/** What a play button of the current episode shows and does, on the phone or on a receiver. */
+/** State and handler for the play button of the current episode, on the phone or a receiver. */
 export function usePlayPause() {
   const dispatch = useAppDispatch()
   const isPlaying = !useAppSelector(isPaused)
