@@ -71,8 +71,9 @@ export type EpisodeToLoad = {
  */
 export const setCurrentEpisode =
   (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
     const {episodeID = null, episode, startLoadNewTrack = true} = options
+    const {dontShowErrorInTransition, shouldRetryOnPlay} = getState().audioPlayer
     const isPaused = session.watchPause()
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_LOADING))
     dispatch(updateOfflineMode())
@@ -80,8 +81,8 @@ export const setCurrentEpisode =
     const id = session.startLoadingSession(episode?.id ?? episodeID)
     trace(`---setCurrentEpisode--- id: ${episode?.id ?? episodeID}`)
     dispatch(session.cancelPlayback())
-    if (startLoadNewTrack) dispatch(setDontShowErrorInTransition(false))
-    dispatch(setRetryOnPlay(false))
+    if (startLoadNewTrack && dontShowErrorInTransition) dispatch(setDontShowErrorInTransition(false))
+    if (shouldRetryOnPlay) dispatch(setRetryOnPlay(false))
     dispatch(session.setLoadingFlow({loading: true, loadingSessionID: id}))
     dispatch(setInTransition({inTransition: false}))
     try {
@@ -206,7 +207,7 @@ export const loadEpisode =
     const isAtmosTrack = await choosesAtmos(getState(), options.episode)
     if (isStale()) return
     trace(`setIsAtmosTrack: ${isAtmosTrack}`)
-    dispatch(setIsAtmosTrack({isAtmosTrack}))
+    if (isAtmosTrack !== getState().audioPlayer.isAtmosTrack) dispatch(setIsAtmosTrack({isAtmosTrack}))
     dispatch(setPentheraDisableAutoAnalytics(true))
 
     const media = await chooseMedia(getState(), options)
@@ -249,7 +250,7 @@ export const onLoad =
     const startTime = await dispatch(restorePosition(settled))
     if (isStale()) return
     dispatch(setPlayheadStartPosition(startTime))
-    dispatch(removeCompletedEpisode(currentEpisode))
+    if (getState().episodeList.completedEpisodes[currentEpisode.id]) dispatch(removeCompletedEpisode(currentEpisode))
     dispatch(setLoadingTrack({loading: false}))
     // The next play of this episode may warn about restricted battery usage.
     if (phone.os === 'android' && !fromTransition && !settled.isReload) dispatch(setRestrictedBatteryEpisodeID({restrictedBatteryWarningEpisodeID: label}))

@@ -24,16 +24,16 @@ import {calculateSleepTimer, hasSleepTimerExpired} from './calculations'
 
 export const setTrackPlayerUIState =
   (playerState: TrackPlayerUIState): AsyncAction<void> =>
-  dispatch => {
+  (dispatch, getState) => {
     trace(`setTrackPlayerUIState: ${playerState}`)
-    dispatch({type: AUDIOPLAYER_SET_UI_PLAYER_STATE, payload: {playerState}})
+    if (playerState !== getState().audioPlayer.trackPlayerUIState) dispatch({type: AUDIOPLAYER_SET_UI_PLAYER_STATE, payload: {playerState}})
   }
 
 export const setLoadingFlowUIState =
   (loadingState: LoadingFlowUIState): AsyncAction<void> =>
-  dispatch => {
+  (dispatch, getState) => {
     trace(`setLoadingFlowUIState: ${loadingState}`)
-    dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW_STATE, payload: {loadingState}})
+    if (loadingState !== getState().audioPlayer.loadingFlowUIState) dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW_STATE, payload: {loadingState}})
   }
 
 export const setCanFetchRecentEpisode =

@@ -69,10 +69,10 @@ const onPaused =
     const {audioPlayer, chromecast} = before
     if (!audioPlayer.currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
-    if (phone.os === 'ios' && !audioPlayer.intentionallyPaused && audioPlayer.playerReady) {
+    if (audioPlayer.intentionallyPaused) dispatch(setIntentionallyPaused(false))
+    else if (phone.os === 'ios' && audioPlayer.playerReady) {
       dispatch(onPausedDueToBuffering()).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
-    dispatch(setIntentionallyPaused(false))
     if (isPhonePlaying(before) && !chromecast.connected) dispatch(actionsOnPause())
   }
 
@@ -115,7 +115,7 @@ export const handlePlaybackStateChange =
   async (dispatch, getState) => {
     trace(`PLAYBACK_STATE: ${playbackStateText(state)}`)
     const before = getState()
-    if (state !== AVPlayerEvents.Playing) dispatch(playerPlaying(false))
+    if (state !== AVPlayerEvents.Playing && before.audioPlayer.isPlaying) dispatch(playerPlaying(false))
     switch (state) {
       case AVPlayerEvents.Play:
         return dispatch(onPlay())

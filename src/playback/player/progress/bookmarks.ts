@@ -72,7 +72,7 @@ export const storeBookmark =
 
     dispatch(setEpisodes({currentEpisode: episode, percentageCompleted, updatedAt}))
     if (isComplete) dispatch(setCompleteEpisode(episode))
-    else dispatch(removeCompletedEpisode(episode))
+    else if (getState().episodeList.completedEpisodes[episodeID]) dispatch(removeCompletedEpisode(episode))
 
     // Write everything on the device before sending the request: the user may sign out while it is pending.
     if (shouldSaveMostRecentHistory) {
