@@ -6,11 +6,11 @@ import {useShownError} from './useShownError'
 
 type ErrorBannerProps = {text?: string; containerStyle?: StyleProp<ViewStyle>}
 
-/** What is wrong with a form as a whole. */
+/** An error that concerns the whole form, not one field. */
 export function ErrorBanner({text = 'Missing Text', containerStyle}: ErrorBannerProps) {
-  const place = useShownError(text)
+  const viewRef = useShownError(text)
   return (
-    <View ref={place} style={[styles.container, containerStyle]}>
+    <View ref={viewRef} style={[styles.container, containerStyle]}>
       <Text
         textStyle="buttonSmall"
         style={styles.text}

@@ -2,8 +2,8 @@ import {useIsFocused} from '@react-navigation/native'
 import {useEffect} from 'react'
 import {phone} from '#/platform/phone/phone'
 
-/** While something is on its way that leaving could not undo, the phone's back key does nothing on this screen. */
+/** Disables Android's back button on this screen while a request runs that cannot be cancelled. */
 export function useNoWayBack(isBusy: boolean) {
-  const isHeld = useIsFocused() && isBusy
-  useEffect(() => (isHeld ? phone.onBack(() => true) : undefined), [isHeld])
+  const isBlocked = useIsFocused() && isBusy
+  useEffect(() => (isBlocked ? phone.onBack(() => true) : undefined), [isBlocked])
 }

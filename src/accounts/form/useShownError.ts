@@ -2,25 +2,25 @@ import {type ComponentRef, createContext, useContext, useEffect, useRef} from 'r
 import type {View} from 'react-native'
 import {speak} from '#/design/accessibility/useSpoken'
 
-type Place = ComponentRef<typeof View>
+type ViewRef = ComponentRef<typeof View>
 
 type FormContextValue = {
-  /** Scrolls a part of the form into view. */
-  reveal: (part: Place) => void
-  /** How often the form was not sent because something is wrong with it. */
+  /** Scrolls a view of the form into sight. */
+  reveal: (view: ViewRef) => void
+  /** How often a submit was rejected by validation. */
   refusals: number
 }
 
 export const FormContext = createContext<FormContextValue>({reveal: () => {}, refusals: 0})
 
-/** What is wrong is said and comes into view when it appears, and again after each press that it stops. */
+/** Announces an error and scrolls to it when it appears, and again after each rejected submit. Returns the ref for its view. */
 export function useShownError(error?: string | null | false) {
-  const place = useRef<Place>(null)
+  const viewRef = useRef<ViewRef>(null)
   const form = useContext(FormContext)
   useEffect(() => {
     if (!error) return
     speak(error)
-    if (place.current) form.reveal(place.current)
+    if (viewRef.current) form.reveal(viewRef.current)
   }, [error, form])
-  return place
+  return viewRef
 }

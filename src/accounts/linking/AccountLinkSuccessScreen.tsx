@@ -12,7 +12,7 @@ import {AccountHeading} from './AccountHeading'
 import {AccountSuccessWithProvider} from './AccountSuccessWithProvider'
 import {LinkIcon} from './icons'
 
-/** The provider leads to the account from now on. The one button goes there. */
+/** Confirms that the provider is linked. Its only button finishes the sign-in. */
 export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typeof SCREEN_3P_ACCOUNT_LINK_SUCCESS>) => {
   const {provider} = route.params
   const texts = useAccountLinkSuccessText(provider)

@@ -11,7 +11,7 @@ export const SuccessCheckMark = (drawing: SvgProps) => (
   </Drawing>
 )
 
-/** A chain between two accounts. */
+/** The chain icon between two linked accounts. */
 export const LinkIcon = (drawing: SvgProps) => (
   <Drawing viewBox="0 0 132 20" width={132} height={20} {...drawing}>
     <Line x1={2} y1={10} x2={130} y2={10} stroke={GREEN} strokeWidth={3} strokeLinecap="round" strokeDasharray="12 12" />

@@ -31,7 +31,7 @@ import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
-/** Whoever comes from a provider for the first time confirms the address, and has an account. */
+/** A new user from a provider confirms the e-mail address, which creates the account. */
 export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P_CONFIRM>) => {
   const dispatch = useAppDispatch()
   const texts = useEmailConfirmText()
@@ -93,7 +93,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
       <Text textStyle="body16" style={styles.body}>
         {texts.confirmBodyText}
       </Text>
-      {/* Its last key only puts the keyboard away: the listener agrees to the text below by pressing the button that it names. */}
+      {/* No submit from the keyboard: the user agrees to the terms below by pressing "Create Account". */}
       <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} returnKeyType="next" />
       <Text textStyle="bodyMuted14" style={styles.legal}>
         {`${texts.confirmLegalText} `}

@@ -26,7 +26,7 @@ import {useScreenName} from '../form/useScreenName'
 import {SignUpContext} from '../signup/contexts'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
-/** Turns a provider's token into a session, or leads to the screen that asks for what is missing. */
+/** Exchanges a provider's token for a session, or opens the screen where the user enters what is missing. */
 export const ThirdPartyLoadingScreen = withBackground((props: ScreenProps<typeof SCREEN_3P_LOADING>) => {
   const {navigation} = props
   const provider = props.route.params.thirdPartyNameParam
@@ -90,7 +90,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
     navigateToNextScreen()
   }
 
-  const lead = async (answer?: FederatedTokenSignInResult) => {
+  const handleResult = async (answer?: FederatedTokenSignInResult) => {
     switch (answer?.status) {
       case TokenSwapStatus.EXISTING_USER:
         return enter(answer)
@@ -104,7 +104,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
     }
   }
 
-  /** Each one sends its token once, and only the newest counts. */
+  /** Only the latest attempt counts; results of older ones are ignored. */
   const attempt = async () => {
     const isNewest = attempts.begin()
     setIsBusy(true)
@@ -112,7 +112,7 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
       const exchange = exchangeToken({params})
       leaveProvider(thirdPartyNameParam)
       const answer = await exchange
-      if (isNewest()) await lead(answer)
+      if (isNewest()) await handleResult(answer)
     } catch (failure) {
       if (!isNewest()) return
       error('handleError:: received error', {error: (failure as Error).message})

@@ -25,15 +25,15 @@ import {useSubmit} from '../form/useSubmit'
 type PasswordSignIn = {
   email: string
   setEmail: (email: string) => void
-  /** As analytics knows it. */
+  /** For analytics. */
   screenName: string
-  /** Called before the address and its password are sent. */
+  /** Called before the request is sent. */
   onSubmit?: () => void
   onForgotten?: () => void
   onSignedIn: (username: string) => void
 }
 
-/** An address and a password, what is wrong with them, and the way in. */
+/** State, validation and submit handler of a form with an e-mail address and a password. */
 export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForgotten, onSignedIn}: PasswordSignIn) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)

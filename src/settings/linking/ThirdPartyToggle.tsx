@@ -26,7 +26,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
   const isLinking = useAppSelector(state => state.thirdParty.linkProcessing)
   const isLinked = identity !== undefined && !isBusy
   const isDisabled = isOther || isLinking || isBusy || loading
-  const look = isDisabled && styles.disabled
+  const dimmed = isDisabled && styles.disabled
 
   const spoken = asOneElement({
     accessibilityLabel: provider,
@@ -36,7 +36,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
   })
   return (
     <View style={styles.row} {...spoken}>
-      <View style={[styles.texts, look]}>
+      <View style={[styles.texts, dimmed]}>
         <View style={styles.name}>
           <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
             {provider}
@@ -48,7 +48,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
         </Text>
       </View>
       {isBusy && <Image local source={loadingRing} style={styles.ring} />}
-      <View style={look}>
+      <View style={dimmed}>
         <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={provider} testID={`${testID}-switch`} />
       </View>
     </View>

@@ -42,7 +42,7 @@ async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | n
   }
 }
 
-/** The year's top show, first show and totals on one short page. */
+/** The user's top show, first show and totals of the year. */
 export function ListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {year, share, promotional_text, ...header} = useStatsConfig()
@@ -113,7 +113,6 @@ const Shows = ({statistics: {mostListenedToShow, firstShow}}: {statistics: EndOf
   </>
 )
 
-/** Without a show the default artwork. */
 function ShowArtwork({show}: {show?: Partial<Series> | null}) {
   const source = show && getSeriesImage({series: show, width: 264})
   return (
@@ -146,16 +145,16 @@ const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.Daintree},
   content: {width: '100%', maxWidth: 480, minHeight: 900, alignSelf: 'center'},
   banner: {height: 180, marginTop: 12, paddingHorizontal: 20},
-  // Beside a picture of another shape its own ground goes on.
+  // Fills the space beside a picture with another aspect ratio.
   bannerPicture: {width: '100%', height: '100%', backgroundColor: colors.Daintree},
   loader: {flex: 0, height: 200, marginTop: 50, backgroundColor: colors.Transparent},
   show: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6, paddingHorizontal: 16, paddingVertical: 20},
-  // The totals reach into its lower end.
+  // The totals overlap its bottom.
   band: {height: 230, paddingTop: 0, paddingBottom: 50, backgroundColor: colors.Antigua},
   icon: {width: 55, height: 55},
   arrow: {width: 35, height: 35},
   mirrored: {transform: [{scaleX: -1}]},
-  // Narrow phones have no room for all of it.
+  // Shrinks on narrow phones.
   artwork: {width: 140, height: 'auto', flexShrink: 1, aspectRatio: 1, borderRadius: 4},
   card: {flexDirection: 'row', alignItems: 'center', flexShrink: 1},
   top: {width: 100, flexShrink: 1},

@@ -26,7 +26,7 @@ type EpisodePlayerProps = {
   curatedMixId?: string | null
 }
 
-/** Starts the episode or goes on with it, and lets the listener say that they have heard it. */
+/** Plays or resumes the episode, and marks it as played or unplayed. */
 export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = null}: EpisodePlayerProps) {
   const dispatch = useAppDispatch()
   const isEntitled = useIsEntitled()
@@ -47,7 +47,7 @@ export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = nul
   return (
     <View style={styles.block}>
       {progress.isProgressBarVisible ? (
-        <Strip episode={episode} {...progress} isWaiting={isWaiting} onStart={play} />
+        <ProgressRow episode={episode} {...progress} isWaiting={isWaiting} onStart={play} />
       ) : (
         <ButtonFilled
           title="play"
@@ -69,14 +69,14 @@ export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = nul
   )
 }
 
-type StripProps = Pick<ReturnType<typeof useProgressBar>, 'isControlledByAudioPlayer' | 'progressPercent' | 'timeRemaining'> & {
+type ProgressRowProps = Pick<ReturnType<typeof useProgressBar>, 'isControlledByAudioPlayer' | 'progressPercent' | 'timeRemaining'> & {
   episode: Episode
   isWaiting: boolean
   onStart: () => void
 }
 
-/** An episode that was begun, or is in the player. */
-function Strip({episode, isControlledByAudioPlayer: isLoaded, progressPercent, timeRemaining, isWaiting, onStart}: StripProps) {
+/** Progress and play button of an episode that was started, or is in the player. */
+function ProgressRow({episode, isControlledByAudioPlayer: isLoaded, progressPercent, timeRemaining, isWaiting, onStart}: ProgressRowProps) {
   const player = usePlayPause()
   const isEntitled = useIsEntitled()
   const isPlaying = isLoaded && player.isPlaying

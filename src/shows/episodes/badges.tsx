@@ -59,7 +59,7 @@ const drawings: Record<EpisodeBadge, ReactNode> = {
   trailer: <TrailerBadge />,
 }
 
-/** The badges on an episode row's line of metadata. */
+/** The badges beside the metadata of an episode row. */
 export function BadgeRow({episode}: {episode: Partial<Episode>}) {
   const showsVideos = useAppSelector(isVideoEnabled)
   const isPlusUser = useIsEntitled()

@@ -11,7 +11,7 @@ import {ifStillMounted} from '#/platform/async/staleResponses'
 import {useNoWayBack} from '../../form/useNoWayBack'
 import {answerAssistant, getAlexaErrorURL, getAlexaSuccessURL, useAlexaLoadingText} from './alexaLink'
 
-/** Fetches the assistant's code, and hands it over. The assistant hears exactly once how it went. */
+/** Fetches an authorization code and redirects to the assistant with it, or with an error: exactly once. */
 export const AlexaLoading = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_ALEXA_LOADING>) => {
   const {line1, line2} = useAlexaLoadingText()
   useNoWayBack(true)
