@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useNoWayBack} from '#/accounts/form/useNoWayBack'
+import {useDisabledBackButton} from '#/accounts/form/useDisabledBackButton'
 import {DELETE_ACCOUNT_MODAL_KEY} from '#/core/names/modalKeys'
 import {removeModal, setModal} from '#/data/modal/modal'
 import {SCREEN_SETTINGS_DELETE_ACCOUNT} from '#/data/screens'
@@ -25,7 +25,7 @@ export function DeleteAccountScreen() {
   const isDialogOpen = useAppSelector(state => DELETE_ACCOUNT_MODAL_KEY in state.modal.modals)
   const inertRef = useInert(isDialogOpen)
   useCurrentScreen(SCREEN_SETTINGS_DELETE_ACCOUNT)
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   const show = (renderChild: () => React.JSX.Element) => dispatch(setModal(DELETE_ACCOUNT_MODAL_KEY, {renderChild}))
   const reset = () => {

@@ -10,7 +10,7 @@ test.each([
   ['the featured season if the requested one does not exist', '7-9', {seasons, featuredSeason: '2'}, '7-2'],
   ['the last season if none is featured', undefined, {seasons}, '7-3'],
   ['no season if it has none', undefined, {featuredSeason: 1}, undefined],
-])('a show opens with %s', (_promise, seasonID, series, chosen) => expect(chooseSeason({series: {id: '7', ...series}, seasonID})?.id).toBe(chosen))
+])('a show opens with %s', (_title, seasonID, series, chosen) => expect(chooseSeason({series: {id: '7', ...series}, seasonID})?.id).toBe(chosen))
 
 const plain: Series = {id: '7'}
 const withMix: Series = {id: '7', curatedMix: {items: [{curatedMix: {id: 'm'}}]}}
@@ -21,7 +21,7 @@ test.each([
   ['a link to the extras opens them while they load', {defaultTabIndex: TAB_EXTRAS, hasFetchedExtras: false}, TAB_EXTRAS],
   ['a link to the extras opens the episodes if there are no extras', {defaultTabIndex: TAB_EXTRAS}, TAB_EPISODES],
   ['a tab that the user pressed stays open, even if it is empty', {pressedTab: TAB_EXTRAS}, TAB_EXTRAS],
-])('%s', (_promise, options, tab) => expect(getShownTab({series: plain, extrasEpisodes: [], hasFetchedExtras: true, ...options})).toBe(tab))
+])('%s', (_title, options, tab) => expect(getShownTab({series: plain, extrasEpisodes: [], hasFetchedExtras: true, ...options})).toBe(tab))
 
 test.each([
   [1002, '1002'],

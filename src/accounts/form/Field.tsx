@@ -14,7 +14,7 @@ import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {useFace} from '#/design/tokens/faces'
 import {textStyles} from '#/design/tokens/textStyles'
-import {useShownError} from './useShownError'
+import {useRevealError} from './useRevealError'
 
 /** `true` marks the field as invalid without a message. */
 export type ErrorState = boolean | string | null
@@ -62,7 +62,7 @@ export function Field({
   const messageId = useId()
   const hasError = Boolean(error)
   const message = hasError ? (error === true ? '' : error) : placeholder
-  const viewRef = useShownError(hasError && message)
+  const viewRef = useRevealError(hasError && message)
   // React Native's types lack some of the ARIA attributes that link a message to its field.
   const ariaProps = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
   // Submitting keeps the focus: `useSubmit` hides the keyboard. React Native for Web only supports the older `blurOnSubmit`.

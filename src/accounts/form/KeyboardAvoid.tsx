@@ -1,7 +1,7 @@
 import {type ComponentRef, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, ScrollView, StyleSheet, View} from 'react-native'
 import {phone} from '#/platform/phone/phone'
-import {FormContext} from './useShownError'
+import {FormContext} from './useRevealError'
 
 const isAndroid = phone.os === 'android'
 

@@ -6,7 +6,7 @@ import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 import {FormScreen} from '../form/FormScreen'
-import {useNoWayBack} from '../form/useNoWayBack'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useScreenName} from '../form/useScreenName'
 import {AccountHeading} from './AccountHeading'
 import {AccountSuccessWithProvider} from './AccountSuccessWithProvider'
@@ -18,7 +18,7 @@ export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typ
   const texts = useAccountLinkSuccessText(provider)
   const {navigateToNextScreen} = useNavigateToNextScreen()
   useScreenName(SCREEN_AUTH, SCREEN_3P_ACCOUNT_LINK_SUCCESS)
-  useNoWayBack(true)
+  useDisabledBackButton(true)
 
   return (
     <FormScreen>

@@ -17,7 +17,7 @@ test.each([
   ['but does once the server pushes it too', true, [free, plus, {...plus, ...pushed}], true],
   ['it is never enabled on a device that cannot play it', false, [free, plus, {...plus, ...pushed}], false],
   ['the free tier disables it', true, [free, {...plus, ...pushed}, free], false],
-])('Dolby Atmos: %s', (_promise, isAtmosCompatible, records, isAtmosEnabled) => {
+])('Dolby Atmos: %s', (_title, isAtmosCompatible, records, isAtmosEnabled) => {
   vi.spyOn(deviceInfo, 'isAtmosCompatible', 'get').mockReturnValue(isAtmosCompatible)
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   store.dispatch(setAccountSettings({isAsyncComplete: true}))

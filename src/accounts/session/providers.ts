@@ -118,7 +118,7 @@ export async function logInWith(provider: ThirdPartyName): Promise<ProviderAccou
 }
 
 /** Ends the provider's own session, which is not needed once we have its token. */
-export function leaveProvider(provider: ThirdPartyName) {
+export function signOutOfProvider(provider: ThirdPartyName) {
   if (provider === 'Google') void googleSignOut()
   if (provider === 'Amazon') amazonSignOut()
 }

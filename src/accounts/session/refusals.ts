@@ -24,9 +24,9 @@ const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.
 type Failure = {code?: string; message?: string} | null | undefined
 
 /** The e-mail address already has an account. */
-export const isTaken = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_USERNAME_EXISTS
+export const isEmailTaken = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_USERNAME_EXISTS
 /** The response was lost, so the request may have succeeded. */
-export const isUnanswered = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_NETWORK
+export const isNetworkError = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_NETWORK
 
 export function getSignInError(failure: unknown) {
   switch ((failure as Failure)?.code) {

@@ -67,14 +67,14 @@ test('a stale response never gives one user’s tier to the next', async () => {
   const services = fakeServices()
   const {dispatch, getState} = startApp()
   await dispatch(signIn({username: 'ann', password: 'right'}))
-  const answer = services.hold(GRAPHQL)
-  const late = dispatch(fetchCustomerData({user: 'ann'}))
+  const respond = services.hold(GRAPHQL)
+  const pending = dispatch(fetchCustomerData({user: 'ann'}))
   await vi.waitFor(() => expect(getUserIdSilently()).toBe('ann'))
 
   await signOut(dispatch)
   await dispatch(signIn({username: 'ben', password: 'right'}))
-  answer(services.customerOf('ann'))
-  expect(await late).toBeNull()
+  respond(services.customerOf('ann'))
+  expect(await pending).toBeNull()
   expect(getState().customer.customer).toEqual({})
 })
 
@@ -91,8 +91,8 @@ test.each([
   ['a password that must be reset', () => ({__type: 'PasswordResetRequiredException'}), 'signin_reset_required'],
   ['a lost network', () => Promise.reject(new TypeError('Failed to fetch')), 'signin_network_error'],
   ['anything else', () => ({__type: 'UserNotConfirmedException'}), 'signin_default'],
-])('%s has its own message', async (_failure, answer, error) => {
-  fakeServices().operations.InitiateAuth = answer
+])('%s has its own message', async (_failure, response, error) => {
+  fakeServices().operations.InitiateAuth = response
   expect(await startApp().dispatch(signIn({username: 'ann', password: 'wrong'}))).toEqual({error})
 })
 

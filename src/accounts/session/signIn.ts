@@ -13,7 +13,7 @@ import {userPool} from '#/platform/userPool/userPool'
 import {setUserIdentifiers} from './identifiers'
 import {saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
-import {getSignInError, getSignUpError, isTaken, isUnanswered, type SignInError, type SignUpError} from './refusals'
+import {getSignInError, getSignUpError, isEmailTaken, isNetworkError, type SignInError, type SignUpError} from './refusals'
 import './signOut' // registers its `onSignOut` handler, which also runs when another user signs in without a sign-out
 
 type Credentials = {
@@ -66,8 +66,8 @@ async function createAccount(account: Parameters<typeof userPool.signUp>[0]): Pr
     createdAccounts.value.add(account.username)
     return userSub
   } catch (failure) {
-    if (isTaken(failure) && createdAccounts.value.has(account.username)) return undefined
-    if (isUnanswered(failure)) createdAccounts.value.add(account.username)
+    if (isEmailTaken(failure) && createdAccounts.value.has(account.username)) return undefined
+    if (isNetworkError(failure)) createdAccounts.value.add(account.username)
     throw failure
   }
 }

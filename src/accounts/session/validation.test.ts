@@ -8,7 +8,7 @@ test.each([
   ['8 characters are enough here: the server checks the rest', {password: '12345678', isSignUp: true}, []],
   ['every wrong field is reported', {email: 'ann@example', password: ''}, ['email', 'password']],
   ['a field that is not on the screen is not validated', {email: 'ann@example.com'}, []],
-])('%s', (_promise, inputs, expectedErrors) => {
+])('%s', (_title, inputs, expectedErrors) => {
   const report = vi.fn()
   const isValid = validateInputs({...inputs, handleEmailError: () => report('email'), handlePasswordError: () => report('password')})
   expect(report.mock.calls.flat()).toEqual(expectedErrors)

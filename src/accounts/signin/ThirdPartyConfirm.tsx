@@ -24,8 +24,8 @@ import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {PageLink} from '../form/PageLink'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useErrorMessage} from '../form/useErrorMessage'
-import {useNoWayBack} from '../form/useNoWayBack'
 import {useScreenName} from '../form/useScreenName'
 import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
@@ -72,10 +72,10 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
   const check = () => validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})
   const send = async () => {
     try {
-      const answer = await exchangeToken({params, confirmedEmail: email})
-      if (!answer?.status) throw new Error('Invalid Token')
-      if (answer.status === TokenSwapStatus.NEW_USER) await createAccount(answer)
-      else await dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+      const response = await exchangeToken({params, confirmedEmail: email})
+      if (!response?.status) throw new Error('Invalid Token')
+      if (response.status === TokenSwapStatus.NEW_USER) await createAccount(response)
+      else await dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
       return true
     } catch (failure) {
       logError('handleError received error', {error: errorText(failure)})
@@ -85,7 +85,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
     }
   }
   const {isBusy, refusals, submit} = useSubmit({check, send})
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   return (
     <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)} refusals={refusals}>

@@ -33,23 +33,23 @@ type Exchange = {params: Params; confirmedEmail?: string}
 
 /** The back end creates an account only with a `confirmedEmail`. Undefined if the request failed. */
 export async function exchangeToken({params, confirmedEmail}: Exchange): Promise<FederatedTokenSignInResult | undefined> {
-  const answer = await swapToken({
+  const response = await swapToken({
     provider: federatedAnd3pMapping[params.thirdPartyNameParam],
     token: params.providerTokenParam,
     fullName: params.fullNameParam ?? undefined,
     delayAccountCreation: confirmedEmail === undefined,
     confirmedEmail,
   })
-  const result = answer?.data.federatedTokenSignIn ?? undefined
+  const result = response?.data.federatedTokenSignIn ?? undefined
   trace(`exchangeToken:: status: ${result?.status}`)
   return result
 }
 
-type ExistingAccount = {navigation: Navigation; answer: FederatedTokenSignInResult; params: Params; isLinkingEnabled: boolean; setEmail(email: string): void}
+type ExistingAccount = {navigation: Navigation; response: FederatedTokenSignInResult; params: Params; isLinkingEnabled: boolean; setEmail(email: string): void}
 
 /** The e-mail address already has an account: the user signs in with its password, or learns which provider to use. */
 export const leadToExistingAccount =
-  ({navigation, answer: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AsyncAction =>
+  ({navigation, response: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AsyncAction =>
   async dispatch => {
     trace(`leadToExistingAccount:: linking is ${isLinkingEnabled ? 'enabled' : 'disabled'}`)
     await signOut(dispatch)

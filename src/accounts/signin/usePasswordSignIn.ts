@@ -18,8 +18,8 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {signinResetRequiredAlert} from '#/design/alerts'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {ErrorState} from '../form/Field'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useErrorMessage} from '../form/useErrorMessage'
-import {useNoWayBack} from '../form/useNoWayBack'
 import {useSubmit} from '../form/useSubmit'
 
 type PasswordSignIn = {
@@ -96,7 +96,7 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
   }
 
   const {isBusy, refusals, submit} = useSubmit({check, send})
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
   return {email, password, emailError, passwordError, isRefused, isBusy, refusals, editEmail, editPassword, submit, resetForgottenPassword}
 }
 

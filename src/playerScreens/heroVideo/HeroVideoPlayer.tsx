@@ -23,7 +23,7 @@ import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {VideoView} from '#/platform/player/VideoView'
 import {HeroSeekBar} from './HeroSeekBar'
 import {HeroVideoMetadata, parseVideoMetadata} from './HeroVideoMetadata'
-import {useFilm} from './useFilm'
+import {useHeroVideo} from './useHeroVideo'
 
 const VIDEO_HEIGHT = 374
 /** Space below the video for text and controls. On a small phone the video loses its black bars to keep them visible. */
@@ -38,8 +38,8 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   const {goBack} = useBrimolaNavigation()
   const {width, height} = useWindowDimensions()
   const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HERO_VIDEO_PLAYER)
-  const film = useFilm({isInFront})
-  const {isPlaying, isLoading, naturalSize, position} = film
+  const video = useHeroVideo({isInFront})
+  const {isPlaying, isLoading, naturalSize, position} = video
   const metadata = useMemo(() => parseVideoMetadata(params?.metadata), [params?.metadata])
   const source = {uri: params?.url ?? '', title: metadata.title, subtitle: metadata.seriesName}
   const [isOverlayShown, setIsOverlayShown] = useState(false)
@@ -52,8 +52,8 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
     setIsOverlayShown(false)
     setIsFullscreen(!isFullscreen)
     if (phone.os === 'android') phone.lockOrientation(isFullscreen ? 'portrait' : 'landscape')
-    else if (isFullscreen) film.view.current?.dismissFullscreen()
-    else film.view.current?.presentFullscreen()
+    else if (isFullscreen) video.view.current?.dismissFullscreen()
+    else video.view.current?.presentFullscreen()
   }
 
   // A link may open another screen over this one, which must be in portrait.
@@ -85,14 +85,14 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
         {!fillsWindow && <HeaderIcons leftIcons={[exit]} />}
         <View style={[styles.dark, box]}>
           <VideoView
-            key={film.attempt}
-            ref={film.view}
+            key={video.attempt}
+            ref={video.view}
             source={source}
             paused={!isPlaying}
             progressInterval={PROGRESS_MS}
             style={StyleSheet.absoluteFill}
-            takesCommands={film.takesCommands}
-            {...film.events}
+            takesCommands={video.takesCommands}
+            {...video.events}
             onFullscreenExit={() => setIsFullscreen(false)}
           />
           <Pressable
@@ -120,11 +120,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
         {!fillsWindow && (
           <>
             <HeroVideoMetadata {...metadata} />
-            <HeroSeekBar position={position} duration={film.duration} onSeek={film.seek} />
+            <HeroSeekBar position={position} duration={video.duration} onSeek={video.seek} />
             <View style={styles.controls}>
               <TouchableIcon
                 IconComponent={Rewind}
-                onPress={() => !isLoading && film.seek(position - SKIP_SECONDS.back)}
+                onPress={() => !isLoading && video.seek(position - SKIP_SECONDS.back)}
                 containerStyle={styles.skip}
                 accessible
                 accessibilityLabel="Skip back button"
@@ -135,7 +135,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
                 <Image local source={loadingRing} style={styles.play} />
               ) : (
                 <TouchableOpacity
-                  onPress={film.playPause}
+                  onPress={video.playPause}
                   style={styles.play}
                   accessibilityRole={AccessibilityRole.BUTTON}
                   accessibilityLabel={playPauseLabel}
@@ -147,7 +147,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
               )}
               <TouchableIcon
                 IconComponent={FastForward}
-                onPress={() => !isLoading && film.seek(position + SKIP_SECONDS.forward)}
+                onPress={() => !isLoading && video.seek(position + SKIP_SECONDS.forward)}
                 containerStyle={styles.skip}
                 accessible
                 accessibilityLabel="Skip forward button"

@@ -78,8 +78,8 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 
 function Progress() {
   // Select a rounded value, so that the bar does not re-render every second.
-  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
-  return <ProgressBar percent={share} containerStyle={styles.progress} />
+  const percent = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={percent} containerStyle={styles.progress} />
 }
 
 function PlayPause() {

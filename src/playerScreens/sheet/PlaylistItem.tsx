@@ -85,8 +85,8 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
-  return <ProgressBar percent={share} />
+  const percent = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={percent} />
 }
 
 const ARTWORK_SIDE = 64

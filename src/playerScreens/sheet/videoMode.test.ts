@@ -43,7 +43,7 @@ test.each<[string, Situation, boolean, ReturnType<typeof getVideoAction>]>([
   ['the offline message takes precedence over "Wi-Fi only"', {...stored, loaded: 'audio', network: 'none', wifiOnly: true}, false, 'goOnline'],
   ['with "Wi-Fi only", no video is streamed over mobile data', {...outside, loaded: 'audio'}, false, 'wifiOnly'],
   ['a downloaded video needs no data', {...outside, ...stored}, true, 'show'],
-])('%s', (_promise, situation, displayVideo, action) => {
+])('%s', (_title, situation, displayVideo, action) => {
   const state = inSituation(situation)
   expect([shouldDisplayVideo(state), getVideoAction(state)]).toEqual([displayVideo, action])
 })

@@ -28,14 +28,14 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
   const isDisabled = isOther || isLinking || isBusy || loading
   const dimmed = isDisabled && styles.disabled
 
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityLabel: provider,
     accessibilityRole: AccessibilityRole.SWITCH,
     accessibilityState: {checked: isOn, disabled: isDisabled},
     onActivate: () => !isDisabled && toggle(!isOn),
   })
   return (
-    <View style={styles.row} {...spoken}>
+    <View style={styles.row} {...accessibilityProps}>
       <View style={[styles.texts, dimmed]}>
         <View style={styles.name}>
           <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>

@@ -1,6 +1,6 @@
 import {type LinkOutcome, onLinkAccountHandler, readLinkedIdentities} from '#/accounts/session/linking'
 import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
-import {leaveProvider, logInWith} from '#/accounts/session/providers'
+import {logInWith, signOutOfProvider} from '#/accounts/session/providers'
 import {LookupUserStatus, lookUpAccount, unlinkAccount} from '#/data/api/identity'
 import {getCurrentUser} from '#/data/session/currentUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
@@ -14,7 +14,7 @@ export const link =
     try {
       return await dispatch(onLinkAccountHandler({identityToken: account.token, linkedProvider: provider}))
     } finally {
-      leaveProvider(provider)
+      signOutOfProvider(provider)
     }
   }
 

@@ -19,13 +19,13 @@ type SettingsActionProps = {
 /** An action with a value, such as the size of the cache. */
 export function SettingsAction({label, dataLabel, accessibilityLabel, icon, onPress, dataLabelTestID, iconTestID}: SettingsActionProps) {
   const name = accessibilityLabel ?? `${label} ${dataLabel}`
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityRole: AccessibilityRole.BUTTON,
     accessibilityLabel: name,
     onActivate: onPress,
   })
   return (
-    <View style={styles.row} {...spoken}>
+    <View style={styles.row} {...accessibilityProps}>
       {/* Pressing the text does the same as the icon. */}
       <TouchableOpacity onPress={onPress} style={styles.texts} accessible={false} focusable={false}>
         <Text textStyle="heading16">{label}</Text>

@@ -57,7 +57,7 @@ export function SettingsToggle({
     void dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate}))
   }
 
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityRole: AccessibilityRole.SWITCH,
     accessibilityState: {checked: isOn, disabled: isDisabled},
     accessibilityLabel: label,
@@ -73,7 +73,7 @@ export function SettingsToggle({
     </Text>
   )
   return (
-    <View style={styles.row} {...spoken}>
+    <View style={styles.row} {...accessibilityProps}>
       <View style={styles.texts} testID={testID}>
         {infoButtonOnPress ? (
           <TouchableOpacity onPress={infoButtonOnPress} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel={`About ${label}`} style={styles.named}>

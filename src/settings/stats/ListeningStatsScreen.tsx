@@ -31,11 +31,11 @@ import {useShareSticker} from './useShareSticker'
 import {useStatsConfig} from './useStatsConfig'
 import {type EndOfYearStats, formatTotal} from './yearInReview'
 
-const NOTHING_HEARD: EndOfYearStats = {totalMinutesListened: 0, totalEpisodesCompleted: 0}
+const NO_STATS: EndOfYearStats = {totalMinutesListened: 0, totalEpisodesCompleted: 0}
 
 async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | null> {
   try {
-    return (await getListeningStatsByUser(year)) ?? NOTHING_HEARD
+    return (await getListeningStatsByUser(year)) ?? NO_STATS
   } catch (failure) {
     warn('ListeningStatsScreen', {error: errorText(failure)})
     return null
@@ -135,7 +135,7 @@ const Total = ({icon, name, total, testID}: {icon: number; name: string; total?:
       <Image local source={icon} style={styles.totalIcon} />
       <StatText text={name} textStyle="condensed14semibold" fitLines={2} style={styles.totalText} />
     </View>
-    <StatText textStyle="heading24White" fitLines={1} style={styles.figure} testID={testID}>
+    <StatText textStyle="heading24White" fitLines={1} style={styles.value} testID={testID}>
       {formatTotal(total)}
     </StatText>
   </View>
@@ -173,5 +173,5 @@ const styles = StyleSheet.create({
   totalName: {flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 8},
   totalIcon: {width: 50, height: 50},
   totalText: {flex: 1, lineHeight: 18, color: colors.White},
-  figure: {color: colors.Antigua},
+  value: {color: colors.Antigua},
 })

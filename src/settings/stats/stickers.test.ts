@@ -6,7 +6,7 @@ test.each([
   ['a title keeps its commas, slashes and percent signs', urlEncodeText('Rock, Pop/100%'), 'Rock%252C%20Pop%252F100%2525'],
   ['a total is grouped and rounded down', urlEncodeTotalNumber(1234.9), '1%252C234'],
   ['no total is 0', urlEncodeTotalNumber(null), '0'],
-])('on a sticker %s', (_promise, found, expected) => expect(found).toBe(expected))
+])('on a sticker %s', (_title, found, expected) => expect(found).toBe(expected))
 
 test('an artwork URL never contains a slash that would split the sticker’s URL', () => {
   const url = 'https://host.example/art/ÿ?ÿ?ÿ>ÿ>.png'
@@ -29,4 +29,4 @@ test.each([
   ['a user without statistics has a year of zeros', {name: 'BadRequest'}, 0],
   ['an outage returns no statistics', {name: 'InternalServerError'}, undefined],
   ['a missing response returns no statistics', null, undefined],
-])('%s', (_promise, answer, minutes) => expect(readYearInReview(answer)?.totalMinutesListened).toBe(minutes))
+])('%s', (_title, response, minutes) => expect(readYearInReview(response)?.totalMinutesListened).toBe(minutes))

@@ -34,7 +34,7 @@ export type YearInReviewStats = {
 export const DEFAULT_GENRE_NAME = 'Start Listening to Discover Yours'
 export const DEFAULT_ANIMAL_NAME = 'fresh hatchling'
 
-const NOTHING_HEARD: YearInReviewStats = {
+const NO_STATS: YearInReviewStats = {
   totalMinutesListened: 0,
   totalEpisodesCompleted: 0,
   mostActiveListeningTimeOfDay: DEFAULT_ANIMAL_NAME,
@@ -42,9 +42,9 @@ const NOTHING_HEARD: YearInReviewStats = {
 }
 
 /** Parses the response. "BadRequest" means that the user has no statistics; anything else without a total is an error, and returns null. */
-export function readYearInReview(answer: (Partial<YearInReviewStats> & {name?: string}) | null): YearInReviewStats | null {
-  if (answer?.name === 'BadRequest') return NOTHING_HEARD
-  return typeof answer?.totalMinutesListened === 'number' ? {...answer, totalMinutesListened: answer.totalMinutesListened} : null
+export function readYearInReview(response: (Partial<YearInReviewStats> & {name?: string}) | null): YearInReviewStats | null {
+  if (response?.name === 'BadRequest') return NO_STATS
+  return typeof response?.totalMinutesListened === 'number' ? {...response, totalMinutesListened: response.totalMinutesListened} : null
 }
 
 // ---- Listener types

@@ -4,7 +4,7 @@ import type {RootState} from '#/data/store/rootReducer'
 
 export const UtilContext = createContext({} as {state: RootState})
 
-/** Provides the rootState state to the dev menu. Consumers re-render on every change, so don't use it elsewhere. */
+/** Provides the whole state to the dev menu. Consumers re-render on every change, so don't use it elsewhere. */
 export function UtilProvider({children}: {children: ReactNode}) {
   const state = useAppSelector(rootState => rootState)
   const value = useMemo(() => ({state}), [state])

@@ -12,7 +12,7 @@ import {phone} from '#/platform/phone/phone'
 type ModalLayerProps = {
   modals: Readonly<Record<string, ModalEntry>>
   host: Parameters<NonNullable<ModalEntry['render']>>[0]
-  /** Renders entries that have a name instead of their modalHost render function. */
+  /** Renders entries that have no render function, by their name. */
   renderNamed?: (entry: ModalEntry) => ReactNode
 }
 

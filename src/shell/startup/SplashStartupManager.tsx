@@ -48,7 +48,7 @@ function AppContainer() {
   const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
-      {/* Without a background, the bottom edge's colour would fill the screen until the first screen renders. */}
+      {/* Without a background, the bottom edge's color would fill the screen until the first screen renders. */}
       <View style={[styles.fill, {backgroundColor: isFilmOnFullScreen ? colors.Black : colors.PrimaryBackground}]}>
         {/* No `linking`: in a browser it would put route parameters, such as tokens, into the URL. */}
         <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>

@@ -104,7 +104,7 @@ function ProgressRow({episode, isControlledByAudioPlayer: isLoaded, progressPerc
             />
           </View>
           <View style={styles.bar}>
-            <ProgressBar percent={progressPercent} borderHasRadius rightBarStyle={styles.unheard} />
+            <ProgressBar percent={progressPercent} borderHasRadius rightBarStyle={styles.remaining} />
           </View>
           {hasLength && (
             <Text textStyle="body12" style={styles.minutes} testID="episode-player-time-remaining">
@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
   glyph: {pointerEvents: 'none', marginRight: 12},
   icon: {width: 24, height: 24},
   bar: {flex: 1},
-  unheard: {backgroundColor: colors.CloudyBlue},
+  remaining: {backgroundColor: colors.CloudyBlue},
   minutes: {marginLeft: 12, lineHeight: 16},
   mark: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minHeight: 24},
   markText: {marginLeft: 10, lineHeight: 14, marginTop: 4},

@@ -57,7 +57,7 @@ const Played = () => (
 const PartlyPlayed = ({percentageCompleted, duration}: {percentageCompleted: number; duration: number}) => (
   <>
     <View style={styles.track} testID="progress-bar">
-      <View style={[styles.heard, {width: `${percentageCompleted}%`}]} />
+      <View style={[styles.played, {width: `${percentageCompleted}%`}]} />
     </View>
     <Text style={styles.minutesLeft} testID="episode-status">
       {`${getMinutesRemaining({position: (percentageCompleted / 100) * duration, duration})}m left`}
@@ -71,6 +71,6 @@ const styles = StyleSheet.create({
   animation: {width: 20, height: 20, marginLeft: 4},
   checkmark: {marginLeft: 4, top: 1},
   track: {width: 80, height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.LightGrey},
-  heard: {height: '100%', backgroundColor: colors.ProgressBar},
+  played: {height: '100%', backgroundColor: colors.ProgressBar},
   minutesLeft: {marginLeft: 8},
 })

@@ -12,7 +12,7 @@ test.each([
   ['and in reverse from new to old', {sortBy: SORT_NEW_TO_OLD}, ['two', 'bonus', 'one']],
   ['an episode counts as played from 95 %', {sortBy: SORT_NEW_TO_OLD, currentFilter: Filter.FILTER_UNPLAYED}, ['two', 'bonus']],
   ['a playlist keeps its own order', {sortBy: SORT_OLD_TO_NEW, isCuratedMix: true}, ['bonus', 'two', 'one']],
-])('%s', (_promise, choice, ids) => expect(idsOf(choice)).toEqual(ids))
+])('%s', (_title, choice, ids) => expect(idsOf(choice)).toEqual(ids))
 
 const entry = (percentageCompleted: number, ids: {own?: string; old?: string}) => ({
   percentageCompleted,
@@ -29,4 +29,4 @@ test.each([
   ['but never overrides its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {}, {a: 20}],
   ['newer progress on this device is used', elsewhere, heardHere(3), {a: 50}],
   ['newer progress from another device is used', elsewhere, heardHere(1), {a: 100}],
-])('%s', (_promise, entries, here, progress) => expect(getNewestProgress({cloud: readHistory(entries), local: here})).toEqual(progress))
+])('%s', (_title, entries, here, progress) => expect(getNewestProgress({cloud: readHistory(entries), local: here})).toEqual(progress))

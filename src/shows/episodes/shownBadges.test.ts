@@ -11,4 +11,4 @@ test.each([
   ['the video badge is hidden while videos are disabled', everything, {...plusOnIphone, isVideoEnabled: false}, ['explicit', 'atmos']],
   ['a bonus episode has a badge', {episodeType: 'bonus' as const}, plusOnIphone, ['bonus']],
   ['a full episode has none', {episodeType: 'full' as const}, plusOnIphone, []],
-])('%s', (_promise, episode, situation, badges) => expect(shownBadges({episode, ...situation})).toEqual(badges))
+])('%s', (_title, episode, situation, badges) => expect(shownBadges({episode, ...situation})).toEqual(badges))

@@ -57,16 +57,16 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
-  const answer = o.skipQuery ? undefined : query.data
+  const response = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
   // While the query with another sort direction loads, keep the previous data. Offline, there will be no response.
-  const [latest, setLatest] = useState(answer)
-  if (answer && answer !== latest) setLatest(answer)
-  const known = answer ?? latest
+  const [latestData, setLatestData] = useState(response)
+  if (response && response !== latestData) setLatestData(response)
+  const currentData = response ?? latestData
   const received = useMemo(() => {
-    if (known) return queryParseFunction(known) ?? []
+    if (currentData) return queryParseFunction(currentData) ?? []
     return hasFailed ? [] : undefined
-  }, [known, hasFailed, queryParseFunction])
+  }, [currentData, hasFailed, queryParseFunction])
 
   // ---- Rows
 
@@ -105,7 +105,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
   const nextPage = page?.after === received ? page?.status : undefined
   const counts = o.hasSeasons ? (selectedSeason as Season | undefined) : o
   const expected = Number(counts?.episodeCountFull ?? Number.NaN) + Number(counts?.episodeCountBonus ?? Number.NaN)
-  const next = answer && received ? fetchMoreVariables?.(answer, received) : undefined
+  const next = response && received ? fetchMoreVariables?.(response, received) : undefined
   const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
 
   useRefetchOnReturn(() => {
@@ -118,7 +118,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     if (!received) return
     const setStatus = (status: NextPage['status']) => setPage(current => (current?.after === received ? {after: received, status} : current))
     setPage({after: received, status: 'loading'})
-    if (!answer) {
+    if (!response) {
       // The first page has not loaded yet.
       await query.refetch()
       return setStatus('failed')
@@ -132,7 +132,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     }
   }
 
-  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (answer || hasFailed || isForDownloads))
+  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (response || hasFailed || isForDownloads))
   const hasMore = Boolean(fetchMoreVariables) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
   // The filter hides all loaded episodes, but later pages may have matches: keep loading.
   const isLoadingMatches = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'failed'
@@ -146,12 +146,12 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     fetchMore,
     sortedAndFilteredEpisodes: rows ?? NO_ROWS,
     /** All loaded episodes, unfiltered. Undefined while loading, or if that has failed. */
-    episodes: known && prepared?.episodes,
+    episodes: currentData && prepared?.episodes,
     progress,
     isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isLoadingMatches || nextPage === 'loading'),
     currentFilter,
     hasFetchedAllEpisodes,
     /** The query has failed and there is nothing to show. False if the list is only empty because of the filter. */
-    hasFailed: hasFailed && rows?.length === 0 && !(known && (hasFetchedAllEpisodes || isForDownloads)),
+    hasFailed: hasFailed && rows?.length === 0 && !(currentData && (hasFetchedAllEpisodes || isForDownloads)),
   }
 }

@@ -7,7 +7,7 @@ export const FAVORITE_STATUS_ACTIVE = 'active'
 export const FAVORITE_STATUS_INACTIVE = 'inactive'
 export type FavoriteStatus = typeof FAVORITE_STATUS_ACTIVE | typeof FAVORITE_STATUS_INACTIVE
 
-export type FavoritesAnswer = {favoritesByUser?: ModelConnection<Favorite> | null}
+export type FavoritesResponse = {favoritesByUser?: ModelConnection<Favorite> | null}
 
 /** Also the id of the show's alert for new episodes. */
 export const getFavoriteId = ({seriesID, user}: {seriesID: string; user: string}): string => `${user}-${seriesID}`
@@ -22,7 +22,7 @@ export function withFavorite(favorites: FavoriteShows, favorite: Favorite): Favo
   return favorite.status === FAVORITE_STATUS_ACTIVE ? {...others, [seriesID]: favorite} : others
 }
 
-export function extractFavorites({favoritesData}: {favoritesData?: FavoritesAnswer | null}): FavoriteShows {
+export function extractFavorites({favoritesData}: {favoritesData?: FavoritesResponse | null}): FavoriteShows {
   const followed = (favoritesData?.favoritesByUser?.items ?? []).filter(({status, series}) => status === FAVORITE_STATUS_ACTIVE && series)
   return Object.fromEntries(followed.map(favorite => [favorite.seriesID, favorite]))
 }

@@ -19,7 +19,7 @@ import {
   FAVORITE_STATUS_ACTIVE,
   FAVORITE_STATUS_INACTIVE,
   type FavoriteStatus,
-  type FavoritesAnswer,
+  type FavoritesResponse,
   getFavoriteId,
   handleFavoriteShows,
   withFavorite,
@@ -166,7 +166,7 @@ async function setFavoritesUserAttribute(): Promise<void> {
   if (!user) return
   try {
     const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
-    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesByUserShowTitles, variables, fetchPolicy: 'network-only'})
+    const {data} = await graphqlClient.query<FavoritesResponse>({query: favoritesByUserShowTitles, variables, fetchPolicy: 'network-only'})
     const items = (data.favoritesByUser?.items ?? []).filter(({series}) => series)
     await setAnalyticsUserAttributes([
       {key: ATTRIBUTES.FAVORITE_SHOWS, value: items.map(({series}) => series?.title)},
@@ -183,7 +183,7 @@ export async function fetchNewEpisodesFromMyShows(): Promise<Episode[] | null> {
   if (!user) return null
   try {
     const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
-    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesWithNewEpisodes, variables, fetchPolicy: 'network-only'})
+    const {data} = await graphqlClient.query<FavoritesResponse>({query: favoritesWithNewEpisodes, variables, fetchPolicy: 'network-only'})
     return handleFavoriteShows(data.favoritesByUser?.items)
   } catch (failure) {
     warn('fetchNewEpisodesFromMyShows', {error: errorText(failure)})

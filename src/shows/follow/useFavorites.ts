@@ -6,7 +6,7 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
-import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesAnswer, getFavoriteId, isFollowed} from './favorites'
+import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesResponse, getFavoriteId, isFollowed} from './favorites'
 import {addFavorite, deleteFavorite, type FavoriteChange, receiveFavorite, receiveFavorites} from './favoritesActions'
 
 const selectFavorites = (state: RootState) => state.favoritesList.favorites
@@ -36,7 +36,7 @@ export function useAllFavorites({skip = false} = {}) {
   const latest = useSelectorRef(selectFavorites)
   const {addFavorite, deleteFavorite, toggleFavorite} = useFavoriteMutations()
 
-  const {failures, refetch} = useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
+  const {failures, refetch} = useLiveQuery<FavoritesResponse>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
     skip: skip || !user,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),

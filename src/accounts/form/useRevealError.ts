@@ -14,7 +14,7 @@ type FormContextValue = {
 export const FormContext = createContext<FormContextValue>({reveal: () => {}, refusals: 0})
 
 /** Announces an error and scrolls to it when it appears, and again after each rejected submit. Returns the ref for its view. */
-export function useShownError(error?: string | null | false) {
+export function useRevealError(error?: string | null | false) {
   const viewRef = useRef<ViewRef>(null)
   const form = useContext(FormContext)
   useEffect(() => {

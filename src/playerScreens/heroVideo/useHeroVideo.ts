@@ -11,8 +11,8 @@ type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
 
 const NOTHING_LOADED: Loaded = {duration: 0, naturalSize: {width: 0, height: 0}}
 
-/** State of a video with its own player. It pauses while an episode plays or another screen is open, and else controls the lock screen too. */
-export function useFilm({isInFront}: {isInFront: boolean}) {
+/** State of a video with its own player. It pauses while an episode plays or another screen is open; otherwise the lock screen controls it. */
+export function useHeroVideo({isInFront}: {isInFront: boolean}) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
   const isEpisodePaused = useAppSelector(isPaused)
@@ -64,7 +64,7 @@ export function useFilm({isInFront}: {isInFront: boolean}) {
       setHasFailed(true)
       setShouldPlay(false)
     },
-    onCommand: (film: {isPlaying: boolean}) => setShouldPlay(film.isPlaying),
+    onCommand: (player: {isPlaying: boolean}) => setShouldPlay(player.isPlaying),
   }
   return {view, events, takesCommands: isInFront && isEpisodePaused, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
 }
