@@ -18,13 +18,13 @@ const Heading = ({text}: {text?: string}) => (
   </Text>
 )
 
-/** Lets the listener decide whether ads may follow their interests. */
+/** Lets the user opt out of personalized ads. */
 export function AdConsent() {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
   const texts = useAppSelector(state => state.config.ad_consent)
   const adOptOut = useAppSelector(state => state.settings.settings.adOptOut ?? false)
-  // Each visit starts from the stored choice.
+  // Unmounts the radio buttons when the user leaves, so that each visit starts from the stored choice.
   const isShown = useAppSelector(state => state.screen.currentScreen === SCREEN_SETTINGS_AD_CONSENT)
   const [hasFeedback, setHasFeedback] = useState(false)
   useCurrentScreen(SCREEN_SETTINGS_AD_CONSENT)

@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {Spinner} from '#/design/primitives/Spinner'
 import {colors} from '#/design/tokens/colors'
 
-/** Lies over a whole screen while something is at work that nothing on it may disturb. */
+/** Covers a whole screen with a spinner and blocks all touches. */
 export const BusyLayer = () => (
   <View style={[StyleSheet.absoluteFill, styles.layer]} accessibilityViewIsModal>
     <Spinner />

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useNoWayBack} from '#/accounts/form/useNoWayBack'
+import {useDisabledBackButton} from '#/accounts/form/useDisabledBackButton'
 import {DELETE_ACCOUNT_MODAL_KEY} from '#/core/names/modalKeys'
 import {removeModal, setModal} from '#/data/modal/modal'
 import {SCREEN_SETTINGS_DELETE_ACCOUNT} from '#/data/screens'
@@ -16,16 +16,16 @@ import {deleteAccount} from './accountDeletion'
 import {Divider} from './rows/Divider'
 import {SettingsPage} from './SettingsPage'
 
-/** Asks twice, then has the account deleted. */
+/** Requests the deletion of the account after a confirmation. */
 export function DeleteAccountScreen() {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
   const texts = useAppSelector(state => state.config.delete_account)
   const [isBusy, setIsBusy] = useState(false)
   const isDialogOpen = useAppSelector(state => DELETE_ACCOUNT_MODAL_KEY in state.modal.modals)
-  const covered = useInert(isDialogOpen)
+  const inertRef = useInert(isDialogOpen)
   useCurrentScreen(SCREEN_SETTINGS_DELETE_ACCOUNT)
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   const show = (renderChild: () => React.JSX.Element) => dispatch(setModal(DELETE_ACCOUNT_MODAL_KEY, {renderChild}))
   const reset = () => {
@@ -44,7 +44,7 @@ export function DeleteAccountScreen() {
     if (outcome === 'refused') notify(texts.error_modal_title, texts.error_modal_body)
     else notify(texts.submitted_modal_title, texts.submitted_modal_body)
   }
-  const ask = () =>
+  const askToConfirm = () =>
     show(() => (
       <DialogModal
         header={texts.confirm_modal_title}
@@ -59,7 +59,7 @@ export function DeleteAccountScreen() {
     ))
 
   return (
-    <View ref={covered} style={styles.fill} {...importance(isDialogOpen ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.AUTO)}>
+    <View ref={inertRef} style={styles.fill} {...importance(isDialogOpen ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.AUTO)}>
       <SettingsPage back={goBack} backLabel="Back button" isBusy={isBusy}>
         <Text textStyle="heading28" accessibilityRole={AccessibilityRole.HEADER} accessibilityLabel="Delete Account">
           Delete Account
@@ -70,7 +70,7 @@ export function DeleteAccountScreen() {
           {texts.body_bottom}
         </Text>
         <Divider />
-        <ButtonFilled title="Delete My Account" onPress={ask} accessible accessibilityLabel="Delete My Account" />
+        <ButtonFilled title="Delete My Account" onPress={askToConfirm} accessible accessibilityLabel="Delete My Account" />
       </SettingsPage>
     </View>
   )

@@ -15,7 +15,7 @@ import {Divider} from './rows/Divider'
 import {LinkRow} from './rows/LinkRow'
 import {SettingsPage} from './SettingsPage'
 
-/** What the user pool knows of the listener, and the way to leave for good. */
+/** The user's profile, linked accounts, and the link to delete the account. */
 export function MyAccountScreen() {
   const {navigate, goBack} = useBrimolaNavigation()
   const [newProvider, setNewProvider] = useState<ThirdPartyName>()

@@ -7,7 +7,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 import {resetData} from '#/data/store/slices/settings'
 
-/** Keeps the listener's settings in the store as long as somebody is signed in. */
+/** Keeps the user's settings in the store while they are signed in. */
 export function SettingsManager() {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -20,7 +20,7 @@ export function SettingsManager() {
     if (isOnline) void dispatch(sendUnsentSettings())
   }, [dispatch, isOnline])
 
-  // The listener may have changed them on another device.
+  // Settings may have changed on another device.
   const refresh = () => dispatch(refreshSettings({isAtmosCompatible: deviceInfo.isAtmosCompatible}))
   useRefetchOnReturn(refresh)
   const refreshAtVisit = useEffectEvent(refresh)

@@ -7,7 +7,7 @@ import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 import {BusyLayer} from './BusyLayer'
 
 type SettingsPageProps = {
-  /** The first page closes downwards, the others lead back to it. */
+  /** Set on the first page, which is closed; the others have `back`. */
   close?: () => void
   back?: () => void
   backLabel?: string
@@ -15,13 +15,13 @@ type SettingsPageProps = {
   children: ReactNode
 }
 
-/** The frame of every page of the settings. */
+/** Layout of every settings page. */
 export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}: SettingsPageProps) {
   const paddingBottom = useBottomInset() + 40
-  const wayOut = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : wayBack(back, undefined, backLabel)
+  const leftIcon = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : wayBack(back, undefined, backLabel)
   return (
     <View style={styles.page} accessibilityViewIsModal>
-      <HeaderIcons leftIcons={[wayOut]} containerStyle={styles.toolbar} />
+      <HeaderIcons leftIcons={[leftIcon]} containerStyle={styles.toolbar} />
       <ScrollView contentContainerStyle={[styles.content, {paddingBottom}]}>{children}</ScrollView>
       {isBusy && <BusyLayer />}
     </View>
@@ -30,7 +30,7 @@ export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}
 
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.PrimaryBackground},
-  // What scrolls away ends before it touches the icon.
+  // Scrolled content is clipped before it touches the icon.
   toolbar: {marginBottom: 12},
   content: {width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: 20},
 })

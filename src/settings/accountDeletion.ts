@@ -9,7 +9,7 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {showLanding} from '#/navigation/rootNavigation'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
 
-/** The request may have arrived although its answer was lost: the account itself tells. */
+/** The request can succeed although its response is lost, so check the account itself. */
 async function isBeingDeleted(email = ''): Promise<boolean> {
   return (await lookUpAccount(email))?.deletionStatus === LookupUserDeletionStatus.DELETING
 }
@@ -24,23 +24,23 @@ async function request(user: string | null | undefined, email: string | undefine
   }
 }
 
-/** Nobody will sign in to this account again: the device keeps nothing that bears its name. */
-async function forgetForGood(userId: string, sub: string) {
+/** Deletes all data of this user from the device, also what a sign-out leaves for their next sign-in. */
+async function deleteLocalData(userId: string, sub: string) {
   const keys = (await getAllAsyncStorageKeys()) ?? []
   const own = keys.filter(key => key === LAST_LOGIN_KEY || key.includes(userId) || key.includes(sub))
   await Promise.all([...own.map(removeAsyncStorageItem), deleteDownloadsOf(userId)])
 }
 
-/** "refused": nothing has changed. "signedIn": the account is being deleted, but the listener could not be signed out. */
+/** "refused": nothing has changed. "signedIn": the account is being deleted, but the sign-out failed. */
 type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
 
-/** Has the account deleted, which takes the server some days, and takes leave of the listener at once. */
+/** Requests the deletion, which takes the server some days, and signs the user out at once. */
 export const deleteAccount = (): AsyncAction<Promise<DeletionOutcome>> => async dispatch => {
   const userId = getUserId()
   const {sub, email} = getCurrentUser()?.attributes ?? {}
   if (!(await request(userId, email)) || !userId) return 'refused'
   if (!(await signOut(dispatch))) return 'signedIn'
-  await forgetForGood(userId, sub || userId)
+  await deleteLocalData(userId, sub || userId)
   dispatch(showLanding({showDeleteRequestSubmittedModal: true}))
   return 'signedOut'
 }

@@ -1,7 +1,7 @@
 import {ANALYTICS_ITEM_SELECTED_VALUES, ANALYTICS_SCREEN_NAMES, EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 
-/** Reports a press on one of the settings screen's actions. */
+/** Tracks a press on one of the settings screen's actions. */
 export const trackTextLink = (label: string) =>
   trackEvent(EVENTS.ITEM_SELECTED, {
     object_label: label,

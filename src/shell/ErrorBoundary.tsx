@@ -9,10 +9,10 @@ import {phone} from '#/platform/phone/phone'
 
 type State = {hasError: boolean; error: Error | null}
 
-// However much an error has to say, the button stays on the screen.
-const MOST_LINES = 6
+// Keeps the button on the screen when the message is long.
+const MAX_LINES = 6
 
-/** Replaces the whole interface when drawing fails. It stands outside the store and the GraphQL client, so it needs neither. */
+/** Shown instead of the whole app when rendering fails. It is outside the store's provider, so it must not use the store. */
 export class ErrorBoundary extends Component<{children: ReactNode}, State> {
   override state: State = {hasError: false, error: null}
 
@@ -20,10 +20,10 @@ export class ErrorBoundary extends Component<{children: ReactNode}, State> {
     return {hasError: true}
   }
 
-  override componentDidCatch(failure: Error, about: ErrorInfo) {
+  override componentDidCatch(failure: Error, errorInfo: ErrorInfo) {
     this.setState({error: failure})
-    logError(String(failure), about)
-    phone.hideBootSplash() // it may still cover everything
+    logError(String(failure), errorInfo)
+    phone.hideBootSplash() // it may still cover the screen
   }
 
   override render() {
@@ -37,7 +37,7 @@ export class ErrorBoundary extends Component<{children: ReactNode}, State> {
             Oops!
           </Text>
           <Text textStyle="heading20">Something went wrong.</Text>
-          <Text textStyle="body18" numberOfLines={MOST_LINES} style={styles.error}>
+          <Text textStyle="body18" numberOfLines={MAX_LINES} style={styles.error}>
             {error ? String(error) : ''}
           </Text>
           <ButtonFilled title="restart the app" accessible accessibilityLabel="restart the app" onPress={phone.restart} />

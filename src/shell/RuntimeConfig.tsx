@@ -16,7 +16,7 @@ import {SplashStartupManager} from './startup/SplashStartupManager'
 
 const initialMetrics = {insets: {top: 0, left: 0, right: 0, bottom: 0}, frame: {x: 0, y: 0, width: 0, height: 0}}
 
-/** The root: each provider may use the contexts of those outside it. */
+/** The root component. The order matters: each provider can use the contexts of those around it. */
 export function RuntimeConfig() {
   useEffect(() => {
     if (phone.os === 'android' && AndroidAutoModule.wasAppStartedFromAndroidAuto()) {

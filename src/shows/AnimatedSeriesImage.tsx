@@ -11,19 +11,19 @@ import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 type AnimatedSeriesImageProps = {
   series?: Series | null
   width: number
-  /** Moves the layer with the page. */
+  /** Moves the image while the page scrolls. */
   backgroundTranslateY: SharedValue<number>
-  /** The tabs follow the title at once: less of the strip under the artwork is to be seen. */
+  /** Halves the strip below the artwork, when the tabs directly follow the title. */
   adjustTransitionHeight: boolean
 }
 
-/** The show's artwork behind the top of its page. */
+/** The show's artwork in the background of its page. */
 export function AnimatedSeriesImage({series, width, backgroundTranslateY, adjustTransitionHeight}: AnimatedSeriesImageProps) {
   const source = useMemo(() => getSeriesImage({series, width: IMAGE_STANDARD_SIZES.MEDIUM}), [series])
-  const moved = useAnimatedStyle(() => ({transform: [{translateY: backgroundTranslateY.value}]}))
+  const translateStyle = useAnimatedStyle(() => ({transform: [{translateY: backgroundTranslateY.value}]}))
   const stripHeight = adjustTransitionHeight ? SCROLL_VIEW_TOP_OFFSET / 2 : SCROLL_VIEW_TOP_OFFSET
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, styles.layer, moved]}>
+    <Animated.View style={[StyleSheet.absoluteFill, styles.layer, translateStyle]}>
       <AnimatedFastImage key={series?.id} source={source} imageContainerStyle={{width, height: width}} shouldAnimate={Boolean(series)} testID="show-image" />
       {series && (
         <>
@@ -42,15 +42,15 @@ type AnimatedFastImageProps = {
   testID?: string
 }
 
-/** A picture that fades in once it has been loaded. */
+/** An image that fades in once it has loaded. */
 function AnimatedFastImage({source, imageContainerStyle, shouldAnimate, testID}: AnimatedFastImageProps) {
   const opacity = useSharedValue(0)
-  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const fadeStyle = useAnimatedStyle(() => ({opacity: opacity.value}))
   const fadeIn = () => {
     if (shouldAnimate) opacity.value = withTiming(1, {duration: 250, easing: Easing.inOut(Easing.ease)})
   }
   return (
-    <Animated.View style={[imageContainerStyle, faded]}>
+    <Animated.View style={[imageContainerStyle, fadeStyle]}>
       <Picture source={source} contentFit="cover" accessibilityLabel="" style={styles.image} onLoadEnd={fadeIn} testID={testID} />
     </Animated.View>
   )

@@ -20,9 +20,9 @@ import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 import {getTimeLeft, useSeriesContinueListening} from './useSeriesContinueListening'
 
 type ContinueListeningUpNextProps = {
-  /** Before that it only finds out, so that the page does not jump when it turns out that there is none. */
+  /** While false, it only loads the episode, so that the page does not jump if there is none. */
   isShown: boolean
-  /** Told whether there is an episode to go on with, once that is known. */
+  /** Called with whether there is an episode to continue, once that is known. */
   episodeFoundCallback: (found: boolean) => void
   hasSeasons: boolean
   seriesID?: string
@@ -30,20 +30,20 @@ type ContinueListeningUpNextProps = {
   zIndex: number
 }
 
-/** Offers the one episode of the show to go on with. */
+/** A card with the episode to continue in this show. */
 export function ContinueListeningUpNext({isShown, episodeFoundCallback, hasSeasons, seriesID, opacity, zIndex}: ContinueListeningUpNextProps) {
   const {episode, percentageCompleted, loading} = useSeriesContinueListening({seriesID})
-  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
-  const isFound = Boolean(episode)
+  const fadeStyle = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const hasEpisode = Boolean(episode)
 
   useEffect(() => {
-    if (!loading && seriesID) episodeFoundCallback(isFound)
-  }, [loading, seriesID, isFound, episodeFoundCallback])
+    if (!loading && seriesID) episodeFoundCallback(hasEpisode)
+  }, [loading, seriesID, hasEpisode, episodeFoundCallback])
 
   if (!isShown || (!loading && !episode)) return null
   return (
     <View style={[styles.frame, {zIndex}]}>
-      <Animated.View style={faded}>
+      <Animated.View style={fadeStyle}>
         {episode ? <Card episode={episode} percentageCompleted={percentageCompleted} shortLabels={hasSeasons} /> : <Placeholder />}
       </Animated.View>
     </View>
@@ -103,7 +103,7 @@ function Card({episode, percentageCompleted, shortLabels}: {episode: Episode; pe
           />
         </View>
       </TouchableOpacity>
-      {/* A sign only: the whole card is the button. */}
+      {/* Not pressable itself, as the whole card is the button. */}
       <View style={styles.button} {...importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)}>
         <PlayPauseButton disabled isPlaying={isPlaying} isWaiting={isWaiting} containerStyle={styles.icon} testIdPrefix="continue-listening-card-" />
       </View>
@@ -120,7 +120,7 @@ const Placeholder = () => (
 )
 
 const styles = StyleSheet.create({
-  // Large text needs more than these heights.
+  // Minimum heights, as large text needs more.
   frame: {minHeight: 110, backgroundColor: colors.Holly},
   box: {
     flexDirection: 'row',

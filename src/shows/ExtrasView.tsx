@@ -28,7 +28,7 @@ type ExtrasViewProps = {
 const NO_EPISODES: Episode[] = []
 const NO_PROGRESS: PlacesById = {}
 
-/** The trailers of a show. Seeing them is remembered, so that only newer ones are announced. */
+/** A show's trailers. Stores the time of the visit, so that only newer ones are marked as new. */
 export function ExtrasView({
   seriesID,
   extrasEpisodes = NO_EPISODES,

@@ -3,15 +3,15 @@ import {StyleSheet} from 'react-native'
 import Animated, {useAnimatedStyle, useSharedValue, withDelay, withTiming} from 'react-native-reanimated'
 import {Spinner} from '#/design/primitives/Spinner'
 
-/** Most answers are here before anybody misses them: a spinner that flashes up only disturbs. */
+/** A spinner that appears after a delay, so that it does not flash up when a response is fast. */
 export function LateSpinner() {
   const opacity = useSharedValue(0)
-  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const fadeStyle = useAnimatedStyle(() => ({opacity: opacity.value}))
   useEffect(() => {
     opacity.value = withDelay(300, withTiming(1, {duration: 150}))
   }, [opacity])
   return (
-    <Animated.View style={faded}>
+    <Animated.View style={fadeStyle}>
       <Spinner spinnerStyle={styles.spinner} />
     </Animated.View>
   )

@@ -40,7 +40,7 @@ type SeasonPickerProps = {
   fallbackImage?: string | null
 }
 
-/** Names the season whose episodes are listed, and opens the list of all seasons. */
+/** Shows the selected season, and opens the list of all seasons. */
 export function SeasonPicker({items, selectedItem, onSeasonPickerPressed, showAnalytics, isCuratedMix = false, fallbackImage}: SeasonPickerProps) {
   if (!items || !selectedItem) return null
   const label = labelOf(selectedItem, isCuratedMix)
@@ -82,12 +82,12 @@ type SeasonPickerListProps = {
   isCuratedMix?: boolean
 }
 
-/** In points; an entry is a line of 22 with a margin of 16 above and below. */
+/** One line of 22 points with a margin of 16 above and below. */
 const ENTRY_HEIGHT = 54
 const LIST_TOP = 48
 const LIST_BOTTOM = 20
 
-/** All seasons over the whole screen, opened at the selected one. */
+/** A full-screen list of all seasons, scrolled to the selected one. */
 export function SeasonPickerList({
   items,
   selectedItem,
@@ -106,7 +106,7 @@ export function SeasonPickerList({
     const y = Math.max(position * ENTRY_HEIGHT - deviceInfo.height / 2 + LIST_TOP, 0)
     const scroll = () => list.current?.scrollTo({y, animated: false})
     if (phone.os !== 'ios' || y === 0) return scroll()
-    // iOS scrolls only what has been laid out.
+    // iOS can only scroll after the layout.
     const timer = setTimeout(scroll, 0)
     return () => clearTimeout(timer)
   }, [showPicker, position])
@@ -128,7 +128,7 @@ export function SeasonPickerList({
   return (
     <ScreenModal transparent visible={showPicker} onRequestClose={onDropdownClose} aria-label={isCuratedMix ? 'Playlists' : 'Seasons'}>
       <ScrollView ref={list} bounces={false} style={styles.list} contentContainerStyle={[styles.entries, {paddingBottom: LIST_BOTTOM + bottom}]}>
-        {/* A size in per cent would leave out the margins around the entries on phones. */}
+        {/* Absolute fill, because on phones a size in percent would not include the margins around the entries. */}
         <View style={StyleSheet.absoluteFill}>
           <GradientTopDown colorTop={colors.PrimaryBackground} colorBottom={colors.SecondaryBackground} />
         </View>

@@ -19,20 +19,20 @@ import {useAllFavorites} from './follow/useFavorites'
 
 type ShowHeaderProps = {
   series?: Series | null
-  /** The page's title has scrolled away: the bar carries it, and the follow button. */
+  /** True once the page's title has scrolled out of view: the bar then shows it, with the follow button. */
   isPinned: boolean
   onBack: () => void
   onInfo: () => void
   scrollToTop: () => void
 }
 
-/** The bar over the show's page. */
+/** The header bar of the show page. */
 export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: ShowHeaderProps) {
   const {width} = useWindowDimensions()
   const {isFocused} = useBrimolaNavigation()
   const {shareDeeplink} = useContext(DeeplinkContext)
   const {checkIsFavorite, toggleFavorite, isLoading} = useAllFavorites()
-  const faded = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
+  const fadeStyle = useAnimatedStyle(() => ({opacity: withTiming(isPinned ? 1 : 0, {duration: DEFAULT_ANIMATION_MS, easing: Easing.linear})}), [isPinned])
 
   const follow = series && {
     renderedIcon: (
@@ -59,14 +59,14 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
   const rightIcons = isPinned ? [follow] : series ? [shareShow, info] : []
   return (
     <View style={styles.bar}>
-      <Animated.View style={[styles.band, {height: getHeaderIconsMarginTop()}, faded]}>
+      <Animated.View style={[styles.band, {height: getHeaderIconsMarginTop()}, fadeStyle]}>
         <GradientTopDown colorTop={colors.Black} colorBottom={colors.Holly} />
       </Animated.View>
       <HeaderIcons
         leftIcons={[wayBack(onBack, 'show-go-back')]}
         rightIcons={rightIcons.flatMap(icon => icon || [])}
         centerComponent={
-          <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, faded, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>
+          <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, fadeStyle, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>
             <TouchableOpacity onPress={scrollToTop} disabled={!isPinned} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel="Scroll to top">
               <Text textStyle="card16" numberOfLines={1} style={styles.centered} decodeXmlEntities>
                 {series?.title}
@@ -81,14 +81,14 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
 
 const InfoIcon = () => <Info />
 
-/** On both sides together. */
+/** Total width of the icons on both sides. */
 const ICONS_WIDTH = 120
 
 const styles = StyleSheet.create({
-  // Over the page, which comes after it for screen readers and keyboards.
+  // Above the page, but before it in the focus order of screen readers and keyboards.
   bar: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1},
   band: {pointerEvents: 'none', position: 'absolute', top: 0, left: 0, right: 0},
-  // As high as the icons beside it, whatever the size of its text.
+  // Fixed to the height of the icons, whatever the text size.
   title: {height: 24, justifyContent: 'center'},
   centered: {textAlign: 'center'},
   unreachable: {pointerEvents: 'none'},

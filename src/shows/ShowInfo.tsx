@@ -25,7 +25,7 @@ import {getEpisodesCount, getSeasonsCount} from './counts'
 
 const SCREEN_NAME = 'Show-Info'
 
-/** What the show is about, and who makes it. */
+/** The description of the show and its hosts. */
 export function ShowInfo({series, onClose}: {series?: Series | null; onClose: () => void}) {
   const isEntitled = useIsEntitled()
   const marginTop = useModalHeaderMargin()
@@ -131,7 +131,7 @@ const styles = StyleSheet.create({
   block: {alignItems: 'center', gap: 12, paddingHorizontal: 20},
   centered: {textAlign: 'center'},
   paragraph: {width: '100%', alignItems: 'center'},
-  // As wide as its longest line, as on phones, each would begin elsewhere.
+  // Full width, so that all paragraphs are aligned in browsers.
   lines: {alignSelf: 'stretch'},
   host: {width: '100%', alignItems: 'center', gap: 12, marginTop: 20},
   portrait: {width: 50, height: 50, borderRadius: 25},

@@ -49,11 +49,11 @@ import {useShowScroll} from './useShowScroll'
 const CARDS_INSET = 5
 
 type ShowPageProps = {
-  /** Missing until the show's slug has been looked up. */
+  /** Undefined until it has been looked up by the show's slug. */
   seriesID?: string
   params: ShowParams
-  /** Present when the slug could not be looked up. */
-  askForSlugAgain?: () => unknown
+  /** Set if looking up the slug has failed. */
+  retrySlug?: () => unknown
   hasReportedLoad: RefObject<boolean>
   onNotFound: () => void
 }
@@ -64,15 +64,15 @@ const tabEvents: Record<number, typeof EVENTS.SHOW_EPISODES | typeof EVENTS.SHOW
   [TAB_EXTRAS]: EVENTS.SHOW_EXTRAS,
 }
 
-export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, onNotFound}: ShowPageProps) {
+export function ShowPage({seriesID, params, retrySlug, hasReportedLoad, onNotFound}: ShowPageProps) {
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  // Rows are as high as their texts, which grow no further.
+  // The height of a row depends on the text size, which is limited to this scale.
   const fontScale = Math.min(useFontScale(), MAX_FONT_SCALE)
 
   const show = useShowChoices({seriesID, params})
   const {series, isLoaded, selectedSeason, curatedMixes, selectedCuratedMix, tab, extrasEpisodes} = show
-  const retry = askForSlugAgain ?? show.retry
+  const retry = retrySlug ?? show.retry
   const hasSeasons = getHasSeasons(series)
   const isSerialized = isSeriesSerialized(series)
   const sortSettings = useAppSelector(selectSort)
@@ -81,7 +81,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
     if (isLoaded && !series?.id) onNotFound()
   }, [isLoaded, series, onNotFound])
 
-  // ---- The page and its lists
+  // ---- Page and lists
 
   const {width} = useWindowDimensions()
   const headerInset = getHeaderInset(getHeaderIconsMarginTop())
@@ -89,7 +89,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   const hasPicker = showsPicker({tab, series, selectedSeason})
   const minimumEpisodeListHeight = getMinimumListHeight({pageHeight: scroll.pageHeight, headerInset, hasPicker})
 
-  // Every row is told: the record is a new one whenever the server has answered anything about the show, what it says is not.
+  // Passed to every row, so memoize by value: `series` is a new object after each response.
   const {genreKeywords, title, episodeCountFull} = series ?? {}
   const seriesAnalytics = useMemo(
     () => ({show_types: genreKeywords, series_title: title, episodes_available: episodeCountFull, screen_name: SCREEN_SHOW}),
@@ -100,10 +100,10 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
   useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel: show.tabs[show.chosenTab]?.label, hasContinueCard, hasReportedLoad})
 
   const fallbackSeriesImage = useMemo(() => getImageUrlByWidth({images: series?.images, width: IMAGE_STANDARD_SIZES.SMALL}), [series])
-  const [isSeasonListOpen, setSeasonListOpen] = useState(false)
-  const [isMixListOpen, setMixListOpen] = useState(false)
+  const [isSeasonPickerOpen, setSeasonPickerOpen] = useState(false)
+  const [isMixPickerOpen, setMixPickerOpen] = useState(false)
 
-  // ---- What the listener does
+  // ---- Event handlers
 
   const showFacts = {screen_name: SCREEN_SHOW, series_title: series?.title, show_types: series?.genreKeywords}
 
@@ -128,7 +128,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
 
   // ---- The content of each tab
 
-  const place = {
+  const listProps = {
     seriesID: seriesID ?? '',
     fallbackSeriesImage,
     seriesAnalytics,
@@ -140,14 +140,15 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
     minimumEpisodeListHeight,
     toggleScrollTop: scroll.toggleScrollTop,
   }
-  const drawTab = () => {
-    if (tab === TAB_EXTRAS && show.askForExtrasAgain) return <CannotLoad onRetry={show.askForExtrasAgain} />
-    if (tab === TAB_EXTRAS) return <ExtrasView {...place} extrasEpisodes={extrasEpisodes} hasFetchedExtras={show.hasFetchedExtras} />
-    if (tab === TAB_CURATED_MIXES) return <CuratedMixEpisodeList {...place} selectedCuratedMix={selectedCuratedMix} onSeasonPickerPressed={setMixListOpen} />
+  const renderTab = () => {
+    if (tab === TAB_EXTRAS && show.retryExtras) return <CannotLoad onRetry={show.retryExtras} />
+    if (tab === TAB_EXTRAS) return <ExtrasView {...listProps} extrasEpisodes={extrasEpisodes} hasFetchedExtras={show.hasFetchedExtras} />
+    if (tab === TAB_CURATED_MIXES)
+      return <CuratedMixEpisodeList {...listProps} selectedCuratedMix={selectedCuratedMix} onSeasonPickerPressed={setMixPickerOpen} />
     const List = hasSeasons && selectedSeason ? SeasonsEpisodeList : AllEpisodesList
     return (
       <List
-        {...place}
+        {...listProps}
         seasons={series?.seasons?.items ?? []}
         featuredEpisode={series?.featuredEpisode}
         isSerialized={isSerialized}
@@ -156,7 +157,7 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
         episodeCountFull={series?.episodeCountFull}
         episodeCountBonus={series?.episodeCountBonus}
         episodeCountTrailer={series?.episodeCountTrailer}
-        onSeasonPickerPressed={setSeasonListOpen}
+        onSeasonPickerPressed={setSeasonPickerOpen}
       />
     )
   }
@@ -164,8 +165,8 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
     showAnalytics: seriesAnalytics,
     fallbackImage: fallbackSeriesImage,
     ...(tab === TAB_CURATED_MIXES
-      ? {items: curatedMixes, selectedItem: selectedCuratedMix, onSeasonPickerPressed: setMixListOpen, isCuratedMix: true}
-      : {items: series?.seasons?.items, selectedItem: selectedSeason, onSeasonPickerPressed: setSeasonListOpen}),
+      ? {items: curatedMixes, selectedItem: selectedCuratedMix, onSeasonPickerPressed: setMixPickerOpen, isCuratedMix: true}
+      : {items: series?.seasons?.items, selectedItem: selectedSeason, onSeasonPickerPressed: setSeasonPickerOpen}),
   }
 
   return (
@@ -229,8 +230,8 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
             />
           )}
         </View>
-        <View style={series ? styles.list : styles.instead}>
-          {series && drawTab()}
+        <View style={series ? styles.list : styles.placeholder}>
+          {series && renderTab()}
           {!isLoaded && (retry ? <CannotLoad onRetry={retry} /> : <LateSpinner />)}
         </View>
       </Animated.ScrollView>
@@ -246,8 +247,8 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
           show.selectSeason(id)
           scroll.scrollToPin()
         }}
-        showPicker={isSeasonListOpen}
-        setShowPicker={setSeasonListOpen}
+        showPicker={isSeasonPickerOpen}
+        setShowPicker={setSeasonPickerOpen}
         showAnalytics={seriesAnalytics}
       />
       <SeasonPickerList
@@ -257,8 +258,8 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
           show.selectCuratedMix(id)
           scroll.scrollToPin()
         }}
-        showPicker={isMixListOpen}
-        setShowPicker={setMixListOpen}
+        showPicker={isMixPickerOpen}
+        setShowPicker={setMixPickerOpen}
         showAnalytics={seriesAnalytics}
         isCuratedMix
       />
@@ -268,11 +269,11 @@ export function ShowPage({seriesID, params, askForSlugAgain, hasReportedLoad, on
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
-  // Where a list grows or shrinks, a browser would move the page to keep what it shows: the tabs have to stay.
+  // Disables the browser's scroll anchoring, which would move the tabs when a list changes its height.
   page: {flex: 1, marginTop: SCROLL_VIEW_TOP_OFFSET, ...({overflowAnchor: 'none'} as ViewStyle)},
   content: {minHeight: '100%'},
   list: {flexGrow: 1, backgroundColor: colors.PrimaryBackground},
-  instead: {flexGrow: 1, justifyContent: 'center'},
+  placeholder: {flexGrow: 1, justifyContent: 'center'},
   head: {zIndex: ZINDEX_OVERRIDE},
   scrollHint: {position: 'absolute', right: 4, bottom: BOTTOMNAV_HEIGHT, width: 20, height: 20},
 })

@@ -8,7 +8,7 @@ import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {ShowPage} from './ShowPage'
 import {getSeriesID} from './showState'
 
-/** The page of the show that the route names, by its id or its slug. */
+/** The page of a show, which the route names by its id or slug. */
 export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
   useCurrentScreen(SCREEN_SHOW)
   const params = route.params ?? {}
@@ -21,23 +21,23 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
     goBack()
   }, [showToastNotification, goBack])
 
-  const ownID = getSeriesID(params.seriesID)
-  const fromSlug = useSeriesIDFromSlug(ownID ? null : params.slug)
-  const seriesID = ownID ?? fromSlug.seriesID
+  const idFromRoute = getSeriesID(params.seriesID)
+  const lookup = useSeriesIDFromSlug(idFromRoute ? null : params.slug)
+  const seriesID = idFromRoute ?? lookup.seriesID
   const isNamed = (params.seriesID ?? params.slug) != null
-  const isUnknown = !seriesID && (fromSlug.isUnknown || (isNamed && !params.slug))
+  const isUnknown = !seriesID && (lookup.isUnknown || (isNamed && !params.slug))
   useEffect(() => {
     if (isUnknown) onNotFound()
   }, [isUnknown, onNotFound])
 
   if (!isNamed) return null
   return (
-    // Another show begins anew, and answers for the former one have nowhere to go.
+    // The key remounts the page for another show, and so drops stale responses of the previous one.
     <ShowPage
-      key={ownID ?? params.slug}
+      key={idFromRoute ?? params.slug}
       seriesID={seriesID}
       params={params}
-      askForSlugAgain={fromSlug.retry}
+      retrySlug={lookup.retry}
       hasReportedLoad={hasReportedLoad}
       onNotFound={onNotFound}
     />
@@ -45,13 +45,13 @@ export function ShowScreen({route}: ScreenProps<typeof SCREEN_SHOW>) {
 }
 
 function useSeriesIDFromSlug(slug?: string | null) {
-  const ask = useMemo(() => {
+  const request = useMemo(() => {
     if (!slug) return null
     return async () => {
       const seriesID = await fetchSeriesIdBySlug({slug})
       return seriesID === null ? null : {seriesID}
     }
   }, [slug])
-  const {answer, retry} = useAsyncData(ask)
+  const {answer, retry} = useAsyncData(request)
   return {seriesID: answer?.seriesID, isUnknown: Boolean(answer && !answer.seriesID), retry: answer === null ? retry : undefined}
 }

@@ -9,22 +9,22 @@ import {TabNavWithSort} from './TabNavWithSort'
 
 type ShowTabsProps = {
   tabs: ComponentProps<typeof TabNavWithSort>
-  /** Left out where there is nothing to choose. */
+  /** False if there is nothing to choose. */
   picker?: ComponentProps<typeof SeasonPicker> | false
-  /** How far the tabs stand below the top of the page once they are pinned. */
+  /** Distance between the top of the page and the pinned tabs. */
   headerInset: number
-  /** 0 to 1: how near the tabs are to being pinned. */
+  /** From 0 to 1 while the page scrolls to the point where the tabs are pinned. */
   approach: SharedValue<number>
 }
 
-/** Tabs and picker. At the top of the scrolled page they stay, clear of the bar above them. */
+/** Tabs and season picker. Sticky: they stay below the header bar while the page scrolls. */
 export function ShowTabs({tabs, picker, headerInset, approach}: ShowTabsProps) {
-  const spaced = useAnimatedStyle(() => ({marginTop: (approach.value - 1) * headerInset}))
+  const marginStyle = useAnimatedStyle(() => ({marginTop: (approach.value - 1) * headerInset}))
   const inset = useMemo(() => ({height: headerInset}), [headerInset])
   return (
     <View style={styles.block}>
       <GradientTopDown colorTop={colors.Holly} colorBottom={colors.PrimaryBackground} style={styles.background} />
-      <Animated.View style={[inset, spaced]} />
+      <Animated.View style={[inset, marginStyle]} />
       <TabNavWithSort {...tabs} />
       {picker && (
         <View style={styles.picker}>

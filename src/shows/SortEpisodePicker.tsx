@@ -22,7 +22,7 @@ const groups = [
 ]
 
 type SortEpisodePickerProps = {
-  /** The choice of one show, under its id. */
+  /** Sort and filter settings, by show id. */
   selected: SortSettings
   onChange?: (selected: SortSettings) => void
 }

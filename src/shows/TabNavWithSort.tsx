@@ -8,7 +8,7 @@ type TabNavWithSortProps = {
   tabs?: Tab[]
   tabIndex: number
   setTabIndex: (index: number) => void
-  /** Called before `setTabIndex`, for another tab only. */
+  /** Called before `setTabIndex`, but not for the selected tab. */
   callback?: (index: number) => void
   isFetching?: boolean
   showNewExtrasDot?: boolean
@@ -16,7 +16,7 @@ type TabNavWithSortProps = {
   sortButtonOnPress?: () => void
 }
 
-/** The tabs of a show, and what sorts its episodes. */
+/** The tabs of a show page with the sort button. */
 export const TabNavWithSort = ({tabIndex, callback, isFetching = false, sortButtonEnabled = true, sortButtonOnPress, ...tabs}: TabNavWithSortProps) => (
   <View style={styles.strip}>
     {!isFetching && (

@@ -22,12 +22,12 @@ import {ZINDEX_OVERRIDE} from './layout'
 
 type TopSectionProps = {series?: Series | null; height: number; opacity: SharedValue<number>}
 
-/** The show's title and what there is to know at a glance, over its artwork. */
+/** The show's title, counts, badges and follow button, over its artwork. */
 export function TopSection({series, height, opacity}: TopSectionProps) {
   const promoBadgeConfig = useAppSelector(state => state.config.promo_badge)
   const showsVideos = useAppSelector(isVideoEnabled)
   const isEntitled = useIsEntitled()
-  const faded = useAnimatedStyle(() => ({opacity: opacity.value}))
+  const fadeStyle = useAnimatedStyle(() => ({opacity: opacity.value}))
   if (!series) return null
 
   const seasons = getSeasonsCount(series)
@@ -42,7 +42,7 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
   })
   return (
     <View style={[styles.block, {minHeight: height}]}>
-      <Animated.View style={faded}>
+      <Animated.View style={fadeStyle}>
         <View accessible={!isAutomation} accessibilityRole={AccessibilityRole.HEADER} style={styles.heading}>
           <Text textStyle="heading28White" style={styles.title} decodeXmlEntities testID="show-title">
             {series.title}
@@ -60,7 +60,7 @@ export function TopSection({series, height, opacity}: TopSectionProps) {
             />
           </View>
         </View>
-        {/* Not within the heading, which screen readers take as one element: one of the badges is a button. */}
+        {/* Outside the heading, which is one element for screen readers: one of the badges is a button. */}
         <View style={styles.badges}>
           {series.explicit && <ExplicitBadgeFull width={42} height={18} />}
           {showsVideos && episodeHasVideo({episode: {mediaFeatureKeywords: series.mediaFeatureKeywords}}) && <VideoBadge />}

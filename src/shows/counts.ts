@@ -1,6 +1,6 @@
 import type {Series} from '#/data/content/records'
 
-// Always in the plural, as everywhere on the show's page.
+// Always plural, as on the rest of the show page.
 
 export function getSeasonsCount({seasons}: Pick<Series, 'seasons'>): string {
   const count = seasons?.items?.length

@@ -9,10 +9,10 @@ const NEVER = new Date(0).toISOString()
 
 const visitKey = (seriesID: string) => keyOf(EXTRAS_VIEW_PREFIX_KEY, seriesID)
 
-/** Remembers that the listener has seen the show's extras. */
+/** Stores when the user last opened the show's extras. */
 export const recordExtrasVisit = (seriesID: string) => setAsyncStorageItem(visitKey(seriesID), serverDate(), false)
 
-/** Whether the newest extra, the first one, came out this week and after the last visit. */
+/** Whether the newest extra, the first one, was released in the past week and after the last visit. */
 export async function hasNewExtrasPastWeek({extrasEpisodes, seriesID}: {extrasEpisodes?: Episode[] | null; seriesID: string}): Promise<boolean> {
   const newest = extrasEpisodes?.[0]
   if (!newest) return false

@@ -4,7 +4,7 @@ import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 
 export const MainBackgroundGradient = () => <GradientTopDown colorTop={colors.Black} colorBottom={colors.PrimaryBackground} style={styles.background} />
 
-/** Lets artwork show through at half strength in the middle and fade into the colour above and below. */
+/** Fades artwork into the color at the top and bottom, with half opacity in the middle. */
 export const TopGradientLayer = ({height, color}: {height: number; color: string}) => (
   <View style={[styles.layer, {height}]}>
     <GradientTopDown colorTop={color} colorBottom={color} opacityBottom={0.5} height="50%" />
@@ -12,7 +12,7 @@ export const TopGradientLayer = ({height, color}: {height: number; color: string
   </View>
 )
 
-/** Keeps letters apart from whatever artwork lies behind them. */
+/** A text shadow that keeps text legible over any artwork. */
 export const overArtwork: TextStyle = {textShadowColor: colors.Black, textShadowOffset: {width: 0, height: 0}, textShadowRadius: 6}
 
 const styles = StyleSheet.create({

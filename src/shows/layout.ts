@@ -1,11 +1,11 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
-// In points. A long list never measures its rows: their slots follow from the number of title lines and the font scale.
+// Row heights are calculated from the number of title lines and the font scale, so that long lists need not measure their rows.
 
-/** What grows with the font scale in a row whose title takes one or two lines. */
+/** The part of a row's height that scales with the text size, for titles of one or two lines. */
 export const EPISODE_CARD_VARIABLE_HEIGHT = 104
-/** The same with a title of three lines. */
+/** The same for titles of three lines. */
 export const EPISODE_CARD_VARIABLE_HEIGHT_LARGE = 132
 export const EPISODE_CARD_FIXED_HEIGHT = 88
 
@@ -18,9 +18,9 @@ export const TITLE_FONT_STYLE: TextStyleName = 'card16'
 export const DESCRIPTION_FONT_STYLE: TextStyleName = 'body14'
 export const DESCRIPTION_NUMBER_OF_LINES = 2
 
-/** Where the scrolling page begins below the top of the screen: over it lies the header bar. */
+/** Distance between the top of the screen and the scrolling page, for the header bar. */
 export const SCROLL_VIEW_TOP_OFFSET = 70
-/** Of what lies over the show's artwork. */
+/** For content above the show's artwork. */
 export const ZINDEX_OVERRIDE = 12
 
 export const getRowContentWidth = () => deviceInfo.width - 2 * (LIST_MARGIN_HORIZONTAL + CONTAINER_PADDING_HORIZONTAL)

@@ -8,13 +8,13 @@ import {reset} from '#/playback/player/commands'
 import {media} from '#/playback/player/media'
 import {storeBookmark} from '#/playback/player/progress/bookmarks'
 
-/** Says for the listener that they have heard the episode, or that they have not. What plays makes room, or begins anew. Never rejects. */
+/** Marks an episode as played or unplayed. If it is in the player, it is removed from there or restarted. Never rejects. */
 export const markAsPlayed =
   (episode: Episode, isPlayed: boolean): AsyncAction =>
   async (dispatch, getState) => {
     const isLoaded = isCurrentEpisode(getState(), episode.id)
     if (isLoaded && isPlayed) {
-      // The pause saves where the listener was, which the next figure then replaces.
+      // Pausing saves the current position, so it must happen before the new progress is saved.
       if (!isPaused(getState())) await dispatch(media()).pause()
       await dispatch(reset())
     } else if (isLoaded) {

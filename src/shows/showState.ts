@@ -3,9 +3,9 @@ import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {type ShowParams, TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import {SCROLL_VIEW_TOP_OFFSET} from './layout'
 
-// What the show's page makes of its record, its route and the listener's choices.
+// Selectors for the show page: they combine the show's data, the route parameters and the user's choices.
 
-/** Records know their ids as texts. What is not a number names no show. */
+/** Converts the id to a string, as in the data. Undefined if it is not numeric. */
 export const getSeriesID = (seriesID: ShowParams['seriesID']): string | undefined =>
   seriesID === null || seriesID === undefined || seriesID === '' || Number.isNaN(Number(seriesID)) ? undefined : String(seriesID)
 
@@ -14,7 +14,7 @@ export const isSerialized = (series?: Series | null): boolean => series?.order !
 export const getCuratedMixes = (series?: Series | null): CuratedMix[] =>
   (series?.curatedMix?.items ?? []).flatMap(({curatedMix}) => (curatedMix?.id ? curatedMix : []))
 
-/** The season that was asked for, the featured one, or the last. The featured one is named by its number, perhaps as a text. */
+/** The requested season, else the featured one, else the last. `featuredSeason` is a season number, possibly as a string. */
 export function chooseSeason({series, seasonID}: {series?: Series | null; seasonID?: string}): Season | undefined {
   const seasons = series?.seasons?.items ?? []
   const featured = Number(series?.featuredSeason ?? Number.NaN)
@@ -31,16 +31,16 @@ export const getTabs = ({series, extrasEpisodes}: Content) => [
   {label: 'Extras', index: TAB_EXTRAS, display: Boolean(series?.episodeCountTrailer) || extrasEpisodes.length > 0},
 ]
 
-type TabWish = Content & {
-  /** The tab that the listener pressed last. */
+type TabOptions = Content & {
+  /** The tab that the user pressed last. */
   pressedTab?: number
-  /** The tab that the route asks for. */
+  /** The tab from the route parameters. */
   defaultTabIndex?: number
   hasFetchedExtras: boolean
 }
 
-/** A route may ask for a tab that turns out to be empty. */
-export function getShownTab({pressedTab, defaultTabIndex = TAB_EPISODES, hasFetchedExtras, series, extrasEpisodes}: TabWish): number {
+/** Falls back to the episodes if the tab from the route is empty. */
+export function getShownTab({pressedTab, defaultTabIndex = TAB_EPISODES, hasFetchedExtras, series, extrasEpisodes}: TabOptions): number {
   if (pressedTab !== undefined) return pressedTab
   const isEmpty =
     (defaultTabIndex === TAB_CURATED_MIXES && series && !getCuratedMixes(series).length) ||
@@ -48,24 +48,24 @@ export function getShownTab({pressedTab, defaultTabIndex = TAB_EPISODES, hasFetc
   return isEmpty ? TAB_EPISODES : defaultTabIndex
 }
 
-type PickerPlace = {tab: number; series?: Series | null; selectedSeason?: Season}
+type PickerOptions = {tab: number; series?: Series | null; selectedSeason?: Season}
 
-/** Whether the listener may choose among seasons, or among playlists. */
-export function showsPicker({tab, series, selectedSeason}: PickerPlace): boolean {
+/** Whether to show the season or playlist picker. */
+export function showsPicker({tab, series, selectedSeason}: PickerOptions): boolean {
   if (tab !== TAB_EPISODES) return tab === TAB_CURATED_MIXES
   return getHasSeasons(series) && series?.seasons?.items?.length !== 1 && Boolean(selectedSeason) && series?.episodeCountFull !== 0
 }
 
 const HEADER_HEIGHT = 48
-// A little less than they take: with a shorter list under them the tabs would never be pinned.
+// Slightly less than the real heights, so that the page can scroll far enough to pin the tabs above a short list.
 const TAB_STRIP_HEIGHT = 48
 const PICKER_HEIGHT = 28
 
-/** How far the tabs, once they are pinned, stand below the top of the scrolling page. In points, as all heights. */
+/** Distance between the top of the scrolling page and the pinned tabs. */
 export const getHeaderInset = (headerMarginTop: number): number => HEADER_HEIGHT - SCROLL_VIEW_TOP_OFFSET + headerMarginTop
 
-type Room = {pageHeight: number; headerInset: number; hasPicker: boolean}
+type ListHeightOptions = {pageHeight: number; headerInset: number; hasPicker: boolean}
 
-/** What a short list fills, so that the tabs can be pinned above it and nothing of it goes under them. */
-export const getMinimumListHeight = ({pageHeight, headerInset, hasPicker}: Room): number =>
+/** Minimum height of a short list, so that the page can still scroll until the tabs are pinned. */
+export const getMinimumListHeight = ({pageHeight, headerInset, hasPicker}: ListHeightOptions): number =>
   Math.max(pageHeight - headerInset - TAB_STRIP_HEIGHT - (hasPicker ? PICKER_HEIGHT : 0), 0)

@@ -4,7 +4,7 @@ import type {SortSettings} from '#/data/content/episodeLists'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {rehydrateSort, selectSort, setSort} from '#/data/store/slices/sort'
 
-// Every listener of the device shares these choices.
+// These settings are per device, not per user.
 
 export const rehydrateSortSettings = (): AsyncAction<Promise<SortSettings>> => async dispatch => {
   const stored = await getAsyncStorageItem<SortSettings>(SORT_SETTINGS_KEY, {})
@@ -13,7 +13,7 @@ export const rehydrateSortSettings = (): AsyncAction<Promise<SortSettings>> => a
   return sortSettings
 }
 
-/** Changes the choices of one place, a show or the browse screen, and leaves the others alone. */
+/** Merges in the settings of one show or of the browse screen. */
 export const setPersistentSortSettings =
   (changes: SortSettings): AsyncAction =>
   async (dispatch, getState) => {

@@ -7,50 +7,50 @@ import {useAppSelector} from '#/data/store/hooks'
 import {getProgress, isEpisodeHeard, isLocked} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 
-/** Seconds. */
+/** In seconds. */
 export function getTimeLeft({episode, percentageCompleted, isEntitled}: {episode: Episode; percentageCompleted: number; isEntitled: boolean}): number {
   const duration = formatDuration(episode.duration, episode.durationPlus, isEntitled) ?? 0
   return Math.min(Math.max(duration * (1 - percentageCompleted / 100), 0), duration)
 }
 
 type Choice = {episode?: Episode | null; percentageCompleted: number; loading: boolean}
-const nothing = (loading: boolean): Choice => ({percentageCompleted: 0, loading})
+const noEpisode = (loading: boolean): Choice => ({percentageCompleted: 0, loading})
 
-/** The episode of a show to go on with: the one in the player, the one heard last, or the one after it. */
+/** The episode to continue in a show: the one in the player, else the last one played, or the next one if that is finished. */
 export function useSeriesContinueListening({seriesID}: {seriesID?: string}): Choice {
   const isEntitled = useIsEntitled()
   const inPlayer = useAppSelector(({audioPlayer: {currentEpisode}}) => (seriesID && currentEpisode?.series?.id === seriesID ? currentEpisode : null))
-  const heardInPlayer = useAppSelector(
+  const playerProgress = useAppSelector(
     ({audioPlayer}) => (inPlayer ? audioPlayer.percentageCompleted : 0),
-    // The player reports every second; here only whole minutes and the end are told.
+    // The progress changes every second, but only re-render for whole minutes and at the end.
     (before, now) => {
       const minutes = (percentageCompleted: number) => Math.floor(getTimeLeft({episode: inPlayer as Episode, percentageCompleted, isEntitled}) / 60)
       const isFinished = (percentageCompleted: number) => isEpisodeComplete({percentageCompleted})
       return before === now || (inPlayer !== null && minutes(before) === minutes(now) && isFinished(before) === isFinished(now))
     },
   )
-  // An episode may have been heard to its end, or marked, since the server was asked.
+  // Episodes may have been finished or marked as played since the list was fetched.
   const unfinished = useAppSelector(state =>
     state.listeningHistory.continueListeningEpisodes.find(episode => episode.seriesID === seriesID && !isEpisodeHeard(state, episode)),
   )
-  const heardOfUnfinished = useAppSelector(state => getProgress(state, unfinished))
-  const isKnown = Boolean(inPlayer || heardOfUnfinished)
-  const {history, loading: isAsking} = useContinueListeningCard({seriesID, skip: isKnown})
-  const heardOfLast = useAppSelector(state => getProgress(state, history?.episode, history))
+  const unfinishedProgress = useAppSelector(state => getProgress(state, unfinished))
+  const isKnown = Boolean(inPlayer || unfinishedProgress)
+  const {history, loading: isLoadingHistory} = useContinueListeningCard({seriesID, skip: isKnown})
+  const lastProgress = useAppSelector(state => getProgress(state, history?.episode, history))
 
-  const [candidate, heard] = inPlayer
-    ? [inPlayer, heardInPlayer]
+  const [candidate, candidateProgress] = inPlayer
+    ? [inPlayer, playerProgress]
     : isKnown
-      ? [unfinished, heardOfUnfinished]
-      : [heardOfLast ? history?.episode : null, heardOfLast]
-  const isFinished = Boolean(candidate) && isEpisodeComplete({episode: candidate, percentageCompleted: heard})
+      ? [unfinished, unfinishedProgress]
+      : [lastProgress ? history?.episode : null, lastProgress]
+  const isFinished = Boolean(candidate) && isEpisodeComplete({episode: candidate, percentageCompleted: candidateProgress})
   const next = useNextSequentialEpisode({episodeID: candidate?.id, seriesID, skip: !isFinished})
-  const heardOfNext = useAppSelector(state => getProgress(state, next.episode))
+  const nextProgress = useAppSelector(state => getProgress(state, next.episode))
 
   const episode = isFinished ? next.episode : candidate
-  const isOutOfReach = useAppSelector(state => !episode || isLocked(state, episode))
+  const isUnavailable = useAppSelector(state => !episode || isLocked(state, episode))
 
-  if (isAsking || (isFinished && next.loading)) return nothing(true)
-  if (!episode || isOutOfReach) return nothing(false)
-  return {episode, percentageCompleted: isFinished ? heardOfNext : heard, loading: false}
+  if (isLoadingHistory || (isFinished && next.loading)) return noEpisode(true)
+  if (!episode || isUnavailable) return noEpisode(false)
+  return {episode, percentageCompleted: isFinished ? nextProgress : candidateProgress, loading: false}
 }

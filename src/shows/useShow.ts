@@ -13,34 +13,34 @@ import {useAppDispatch} from '#/data/store/hooks'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {hasNewExtrasPastWeek} from './extras'
 
-type Answer = {getSeries?: Series | null}
+type ShowResponse = {getSeries?: Series | null}
 
-/** The show's record. It stays while another season makes the query ask again; `retry` is present when it could not be had. */
+/** Fetches the show. Keeps the previous data while the query for another season loads. `retry` is set if loading has failed. */
 export function useShowRecord({seriesID, selectedSeason}: {seriesID?: string; selectedSeason?: string}) {
-  const {data, failures, refetch} = useLiveQuery<Answer>(getShowScreenDataByID, {
+  const {data, failures, refetch} = useLiveQuery<ShowResponse>(getShowScreenDataByID, {
     variables: {seriesID, limit: 10, selectedSeason, filter: FullOrBonusEpisodeFilter, includeSelectedSeason: Boolean(selectedSeason)},
     skip: !seriesID,
     onError: failure => logError('Show::fetchScreenData', {error: errorText(failure)}),
   })
   useRefetchOnReturn(refetch)
-  const [shown, setShown] = useState<Answer>()
+  const [shown, setShown] = useState<ShowResponse>()
   if (data && data !== shown) setShown(data)
   return {series: shown?.getSeries, isLoaded: Boolean(shown), retry: failures > 0 && !shown ? refetch : undefined}
 }
 
 const NO_EXTRAS: Episode[] = []
 
-/** The show's trailers, newest first, and whether the listener has yet to see the newest. */
+/** The show's trailers, newest first, and whether the user has not seen the newest yet. */
 export function useExtras(seriesID?: string) {
   const dispatch = useAppDispatch()
-  const ask = useMemo(() => {
+  const request = useMemo(() => {
     if (!seriesID) return null
     return async () => {
       const extras = await fetchExtras({seriesID})
       return extras && sortEpisodes({episodes: [...extras], sortBy: SORT_NEW_TO_OLD})
     }
   }, [seriesID])
-  const {answer: extrasEpisodes, retry} = useAsyncData(ask)
+  const {answer: extrasEpisodes, retry} = useAsyncData(request)
   const [showNewExtrasDot, setShowNewExtrasDot] = useState(false)
 
   useEffect(() => {
@@ -52,8 +52,8 @@ export function useExtras(seriesID?: string) {
   return {
     extrasEpisodes: extrasEpisodes ?? NO_EXTRAS,
     hasFetchedExtras: Boolean(extrasEpisodes),
-    /** Present when they could not be had. */
-    askForExtrasAgain: extrasEpisodes === null ? retry : undefined,
+    /** Set if loading has failed. */
+    retryExtras: extrasEpisodes === null ? retry : undefined,
     showNewExtrasDot,
     hideNewExtrasDot: useCallback(() => setShowNewExtrasDot(false), []),
   }

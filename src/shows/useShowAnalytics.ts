@@ -5,30 +5,30 @@ import {trackEvent} from '#/data/analytics/track'
 import type {Season, Series} from '#/data/content/records'
 import type {SeriesAnalytics} from './episodes/EpisodeCard'
 
-type Viewed = {
+type ShowAnalytics = {
   series?: Series | null
   selectedSeason?: Season
   seriesAnalytics: SeriesAnalytics
   tabLabel?: string
-  /** Whether there is an episode to go on with; undefined until that is known. */
+  /** Whether the "Continue Listening" card is shown; undefined until that is known. */
   hasContinueCard?: boolean
-  /** Once for each screen, whatever shows it goes on to. */
+  /** Owned by the screen, so that "loaded" is sent only once even if the screen switches to another show. */
   hasReportedLoad: RefObject<boolean>
 }
 
-/** Reports the show as seen, and once as loaded. */
-export function useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel, hasContinueCard, hasReportedLoad}: Viewed) {
+/** Tracks views of the show, and once that it has loaded. */
+export function useShowAnalytics({series, selectedSeason, seriesAnalytics, tabLabel, hasContinueCard, hasReportedLoad}: ShowAnalytics) {
   const isFocused = useIsFocused()
 
   const seriesID = series?.id
-  const isInView = isFocused && Boolean(seriesAnalytics.series_title)
+  const isVisible = isFocused && Boolean(seriesAnalytics.series_title)
   const reportView = useEffectEvent((tab_view?: string) =>
     trackEvent(EVENTS.SCREEN_VIEWED, {...seriesAnalytics, screen_name: SCREEN_VIEWED_SERIES, series_id: seriesID, tab_view}),
   )
-  // Not again when the server's answer changes what the cache knew of the show.
+  // An Effect Event, so that a response that updates the cached show does not send the event again.
   useEffect(() => {
-    if (isInView) reportView(tabLabel)
-  }, [isInView, tabLabel])
+    if (isVisible) reportView(tabLabel)
+  }, [isVisible, tabLabel])
 
   const reportLoad = useEffectEvent(() =>
     trackEvent(EVENTS.SHOW_LOADED, {

@@ -5,11 +5,11 @@ import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
 
-/** A show with what the listener, or the route, has chosen of it. */
+/** A show with the season, playlist and tab that the user or the route has selected. */
 export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowParams}) {
   const {setParams} = useNavigation<NavigationProp<ScreenParams, typeof SCREEN_SHOW>>()
 
-  // The route carries the chosen season. One that comes without a season changes nothing.
+  // The route holds the selected season. Keep the last one if new parameters have none.
   const [seasonID, setSeasonID] = useState(params.selectedSeason)
   if (params.selectedSeason && params.selectedSeason !== seasonID) setSeasonID(params.selectedSeason)
   const [mixID, selectCuratedMix] = useState(params.curatedMixId)
@@ -39,9 +39,9 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
     selectCuratedMix,
     tabs: getTabs({series, extrasEpisodes: extras.extrasEpisodes}),
     tab: getShownTab({pressedTab, defaultTabIndex: params.defaultTabIndex, series, ...extras}),
-    /** The tab that was asked for, also where it turns out to be empty and another one is shown. */
+    /** The requested tab, even if it is empty and `tab` is another one. */
     chosenTab: pressedTab ?? params.defaultTabIndex ?? TAB_EPISODES,
-    /** Until the route asks for another one. */
+    /** Applies until the route selects another tab. */
     selectTab: (tab: number) => setPressed({tab, insteadOf: params.defaultTabIndex}),
   }
 }

@@ -4,16 +4,16 @@ import {interpolate, useAnimatedReaction, useAnimatedRef, useAnimatedScrollHandl
 import {scheduleOnRN} from 'react-native-worklets'
 import {phone} from '#/platform/phone/phone'
 
-/** Points over which the title fades before the tabs are pinned. */
+/** The title fades out over this distance before the tabs are pinned. */
 const FADE_LENGTH = 200
 const NOT_MEASURED = 100_000
 
-/** Follows the page while it scrolls, frame by frame where the platform can. */
+/** Scroll state and animations of the show page. They run on the UI thread where possible. */
 export function useShowScroll(headerInset: number) {
   const {width} = useWindowDimensions()
   const page = useAnimatedRef<ScrollView>()
   const offset = useSharedValue(0)
-  /** Where the tabs stand in the page. */
+  /** Scroll offset at which the tabs are pinned. */
   const pinOffset = useSharedValue(NOT_MEASURED)
   const [pageHeight, setPageHeight] = useState(0)
   const [isPinned, setPinned] = useState(false)
@@ -22,7 +22,7 @@ export function useShowScroll(headerInset: number) {
   const onScroll = useAnimatedScrollHandler(({contentOffset}) => {
     offset.value = contentOffset.y
   })
-  // What stands above the tabs may come and go without the listener scrolling.
+  // Also depends on `pinOffset`, as content above the tabs can appear or disappear without scrolling.
   useAnimatedReaction(
     () => offset.value >= pinOffset.value,
     (pinned, before) => {
@@ -30,23 +30,23 @@ export function useShowScroll(headerInset: number) {
     },
   )
 
-  /** 0 at the top of the page, 1 where the tabs are about to be pinned. */
+  /** From 0 to 1 while the page scrolls to the point where the tabs are pinned. */
   const approach = useDerivedValue(() => {
     const end = pinOffset.value - headerInset
     return interpolate(offset.value, [end - FADE_LENGTH, end], [0, 1], 'clamp')
   })
   const titleOpacity = useDerivedValue(() => 1 - approach.value)
-  // Once the tabs are pinned, nothing of it is left behind the bar above them.
+  // Once the tabs are pinned, move the artwork out of view completely, so that it does not show behind the header bar.
   const artworkShift = useDerivedValue(() => (offset.value >= pinOffset.value ? -width : -Math.min(Math.max(offset.value, 0), width)))
 
-  /** Sends the lists to their first row, and the page to an offset as soon as what is new on it has its place. */
+  /** Scrolls the lists to the top, and the page to an offset after the next layout. */
   const scrollTo = (y: number, animated = true) => {
     setToggleScrollTop(toggled => !toggled)
     requestAnimationFrame(() => page.current?.scrollTo({y, animated}))
   }
   return {
     page,
-    /** What can be seen of it at a time: 0 until it has been measured. */
+    /** Visible height; 0 until measured. */
     pageHeight,
     onPageLayout: ({nativeEvent}: LayoutChangeEvent) => setPageHeight(nativeEvent.layout.height),
     onScroll,
@@ -55,14 +55,14 @@ export function useShowScroll(headerInset: number) {
     approach,
     titleOpacity,
     artworkShift,
-    /** Of what stands above the tabs; nothing does until the show is known. */
+    /** For the content above the tabs, which is empty until the show has loaded. */
     onHeadLayout: ({nativeEvent}: LayoutChangeEvent) => {
       pinOffset.value = nativeEvent.layout.height || NOT_MEASURED
     },
     scrollToTop: () => scrollTo(0),
-    /** Shows the beginning of another list; a page that is not scrolled stays where it is. */
+    /** Scrolls to the top of the list if the tabs are pinned. */
     scrollToPin: () => {
-      // A picker that closes gives back the focus, at which a browser breaks off a smooth scroll.
+      // No animation in browsers: closing a picker restores the focus, which interrupts smooth scrolling.
       if (isPinned) scrollTo(pinOffset.value, phone.nativeAnimations)
     },
   }

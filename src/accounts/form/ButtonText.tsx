@@ -13,8 +13,8 @@ type ButtonTextProps = {
   style?: StyleProp<ViewStyle>
 }
 
-export const ButtonText = ({title = '', onPress = () => {}, textStyle = 'buttonJumbo', style, ...names}: ButtonTextProps) => (
-  <TouchableOpacity {...names} onPress={onPress} style={[styles.touchable, style]} accessible accessibilityRole={AccessibilityRole.BUTTON}>
+export const ButtonText = ({title = '', onPress = () => {}, textStyle = 'buttonJumbo', style, ...props}: ButtonTextProps) => (
+  <TouchableOpacity {...props} onPress={onPress} style={[styles.touchable, style]} accessible accessibilityRole={AccessibilityRole.BUTTON}>
     <Text textStyle={textStyle} style={styles.title}>
       {title}
     </Text>

@@ -2,7 +2,7 @@ import type {ComponentProps} from 'react'
 import {TextInput} from './TextInput'
 
 type EmailInputProps = Omit<ComponentProps<typeof TextInput>, 'label' | 'placeholder'> & {
-  /** Stands under the field while it is empty. */
+  /** Shown below the field while it is empty. */
   hint?: string
 }
 

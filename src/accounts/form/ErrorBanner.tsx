@@ -2,15 +2,15 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {useShownError} from './useShownError'
+import {useRevealError} from './useRevealError'
 
 type ErrorBannerProps = {text?: string; containerStyle?: StyleProp<ViewStyle>}
 
-/** What is wrong with a form as a whole. */
+/** An error that concerns the whole form, not one field. */
 export function ErrorBanner({text = 'Missing Text', containerStyle}: ErrorBannerProps) {
-  const place = useShownError(text)
+  const viewRef = useRevealError(text)
   return (
-    <View ref={place} style={[styles.container, containerStyle]}>
+    <View ref={viewRef} style={[styles.container, containerStyle]}>
       <Text
         textStyle="buttonSmall"
         style={styles.text}

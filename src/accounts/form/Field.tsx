@@ -14,9 +14,9 @@ import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 import {useFace} from '#/design/tokens/faces'
 import {textStyles} from '#/design/tokens/textStyles'
-import {useShownError} from './useShownError'
+import {useRevealError} from './useRevealError'
 
-/** `true` gives the look of an error without words. */
+/** `true` marks the field as invalid without a message. */
 export type ErrorState = boolean | string | null
 
 type FieldProps = Omit<PlatformTextInputProps, 'onChange' | 'onChangeText' | 'placeholder' | 'style' | 'testID'> & {
@@ -24,18 +24,18 @@ type FieldProps = Omit<PlatformTextInputProps, 'onChange' | 'onChangeText' | 'pl
   onChange?: (text: string) => void
   error?: ErrorState
   errorStyle?: StyleProp<TextStyle>
-  /** Stands under the field while it has no error. */
+  /** Shown below the field while there is no error. */
   placeholder?: string
   style?: StyleProp<ViewStyle>
   testIdInput?: string
   testIdError?: string
   inputRef?: Ref<ComponentRef<typeof PlatformTextInput>>
-  /** Drawn over the field's right end. */
+  /** Rendered over the right end of the field. */
   children?: ReactNode
 }
 
-// Android and browsers know what may be filled in by these names.
-const FILLS: Partial<Record<string, PlatformTextInputProps['autoComplete']>> = {
+// The `autoComplete` names that Android and browsers know for iOS's `textContentType`.
+const AUTO_COMPLETE: Partial<Record<string, PlatformTextInputProps['autoComplete']>> = {
   username: 'username',
   password: 'current-password',
   newPassword: 'new-password',
@@ -62,25 +62,25 @@ export function Field({
   const messageId = useId()
   const hasError = Boolean(error)
   const message = hasError ? (error === true ? '' : error) : placeholder
-  const place = useShownError(hasError && message)
-  // The toolkit's types know only some of the attributes that tie a message to its field.
-  const tie = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
-  // What is submitted may be wrong: the form itself puts the keyboard away. Browsers know the older name only.
-  const submission = input.onSubmitEditing && ({submitBehavior: 'submit', blurOnSubmit: false} as const)
+  const viewRef = useRevealError(hasError && message)
+  // React Native's types lack some of the ARIA attributes that link a message to its field.
+  const ariaProps = {'aria-invalid': hasError, 'aria-describedby': message ? messageId : undefined}
+  // Submitting keeps the focus: `useSubmit` hides the keyboard. React Native for Web only supports the older `blurOnSubmit`.
+  const submitProps = input.onSubmitEditing && ({submitBehavior: 'submit', blurOnSubmit: false} as const)
 
   return (
-    <View ref={place} style={[authStyles.inputContainer, style]}>
+    <View ref={viewRef} style={[authStyles.inputContainer, style]}>
       {label && <Text textStyle="formLabel">{label}</Text>}
       <View>
         <PlatformTextInput
           {...input}
-          {...tie}
-          {...submission}
+          {...ariaProps}
+          {...submitProps}
           ref={inputRef}
           value={value}
           onChangeText={onChange}
           textContentType={textContentType}
-          autoComplete={FILLS[textContentType] ?? 'off'}
+          autoComplete={AUTO_COMPLETE[textContentType] ?? 'off'}
           maxFontSizeMultiplier={1}
           accessibilityLabel={accessibilityLabel}
           accessibilityHint={message || undefined}
@@ -108,6 +108,6 @@ export function Field({
 const styles = StyleSheet.create({
   input: {width: '100%', outlineStyle: 'solid', outlineWidth: 0},
   besideSwitch: {paddingRight: 64},
-  // Stays below a caption that has grown. One line takes no room, so that no form moves when it comes and goes; further ones push the rest down.
+  // The negative margin hides one line from the layout, so that the form does not jump when a message appears; longer ones push the rest down.
   message: {position: 'relative', top: 0, marginTop: 7, marginBottom: -19},
 })

@@ -4,7 +4,7 @@ import {Text, type TextProps} from '#/design/Text'
 
 const NARROW_PHONE = 360
 
-/** The question that a screen asks. Large enough for everybody as it is: if it grew, it would push the form off the screen. */
+/** A form's title. It ignores the system's text size: it is large already, and would push the form off the screen. */
 export function FormHeading(props: Pick<TextProps, 'text' | 'testID'>) {
   const isNarrow = useWindowDimensions().width < NARROW_PHONE
   return <Text {...props} textStyle="heading56" style={isNarrow && styles.narrow} maxFontSizeMultiplier={1} accessibilityRole={AccessibilityRole.HEADER} />

@@ -8,12 +8,12 @@ import {screenEdges} from './screenEdges'
 
 type FormScreenProps = {
   onBack?: () => void
-  /** Of `useSubmit`. */
+  /** From `useSubmit`. */
   refusals?: number
   children: ReactNode
 }
 
-/** The frame of every form of the signed-out screens, with the way back at its top left. */
+/** Layout of every signed-out form, with a back button at the top left. */
 export const FormScreen = ({onBack, refusals, children}: FormScreenProps) => (
   <SafeAreaView edges={screenEdges} style={styles.screen}>
     <KeyboardAvoid refusals={refusals}>
@@ -31,6 +31,6 @@ const styles = StyleSheet.create({
   column: {flexGrow: 1, width: '100%', maxWidth: 480, alignSelf: 'center'},
   back: isIos ? {position: 'absolute', top: 0, left: 20, zIndex: 1} : {marginLeft: 20},
   content: {marginTop: isIos ? 70 : 20, marginHorizontal: 20, marginBottom: 20},
-  // Headings stand at one height, with a way back or without.
+  // Keeps headings at the same height with and without a back button.
   withoutBack: {marginTop: isIos ? 70 : 92},
 })

@@ -4,7 +4,7 @@ import {TouchableIcon} from '#/design/primitives/TouchableIcon'
 
 type HeaderProps = {onPress?: () => void; containerStyle?: StyleProp<ViewStyle>}
 
-/** The way back at the top left of a form. */
+/** The back button at the top left of a form. */
 export const Header = ({onPress, containerStyle}: HeaderProps) => (
   <View style={[styles.box, containerStyle]} testID="Back">
     <TouchableIcon
@@ -20,6 +20,6 @@ export const Header = ({onPress, containerStyle}: HeaderProps) => (
 
 const styles = StyleSheet.create({
   box: {width: 24, height: 24, marginVertical: 24, alignSelf: 'flex-start'},
-  // Large enough for a thumb, without room of its own.
+  // A larger touch target that takes no extra space in the layout.
   touchable: {width: 48, height: 48, margin: -12, padding: 12},
 })

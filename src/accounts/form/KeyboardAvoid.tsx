@@ -1,11 +1,11 @@
 import {type ComponentRef, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, ScrollView, StyleSheet, View} from 'react-native'
 import {phone} from '#/platform/phone/phone'
-import {FormContext} from './useShownError'
+import {FormContext} from './useRevealError'
 
 const isAndroid = phone.os === 'android'
 
-/** The line below a field takes no room in the layout, and wants some air. */
+/** Room for the message below a field, which takes no space in the layout. */
 const BELOW_FIELD = 28
 
 type KeyboardAvoidProps = KeyboardAvoidingViewProps & {refusals?: number}
@@ -15,16 +15,16 @@ export function KeyboardAvoid({children, refusals = 0, ...frame}: KeyboardAvoidP
   const coveredHeight = useCoveredHeight()
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
   const content = useRef<ComponentRef<typeof View>>(null)
-  const scrolled = useRef(0)
-  // With the keyboard's part: it goes before a form is checked.
+  const scrollY = useRef(0)
+  // The height without a keyboard: `useSubmit` hides it before the form is validated.
   const frameHeight = useRef(0)
   const reveal = useCallback((part: ComponentRef<typeof View>) => {
     if (!content.current) return
     part.measureLayout(content.current, (_x, top, _width, height) => {
-      const lowest = top + height + BELOW_FIELD - frameHeight.current
-      const y = Math.min(top, Math.max(lowest, scrolled.current))
-      if (y === scrolled.current) return
-      scrolled.current = y
+      const minY = top + height + BELOW_FIELD - frameHeight.current
+      const y = Math.min(top, Math.max(minY, scrollY.current))
+      if (y === scrollY.current) return
+      scrollY.current = y
       scroll.current?.scrollTo({y})
     })
   }, [])
@@ -38,11 +38,11 @@ export function KeyboardAvoid({children, refusals = 0, ...frame}: KeyboardAvoidP
       }}
       style={[styles.frame, {paddingBottom: coveredHeight}]}
     >
-      {/* A press on a button counts at once, also while the keyboard is up. */}
+      {/* "handled": the first tap on a button presses it, instead of only hiding the keyboard. */}
       <ScrollView
         ref={scroll}
         onScroll={({nativeEvent}) => {
-          scrolled.current = nativeEvent.contentOffset.y
+          scrollY.current = nativeEvent.contentOffset.y
         }}
         scrollEventThrottle={16}
         bounces={false}
@@ -57,9 +57,9 @@ export function KeyboardAvoid({children, refusals = 0, ...frame}: KeyboardAvoidP
   )
 }
 
-/** What Android's keyboard covers. The toolkit's own view counts from the top of the screen, and the application begins below the status bar. */
+/** Height of Android's keyboard. `KeyboardAvoidingView` measures from the top of the screen, but there the app starts below the status bar. */
 function useCoveredHeight() {
-  // Coming from another form, the keyboard may be standing already, and nobody tells of it again. A browser has no keyboard to measure.
+  // When the previous form left the keyboard open, no event follows. Browsers have no `Keyboard.metrics`.
   const [height, setHeight] = useState(() => (isAndroid ? (Keyboard.metrics?.()?.height ?? 0) : 0))
   useEffect(() => {
     if (!isAndroid) return

@@ -5,7 +5,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
-/** A page of our web site, within the small print. */
+/** An inline link to a page of our web site. */
 export const PageLink = ({title, path, textStyle = 'bodyMuted14'}: {title: string; path: string; textStyle?: TextStyleName}) => (
   <Text textStyle={textStyle} style={styles.link} onPress={() => openUrl(page(path))}>
     {title}

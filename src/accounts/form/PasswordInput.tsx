@@ -15,7 +15,7 @@ export function PasswordInput({passwordRef, ...field}: PasswordInputProps) {
   const [isVisible, setIsVisible] = useState(false)
   const toggle = () => {
     setIsVisible(!isVisible)
-    // Whoever does not see it has to know whether others can read along.
+    // Screen reader users must know whether others can read their password.
     phone.announce(isVisible ? 'Password hidden' : 'Password shown')
   }
   return (

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
 import {setCurrentScreen} from '#/navigation/currentScreen'
 
-/** Records a screen that is seen once, by the names of its navigators and its own. Gives the whole name. */
+/** Reports the current screen on mount, named after its navigators and itself. Returns that full name. */
 export function useScreenName(...names: string[]): string {
   const dispatch = useAppDispatch()
   const name = names.join(' - ')

@@ -2,19 +2,19 @@ import {useState} from 'react'
 import {Keyboard} from 'react-native'
 
 type Form = {
-  /** Marks every wrong field, and returns whether there is none. */
+  /** Validates the form and marks every invalid field. Returns true if all are valid. */
   check: () => boolean
-  /** Returns whether the form has done its work. It then stays busy until the next screen takes over. */
+  /** Returns true on success. The form then stays busy until the next screen appears. */
   send: () => boolean | Promise<boolean>
 }
 
-/** What a press on a form's button does, and the last key of its keyboard. `refusals` goes to the form's screen. */
+/** Submit handler for a form's button and its keyboard's return key. Pass `refusals` to `FormScreen`. */
 export function useSubmit({check, send}: Form) {
   const [isBusy, setIsBusy] = useState(false)
   const [refusals, setRefusals] = useState(0)
   const submit = async () => {
     if (isBusy) return
-    // On a small phone it covers the reasons for a refusal.
+    // On a small phone the keyboard would cover the error messages.
     Keyboard.dismiss()
     if (!check()) return setRefusals(refusals + 1)
     setIsBusy(true)

@@ -3,7 +3,6 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
 
-/** What was found out about the listener's accounts. */
 export const AccountHeading = ({text, testID}: {text: string; testID?: string}) => (
   <View style={authStyles.divider}>
     <Text style={authStyles.headerText} accessibilityRole={AccessibilityRole.HEADER} testID={testID}>

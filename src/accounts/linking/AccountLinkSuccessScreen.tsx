@@ -6,19 +6,19 @@ import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 import {FormScreen} from '../form/FormScreen'
-import {useNoWayBack} from '../form/useNoWayBack'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useScreenName} from '../form/useScreenName'
 import {AccountHeading} from './AccountHeading'
 import {AccountSuccessWithProvider} from './AccountSuccessWithProvider'
 import {LinkIcon} from './icons'
 
-/** The provider leads to the account from now on. The one button goes there. */
+/** Confirms that the provider is linked. Its only button finishes the sign-in. */
 export const AccountLinkSuccessScreen = withBackground(({route}: ScreenProps<typeof SCREEN_3P_ACCOUNT_LINK_SUCCESS>) => {
   const {provider} = route.params
   const texts = useAccountLinkSuccessText(provider)
   const {navigateToNextScreen} = useNavigateToNextScreen()
   useScreenName(SCREEN_AUTH, SCREEN_3P_ACCOUNT_LINK_SUCCESS)
-  useNoWayBack(true)
+  useDisabledBackButton(true)
 
   return (
     <FormScreen>

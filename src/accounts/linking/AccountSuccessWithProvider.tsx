@@ -4,7 +4,7 @@ import {ProviderLogo} from '#/design/logos/ProviderLogo'
 import {colors} from '#/design/tokens/colors'
 import {SuccessCheckMark} from './icons'
 
-/** One of two accounts that belong together; without a provider, our own. */
+/** One of the two linked accounts: the provider's, or ours if there is no `provider`. */
 export const AccountSuccessWithProvider = ({provider}: {provider?: ThirdPartyName}) => (
   <View style={styles.tile}>
     <ProviderLogo provider={provider} size={45} />

@@ -8,7 +8,7 @@ import {useScreenName} from '../form/useScreenName'
 import {resetToSignInOptions} from '../signin/providerExchange'
 import {AccountHeading} from './AccountHeading'
 
-/** The account has another provider already. */
+/** Shown when the account is already linked to another provider. */
 export const ReturnToLoginScreen = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_RETURN_TO_LOGIN>) => {
   const {currentLinkedProvider} = route.params
   const texts = useReturnToLoginText(federatedAnd3pMapping[currentLinkedProvider] ?? currentLinkedProvider)

@@ -4,16 +4,16 @@ import {Circle, G, Line, Path, Rect, type SvgProps} from '#/platform/svg/svg'
 const GREEN = '#298546'
 const TEAL = '#094B4E'
 
-export const SuccessCheckMark = (drawing: SvgProps) => (
-  <Drawing viewBox="0 0 32 32" width={32} height={32} {...drawing}>
+export const SuccessCheckMark = (props: SvgProps) => (
+  <Drawing viewBox="0 0 32 32" width={32} height={32} {...props}>
     <Circle cx={16} cy={16} r={14} fill={GREEN} stroke={TEAL} strokeWidth={4} />
     <Path d="m10.5 16.5 3.9 3.9 7.6-8.3" fill="none" stroke="#fff" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round" />
   </Drawing>
 )
 
-/** A chain between two accounts. */
-export const LinkIcon = (drawing: SvgProps) => (
-  <Drawing viewBox="0 0 132 20" width={132} height={20} {...drawing}>
+/** The chain icon between two linked accounts. */
+export const LinkIcon = (props: SvgProps) => (
+  <Drawing viewBox="0 0 132 20" width={132} height={20} {...props}>
     <Line x1={2} y1={10} x2={130} y2={10} stroke={GREEN} strokeWidth={3} strokeLinecap="round" strokeDasharray="12 12" />
     <Rect x={46} width={40} height={20} fill={TEAL} />
     <G fill="none" stroke="#fff" strokeWidth={2} strokeLinecap="round">

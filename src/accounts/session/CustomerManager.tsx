@@ -5,12 +5,12 @@ import {phone} from '#/platform/phone/phone'
 import {unsubscribeFromCustomerData} from './customer'
 import {followCustomer, resumeSession} from './customerSession'
 
-/** Follows the listener's customer record while the application is in front. */
+/** Keeps the user's customer record up to date while the app is in the foreground. */
 export function CustomerManager() {
   const dispatch = useAppDispatch()
   const areSettingsLoaded = useAppSelector(state => state.settings.settings.isAsyncComplete)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: settings that have just been loaded may claim Dolby Atmos, which the tier decides
+  // biome-ignore lint/correctness/useExhaustiveDependencies: freshly loaded settings may enable Dolby Atmos, which depends on the tier
   useEffect(() => {
     void dispatch(followCustomer())
     return phone.onAppState(state => {
@@ -19,9 +19,9 @@ export function CustomerManager() {
     })
   }, [dispatch, areSettingsLoaded])
 
-  // After a lost connection, or a start without one, changes have been missed.
-  const isFollowed = useAppSelector(state => state.customer.subscriber !== null)
-  useRetry(!isFollowed, () => dispatch(followCustomer()))
+  // Without a subscription, after a lost connection or an offline start, updates are missed.
+  const isSubscribed = useAppSelector(state => state.customer.subscriber !== null)
+  useRetry(!isSubscribed, () => dispatch(followCustomer()))
 
   useEffect(() => () => dispatch(unsubscribeFromCustomerData()), [dispatch])
   return null

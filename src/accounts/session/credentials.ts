@@ -9,9 +9,9 @@ export {FederatedTokenSignInStatus as TokenSwapStatus} from '#/data/graphql/enum
 
 type OptionalDetails = {birthDate?: Date | null; gender?: string | null; phone?: string | null}
 
-/** Tells whether the details are with the listener's account now. */
+/** Returns whether the details were saved to the user's account. */
 export async function updateUserAttributes({birthDate, gender, phone}: OptionalDetails): Promise<boolean> {
-  const hasLeft = watchSignOut()
+  const hasSignedOut = watchSignOut()
   try {
     if (!getCurrentUser()) throw new Error('No current user found')
     if (!birthDate && !gender && !phone) return true
@@ -22,7 +22,7 @@ export async function updateUserAttributes({birthDate, gender, phone}: OptionalD
     }
     await userPool.updateAttributes(details)
     const user = getCurrentUser()
-    if (user && !hasLeft()) await updateCachedUserData({...user, attributes: {...user.attributes, ...details}})
+    if (user && !hasSignedOut()) await updateCachedUserData({...user, attributes: {...user.attributes, ...details}})
     return true
   } catch (failure) {
     warn('updateUserAttributes', {error: errorText(failure)})

@@ -2,7 +2,7 @@ import {info} from '#/core/logger/logger'
 import type {PoolSession} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
 
-/** Rejects as the pool does: with the text "No current user", or a network failure. */
+/** Rejects with the user pool's own errors: "No current user", or a network error. */
 export async function currentSession(): Promise<PoolSession> {
   const session = await userPool.currentSession()
   const {userPoolWebClientId, userPoolId, identityPoolId} = userPool.settings()

@@ -9,15 +9,15 @@ import {setCustomer, subscribeToCustomerData} from './customer'
 
 const free = {customer: {entitlement: 'free'}} as const
 const plus = {customer: {entitlement: 'brimolaPlus'}} as const
-const announced = {fromSubscription: true}
+const pushed = {fromSubscription: true}
 
 test.each([
-  ['an upgrade that the server announces switches it on', true, [free, {...plus, ...announced}], true],
-  ['one seen in a fetch does not yet', true, [free, plus], false],
-  ['but once the server announces it too', true, [free, plus, {...plus, ...announced}], true],
-  ['never on a phone that cannot play it', false, [free, plus, {...plus, ...announced}], false],
-  ['the free tier switches it off', true, [free, {...plus, ...announced}, free], false],
-])('Dolby Atmos: %s', (_promise, isAtmosCompatible, records, isAtmosEnabled) => {
+  ['an upgrade pushed by the server enables it', true, [free, {...plus, ...pushed}], true],
+  ['an upgrade seen in a fetch does not enable it yet', true, [free, plus], false],
+  ['but does once the server pushes it too', true, [free, plus, {...plus, ...pushed}], true],
+  ['it is never enabled on a device that cannot play it', false, [free, plus, {...plus, ...pushed}], false],
+  ['the free tier disables it', true, [free, {...plus, ...pushed}, free], false],
+])('Dolby Atmos: %s', (_title, isAtmosCompatible, records, isAtmosEnabled) => {
   vi.spyOn(deviceInfo, 'isAtmosCompatible', 'get').mockReturnValue(isAtmosCompatible)
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   store.dispatch(setAccountSettings({isAsyncComplete: true}))
@@ -25,7 +25,7 @@ test.each([
   expect(store.getState().settings.settings.isAtmosEnabled).toBe(isAtmosEnabled)
 })
 
-test('a lost connection says so, unless another one has taken its place', () => {
+test('losing the connection ends the subscription, unless a newer one has replaced it', () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const connections: ((failure: object) => void)[] = []
   vi.spyOn(graphqlClient, 'subscribe').mockImplementation((_query, {error}) => {
@@ -34,11 +34,11 @@ test('a lost connection says so, unless another one has taken its place', () => 
   })
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   const lose = (connection: number) => connections[connection]?.(new Error('Closed'))
-  const isFollowed = () => store.getState().customer.subscriber !== null
+  const isSubscribed = () => store.getState().customer.subscriber !== null
 
   for (const user of ['ann', 'ann']) store.dispatch(subscribeToCustomerData({user}))
   lose(0)
-  expect(isFollowed()).toBe(true)
+  expect(isSubscribed()).toBe(true)
   lose(1)
-  expect(isFollowed()).toBe(false)
+  expect(isSubscribed()).toBe(false)
 })

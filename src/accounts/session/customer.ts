@@ -13,7 +13,7 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
 import {isRecent} from '#/platform/clock/recent'
 
-// The listener's record at the publisher, above all the tier. It is kept on the device too, so that the tier is known offline.
+// The user's customer record, above all their tier. It is also stored on the device, so that the tier is known offline.
 
 const FETCH_TIMEOUT_MS = 3000
 
@@ -21,7 +21,7 @@ const toggleAtmos =
   (isAtmosEnabled: boolean): AsyncAction =>
   async (dispatch, getState) => {
     const {settings} = getState().settings
-    // A change would be kept with whatever stands there until the listener's own settings arrive. CustomerManager comes back to it then.
+    // Saving now would store defaults over the user's settings, which are still loading. CustomerManager calls again once they are loaded.
     if (!settings.isAsyncComplete) return
     if (isAtmosEnabled) trace('Toggle on Atmos')
     if (settings.isAtmosEnabled !== isAtmosEnabled) await dispatch(updateSettings({settingsToUpdate: {isAtmosEnabled}}))
@@ -30,13 +30,13 @@ const toggleAtmos =
 const waitForServer = (waitingToToggleOnAtmos: boolean) => ({type: CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, payload: {waitingToToggleOnAtmos}}) as const
 const setSubscriber = (subscriber: CustomerState['subscriber']) => ({type: CUSTOMER_SET_SUBSCRIBER, payload: {subscriber}}) as const
 
-/** Dolby Atmos goes with the plus tier. After an upgrade it is switched on once the server has announced the new tier by itself. */
+/** Dolby Atmos needs the plus tier. After an upgrade it is enabled only once the server has pushed the new tier. */
 export const setCustomer =
   ({customer, fromSubscription = false}: {customer: Customer; fromSubscription?: boolean}): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {customer: former, waitingToToggleOnAtmos} = getState().customer
+    const {customer: previous, waitingToToggleOnAtmos} = getState().customer
     const isPlus = hasBrimolaPlus(customer)
-    const isUpgrade = isPlus && former.entitlement === SUBSCRIPTION_FREE && deviceInfo.isAtmosCompatible
+    const isUpgrade = isPlus && previous.entitlement === SUBSCRIPTION_FREE && deviceInfo.isAtmosCompatible
     if (isUpgrade) trace('Entitlement changed from free to brimolaPlus, device supports Atmos')
     if (isUpgrade && !fromSubscription) {
       trace('Wait for Backend to Update before toggling on atmos')
@@ -52,38 +52,38 @@ export const setCustomer =
     }
   }
 
-/** The device's copy of the record, or that of a free listener. Null when the listener has left meanwhile. */
+/** Loads the stored copy of the record, or a default one of the free tier. Null if the user has signed out meanwhile. */
 export const getAsyncCustomerData =
   (user: string): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasLeft = watchSignOut()
+    const hasSignedOut = watchSignOut()
     const customer = (await getPersistedCustomerData(user)) ?? defaultCustomer
-    if (hasLeft()) return null
+    if (hasSignedOut()) return null
     dispatch(setCustomer({customer}))
     return customer
   }
 
-const toldAt = moduleState('user', () => 0)
+const fetchedAt = moduleState('user', () => 0)
 
-/** The record as the server has it: empty when it cannot be had. */
-const askForCustomer =
+/** The server's record, from the cache if it was fetched just now. Empty if the request fails. */
+const requestCustomer =
   (user: string): AsyncAction<Promise<Customer>> =>
   async (_dispatch, getState) => {
-    if (isRecent(toldAt.value)) return getState().customer.customer
-    const hasLeft = watchSignOut()
+    if (isRecent(fetchedAt.value)) return getState().customer.customer
+    const hasSignedOut = watchSignOut()
     const customer = await fetchCustomer({user})
-    if (isKnown(customer) && !hasLeft()) toldAt.value = Date.now()
+    if (isKnown(customer) && !hasSignedOut()) fetchedAt.value = Date.now()
     return customer
   }
 
-/** The server's record, or the device's copy when there is no answer in time. Null when the listener has left meanwhile. */
+/** Fetches the server's record, and falls back to the stored copy after a timeout. Null if the user has signed out meanwhile. */
 export const fetchCustomerData =
   ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {
-    const hasLeft = watchSignOut()
-    // Also when the last report said that there is no network: the user pool has just answered.
-    const customer = await timeout({timeoutValue: networkCheckTimeout, callback: () => dispatch(askForCustomer(user))})
-    if (hasLeft()) return null
+    const hasSignedOut = watchSignOut()
+    // Tried even if NetInfo reports no connection: the user pool has just responded.
+    const customer = await timeout({timeoutValue: networkCheckTimeout, callback: () => dispatch(requestCustomer(user))})
+    if (hasSignedOut()) return null
     if (typeof customer === 'string' || !isKnown(customer)) {
       if (customer === TIMEOUT_ERROR) trace('Failed to fetch user before timeout, Getting Async Customer Data')
       return dispatch(getAsyncCustomerData(user))
@@ -92,13 +92,13 @@ export const fetchCustomerData =
     return customer
   }
 
-/** Waits for the server's record as long as it takes. Tells whether it came. */
+/** Fetches the server's record without a timeout. Returns whether it arrived. */
 export const updateCustomerData =
   ({user}: {user: string}): AsyncAction<Promise<boolean>> =>
   async dispatch => {
-    const hasLeft = watchSignOut()
-    const customer = await dispatch(askForCustomer(user))
-    if (hasLeft() || !isKnown(customer)) return false
+    const hasSignedOut = watchSignOut()
+    const customer = await dispatch(requestCustomer(user))
+    if (hasSignedOut() || !isKnown(customer)) return false
     dispatch(setCustomer({customer}))
     return true
   }
@@ -109,7 +109,7 @@ export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, g
   const {subscriber} = getState().customer
   trace(`unsubscribeFromCustomerData; hasSubscription: ${subscriber !== null}`)
   if (!subscriber) return
-  toldAt.value = 0 // from now on changes are missed
+  fetchedAt.value = 0 // from now on updates are missed
   subscriber.unsubscribe()
   dispatch(setSubscriber(null))
 }
@@ -118,15 +118,15 @@ export const subscribeToCustomerData =
   ({user}: {user: string}): AsyncAction<void> =>
   (dispatch, getState) => {
     getState().customer.subscriber?.unsubscribe()
-    // An update without a record says nothing about the listener's tier.
+    // An update without a record says nothing about the tier.
     const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
-    // CustomerManager opens the next one.
+    // CustomerManager subscribes again.
     const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(unsubscribeFromCustomerData())
     const subscriber = subscribeToCustomer({user, handleUpdate, handleEnd})
     dispatch(setSubscriber(subscriber))
   }
 
-/** After a sign-in the application waits for a record: whoever is known to be signed in gets one, whatever fails or does not answer. */
+/** The app waits for a record after a sign-in, so a signed-in user always gets one: if the server fails or times out, the stored copy. */
 export const refreshCustomerData =
   ({networkCheckTimeout = FETCH_TIMEOUT_MS}: {networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
   async dispatch => {

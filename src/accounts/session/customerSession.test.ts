@@ -9,16 +9,16 @@ import {resumeSession} from './customerSession'
 import {signIn} from './signIn'
 
 test.each([
-  ['has ended the session leads to the welcome screen', {__type: 'NotAuthorizedException'}, false],
-  ['is out of order changes nothing', {__type: 'InternalErrorException'}, true],
-])('coming back while the user pool %s', async (_result, answer, staysIn) => {
+  ['has ended the session signs the user out', {__type: 'NotAuthorizedException'}, false],
+  ['has an outage keeps the user signed in', {__type: 'InternalErrorException'}, true],
+])('returning to the app while the user pool %s', async (_result, response, staysSignedIn) => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-  const service = fakeUserPool({tokenSeconds: 1}) // at once as good as expired
+  const service = fakeUserPool({tokenSeconds: 1}) // counts as expired immediately
   userPool.configure(poolSettings)
   const {dispatch, getState} = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   await dispatch(signIn({username: 'ann', password: 'right'}))
   dispatch(setShowAuthenticatedNavigationStack(true))
-  service.operations.GetTokensFromRefreshToken = () => answer
+  service.operations.GetTokensFromRefreshToken = () => response
   await dispatch(resumeSession())
-  expect(getState().startup.showAuthenticatedNavigationStack).toBe(staysIn)
+  expect(getState().startup.showAuthenticatedNavigationStack).toBe(staysSignedIn)
 })

@@ -7,12 +7,12 @@ import {runExclusive} from '#/platform/async/runExclusive'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 import {signOut} from './signOut'
 
-/** Rejects when the user pool does not confirm the listener; one who is no longer signed in there is signed out here first. */
+/** Rejects if the user pool does not confirm the session. A user whose session has ended there is signed out first. */
 const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {
   try {
     const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
     if (!user) return error('refreshAndSubscribeCustomerData called with no user')
-    // Nobody waits for this record: the device's copy is in place. Without the server's, changes may have been missed, and CustomerManager asks again.
+    // The stored copy is in use until this arrives. If the fetch fails, don't subscribe: updates may have been missed, and CustomerManager retries.
     if (!(await dispatch(updateCustomerData({user})))) return
     if (getState().customer.subscriber) return
     trace('dispatch subscribe to customer data')
@@ -24,14 +24,14 @@ const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getS
   }
 }
 
-/** Brings the customer record up to date and keeps it so, or ends a session whose token has expired. One subscription at a time. */
+/** Refreshes the customer record and subscribes to its updates, or signs out if the token has expired. One subscription at a time. */
 export const followCustomer = (): AsyncAction => dispatch => runExclusive(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
 
 const follow = (): AsyncAction => async dispatch => {
   try {
     await dispatch(refreshAndSubscribeCustomerData())
   } catch (failure) {
-    // Any other failure is in the log, and the next return to the application tries again.
+    // Other errors are already logged, and the next return to the app retries.
     if ((failure as Error | null)?.message !== INVALID_ACCESS_TOKEN) return
     error('Error while subscribing to customer data, signing user out')
     dispatch(setShowTokenRefreshFailedMessage(true))
@@ -39,7 +39,7 @@ const follow = (): AsyncAction => async dispatch => {
   }
 }
 
-/** The listener is back in the application: the session may have ended in the meantime. A pool that is out of order says nothing about that. */
+/** Called when the app returns to the foreground: the session may have ended meanwhile. An outage of the user pool does not end it. */
 export const resumeSession = (): AsyncAction => dispatch => {
   doubtSession()
   return dispatch(followCustomer())

@@ -7,7 +7,7 @@ import {monitoring} from '#/platform/monitoring/monitoring'
 
 export {clearUserIdentifiersForEmbrace as clearUserIdentifiers} from '#/core/logger/identity'
 
-/** Tells the services around the application who is listening. */
+/** Identifies the user to analytics, monitoring and marketing. */
 export async function setUserIdentifiers(): Promise<void> {
   const user = getCurrentUser()
   if (!user) return
@@ -23,7 +23,7 @@ async function identifyForMonitoring({username, attributes}: CurrentUser): Promi
   if (!attributes?.name || !attributes.email) return
   try {
     const isRefused = await checkAndHandleEmbraceConsent()
-    // The listener may have signed out while the consent service was thinking.
+    // The user may have signed out while the consent service was responding.
     if (isRefused || getUserIdSilently() !== username) return
     monitoring.setUserIdentifier(username)
     monitoring.setUsername(attributes.name)

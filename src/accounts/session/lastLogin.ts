@@ -9,10 +9,10 @@ import {EMAIL, federatedAnd3pMapping, type ThirdPartyName} from './onboardingTex
 
 const IDENTITIES_TIMEOUT_MS = 3000
 
-/** Reminds the listener of the last way in, on the screen with the sign-in options. */
+/** Shown on the sign-in options: how the user signed in last time. */
 export type LastLoginMessage = {type: ThirdPartyName; message: string} | {type: typeof EMAIL; message: string; email: string}
 
-/** "a*****l@example.com". The number of asterisks says nothing about the address. */
+/** "a*****l@example.com". Always five asterisks, so that they don't reveal the length. */
 export function maskEmail(email: string): string {
   const [name = '', domain, ...rest] = email.split('@')
   if (domain === undefined || rest.length > 0) return email
@@ -28,7 +28,7 @@ export async function saveLastLoginMessage({thirdPartyNameParam, email}: {thirdP
   await setAsyncStorageItem(LAST_LOGIN_KEY, lastLogin)
 }
 
-/** Leaves a reminder when the sign-in itself left none. A slow network must not keep the listener from signing out. */
+/** Saves the message at sign-out if the sign-in has not. Has a timeout: a slow network must not block the sign-out. */
 export async function saveFallBackLastLoginMessage(): Promise<void> {
   try {
     if (await getAsyncStorageItem(LAST_LOGIN_KEY)) return

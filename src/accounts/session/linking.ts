@@ -5,15 +5,15 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {setLinkProcessing} from '#/data/store/slices/thirdParty'
 import {federatedAnd3pMapping, LinkStatus, type ThirdPartyName} from './onboardingTexts'
 
-/** The server's answer, the provider that the account has already (the back end's name), or null after a failure. */
+/** The server's status, the provider that is already linked (by its back-end name), or null after an error. */
 export type LinkOutcome = {status: (typeof LinkStatus)[keyof typeof LinkStatus]} | {linkedProvider: IdentityProvider} | null
 
 type Link = {identityToken: string; linkedProvider: ThirdPartyName}
 
-/** An answer may be lost although the work was done: the account itself tells. Null when it cannot be asked either. */
+/** A request can succeed although its response is lost, so check the account itself. Null if that fails too. */
 export const readLinkedIdentities = () => getFederatedIdentities().catch(() => null)
 
-/** Ties a provider's identity to the signed-in account, which carries one at most. Never rejects. */
+/** Links a provider's identity to the signed-in account, which can have only one. Never rejects. */
 export const onLinkAccountHandler =
   ({identityToken, linkedProvider}: Link): AsyncAction<Promise<LinkOutcome>> =>
   async dispatch => {
@@ -21,10 +21,10 @@ export const onLinkAccountHandler =
     try {
       const identities = await getFederatedIdentities()
       if (!identities) throw new Error('There is no list of linked identities')
-      const present = identities[0]?.provider
-      if (present) {
-        warn(`onLinkAccountHandler :: ${linkedProvider}, account already has a linked provider ${present}`)
-        return {linkedProvider: present}
+      const linked = identities[0]?.provider
+      if (linked) {
+        warn(`onLinkAccountHandler :: ${linkedProvider}, account already has a linked provider ${linked}`)
+        return {linkedProvider: linked}
       }
       const {data} = await linkAccount({federatedToken: identityToken, provider: federatedAnd3pMapping[linkedProvider]})
       const status = data.linkFederatedIdentity?.status

@@ -2,7 +2,7 @@ import {shallowEqual} from 'react-redux'
 import {onboarding as builtIn} from '#/core/config/texts'
 import {useAppSelector} from '#/data/store/hooks'
 
-// ---- Names of the ways to sign in
+// ---- Sign-in methods
 
 export const THIRD_PARTY_GOOGLE = 'Google'
 export const THIRD_PARTY_APPLE = 'Apple'
@@ -16,12 +16,12 @@ type Mapping = {
   readonly LoginWithAmazon: 'Amazon'
   readonly Apple: 'SignInWithApple'
   readonly Amazon: 'LoginWithAmazon'
-  // Identities without a button of their own
+  // Identities without a sign-in button
   readonly COGNITO?: undefined
   readonly Facebook?: undefined
 }
 
-/** From the application's name of a provider to the back end's, and back. */
+/** Maps a provider's name in the app to its back-end name, and back. */
 export const federatedAnd3pMapping: Mapping = {
   Google: 'Google',
   SignInWithApple: 'Apple',
@@ -32,7 +32,7 @@ export const federatedAnd3pMapping: Mapping = {
 
 export {LinkFederatedIdentityResponseStatus as LinkStatus} from '#/data/graphql/enums'
 
-// ---- Switches
+// ---- Feature flags
 
 export function useThirdPartyEnabled() {
   const logins = useAppSelector(state => state.config.third_party_logins, shallowEqual)
@@ -43,10 +43,10 @@ export function useThirdPartyEnabled() {
   }
 }
 
-/** Whether a provider's identity may be linked to an account that already has its e-mail address. */
+/** Whether a provider can be linked to an existing account with the same e-mail address. */
 export const useLinkingEnabled = (): boolean => useAppSelector(state => Boolean(state.config.third_party_logins.linking_enabled))
 
-// ---- Texts. A remote configuration replaces the built-in texts as a whole; what it lacks comes from here.
+// ---- Texts. The remote configuration replaces the built-in texts as a whole, so missing keys need a fallback here.
 
 type Texts<Source> = {[Key in keyof Source as Source[Key] extends string ? Key : never]?: string}
 type SignInTexts = Texts<typeof builtIn>
@@ -59,7 +59,7 @@ const fallbacks: ThirdPartyTexts = {
   returnToLogIn_affirmative_accessibility_hint: 'Navigates to Log In screen',
 }
 
-/** Gives a text by its key, the provider filled in where the text names one. */
+/** Returns a function that looks up a text by its key and fills in `{provider}`. */
 function useThirdPartyText(provider?: string) {
   const configured: ThirdPartyTexts | undefined = useAppSelector(state => state.config.onboarding.third_party, shallowEqual)
   return (key: keyof ThirdPartyTexts): string => {
@@ -68,7 +68,7 @@ function useThirdPartyText(provider?: string) {
   }
 }
 
-/** The name under which a provider is shown. Any other name comes back unchanged. */
+/** A provider's display name. Other names are returned unchanged. */
 export function useThirdPartyDisplayName(name: string): string
 export function useThirdPartyDisplayName(name?: string): string | undefined
 export function useThirdPartyDisplayName(name?: string): string | undefined {

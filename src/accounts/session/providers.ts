@@ -15,7 +15,7 @@ import {amazon, apple, google} from '#/platform/providerLogin/providerLogin'
 import {randomId} from '#/platform/randomId'
 import type {ThirdPartyName} from './onboardingTexts'
 
-// The log-ins of Google, Apple and Amazon. A token goes to our back end only, never into a log line.
+// Sign-in with Google, Apple and Amazon. Tokens go only to our back end, never into a log.
 
 export type ProviderAccount = {
   token: string
@@ -42,7 +42,7 @@ function configure() {
 }
 
 async function googleLogin(): Promise<ProviderAccount | null> {
-  await googleSignOut() // or the kit would take the last account unasked
+  await googleSignOut() // or the SDK would reuse the last account without a prompt
   await google.hasPlayServices()
   const {idToken, user} = await google.signIn()
   if (idToken) return {token: idToken, name: user.name, email: user.email}
@@ -58,7 +58,7 @@ async function googleSignOut(): Promise<void> {
   }
 }
 
-const joined = (first?: string, last?: string) => (first && last ? `${first} ${last}` : null)
+const joinNames = (first?: string, last?: string) => (first && last ? `${first} ${last}` : null)
 
 async function appleLogin(): Promise<ProviderAccount | null> {
   let token: string | undefined
@@ -66,12 +66,12 @@ async function appleLogin(): Promise<ProviderAccount | null> {
   if (phone.os === 'android') {
     const {id_token, user} = await apple.signIn()
     token = id_token
-    name = joined(user?.name?.firstName, user?.name?.lastName)
+    name = joinNames(user?.name?.firstName, user?.name?.lastName)
   } else {
     const {user, identityToken, fullName} = await apple.request()
     if ((await apple.credentialState(user)) !== 'authorized') return null
     token = identityToken
-    name = joined(fullName?.givenName, fullName?.familyName)
+    name = joinNames(fullName?.givenName, fullName?.familyName)
   }
   if (token) return {token, name, email: claimsOf(token).email as string | undefined}
   warn('No identityToken returned from Apple')
@@ -79,13 +79,13 @@ async function appleLogin(): Promise<ProviderAccount | null> {
 }
 
 type AmazonEvent = Parameters<Parameters<typeof amazon.onEvent>[0]>[0]
-/** Each log-in ends in one event, in the order of the presses. */
+/** Pending log-ins. The SDK sends one event for each, in the same order. */
 const amazonLogins: ((event: AmazonEvent) => void)[] = []
 
 async function amazonLogin(): Promise<ProviderAccount | null> {
-  const ended = new Promise<AmazonEvent>(resolve => amazonLogins.push(resolve))
+  const loginEvent = new Promise<AmazonEvent>(resolve => amazonLogins.push(resolve))
   amazon.login()
-  const {token, name = null, email, error: reason} = await ended
+  const {token, name = null, email, error: reason} = await loginEvent
   if (token) return {token, name, email}
   warn('LoginWithAmazon Listener returned error', {error: reason})
   return null
@@ -103,22 +103,22 @@ function amazonSignOut() {
 
 const logins: Record<ThirdPartyName, () => Promise<ProviderAccount | null>> = {Google: googleLogin, Apple: appleLogin, Amazon: amazonLogin}
 
-/** Null when it was cancelled or has failed, which the log tells, and when the listener who asked for it has changed meanwhile. */
+/** Null if the log-in was cancelled or failed (logged), or if another user is signed in by now. */
 export async function logInWith(provider: ThirdPartyName): Promise<ProviderAccount | null> {
-  const hasLeft = watchSignOut()
-  const listener = getUserIdSilently()
+  const hasSignedOut = watchSignOut()
+  const userId = getUserIdSilently()
   try {
     configure()
     const account = await logins[provider]()
-    return hasLeft() || listener !== getUserIdSilently() ? null : account
+    return hasSignedOut() || userId !== getUserIdSilently() ? null : account
   } catch (failure) {
     warn(`Logging in with ${provider}`, {error: errorText(failure)})
     return null
   }
 }
 
-/** Once its token is in hand, the provider's own session serves nobody. */
-export function leaveProvider(provider: ThirdPartyName) {
+/** Ends the provider's own session, which is not needed once we have its token. */
+export function signOutOfProvider(provider: ThirdPartyName) {
   if (provider === 'Google') void googleSignOut()
   if (provider === 'Amazon') amazonSignOut()
 }

@@ -11,7 +11,7 @@ import {
   ERROR_TYPE_SIGNUP_INVALID,
 } from './validation'
 
-// What the user pool's failures mean to the screens.
+// Maps the user pool's errors to the error types that the screens show.
 
 const ERROR_CODE_NETWORK = 'NetworkError'
 const ERROR_CODE_USERNAME_EXISTS = 'UsernameExistsException'
@@ -23,10 +23,10 @@ const ERROR_USER_ANOTHER_EMAIL = 'PreSignUp failed with error use_another_email.
 
 type Failure = {code?: string; message?: string} | null | undefined
 
-/** The address has an account already. */
-export const isTaken = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_USERNAME_EXISTS
-/** What was asked for may have been done all the same. */
-export const isUnanswered = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_NETWORK
+/** The e-mail address already has an account. */
+export const isEmailTaken = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_USERNAME_EXISTS
+/** The response was lost, so the request may have succeeded. */
+export const isNetworkError = (failure: unknown) => (failure as Failure)?.code === ERROR_CODE_NETWORK
 
 export function getSignInError(failure: unknown) {
   switch ((failure as Failure)?.code) {

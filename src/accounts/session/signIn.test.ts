@@ -14,10 +14,10 @@ import {fetchCustomerData, refreshCustomerData} from './customer'
 import {signIn, signUp} from './signIn'
 import {signOut} from './signOut'
 
-const GRAPHQL = '' // the played service knows GraphQL calls by their missing operation name
+const GRAPHQL = '' // the fake service recognizes GraphQL calls by their missing operation name
 
-/** Ann has the plus tier, everybody else the free one. */
-function playServices() {
+/** Ann has the plus tier, all others the free one. */
+function fakeServices() {
   const service = fakeUserPool()
   const customerOf = (id: string) => ({data: {getCustomer: {__typename: 'Customer', id, user: id, entitlement: id === 'ann' ? 'brimolaPlus' : 'free'}}})
   service.operations[GRAPHQL] = ({variables}) => customerOf(variables.id)
@@ -30,7 +30,7 @@ function startApp() {
   return store
 }
 
-beforeAll(() => graphqlClient.extract()) // its library takes its time on a busy machine
+beforeAll(() => graphqlClient.extract()) // loads the library here, which can exceed a test's timeout on a busy machine
 beforeEach(async () => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   userPool.configure(poolSettings)
@@ -40,9 +40,9 @@ beforeEach(async () => {
 
 test.each([
   ['signs out first', true],
-  ['lets the next one sign in', false],
-])('a listener who %s leaves nothing behind', async (_way, isSignedOut) => {
-  playServices()
+  ['is replaced by another sign-in', false],
+])('a user who %s leaves no data behind', async (_way, isSignedOut) => {
+  fakeServices()
   const {dispatch, getState} = startApp()
   await dispatch(signIn({username: 'ann', password: 'right'}))
   await dispatch(fetchCustomerData({user: 'ann'}))
@@ -63,23 +63,23 @@ test.each([
   expect(await keyValue.read('lastLoginMessage')).toContain('*****@example.com')
 })
 
-test('the tier of one listener never becomes the next one’s, however late it arrives', async () => {
-  const services = playServices()
+test('a stale response never gives one user’s tier to the next', async () => {
+  const services = fakeServices()
   const {dispatch, getState} = startApp()
   await dispatch(signIn({username: 'ann', password: 'right'}))
-  const answer = services.hold(GRAPHQL)
-  const late = dispatch(fetchCustomerData({user: 'ann'}))
+  const respond = services.hold(GRAPHQL)
+  const pending = dispatch(fetchCustomerData({user: 'ann'}))
   await vi.waitFor(() => expect(getUserIdSilently()).toBe('ann'))
 
   await signOut(dispatch)
   await dispatch(signIn({username: 'ben', password: 'right'}))
-  answer(services.customerOf('ann'))
-  expect(await late).toBeNull()
+  respond(services.customerOf('ann'))
+  expect(await pending).toBeNull()
   expect(getState().customer.customer).toEqual({})
 })
 
-test('a service that falls silent right after the sign-in keeps nobody waiting', async () => {
-  const services = playServices()
+test('a service that stops responding after the sign-in does not block the user', async () => {
+  const services = fakeServices()
   const {dispatch} = startApp()
   await dispatch(signIn({username: 'zoe', password: 'right'}))
   services.hold('GetUser')
@@ -91,8 +91,8 @@ test.each([
   ['a password that must be reset', () => ({__type: 'PasswordResetRequiredException'}), 'signin_reset_required'],
   ['a lost network', () => Promise.reject(new TypeError('Failed to fetch')), 'signin_network_error'],
   ['anything else', () => ({__type: 'UserNotConfirmedException'}), 'signin_default'],
-])('%s has words of its own', async (_failure, answer, error) => {
-  playServices().operations.InitiateAuth = answer
+])('%s has its own message', async (_failure, response, error) => {
+  fakeServices().operations.InitiateAuth = response
   expect(await startApp().dispatch(signIn({username: 'ann', password: 'wrong'}))).toEqual({error})
 })
 
@@ -102,8 +102,8 @@ test.each([
   ['InvalidParameterException', 'Invalid email address format.', 'invalid_email_format'],
   ['InvalidParameterException', 'Something else', 'signup_default'],
   ['UserLambdaValidationException', 'PreSignUp failed with error use_another_email.', 'signup_validation_error'],
-])('a sign-up refused with %s "%s" says %s', async (__type, message, error) => {
-  playServices().operations.SignUp = () => ({__type, message})
+])('a sign-up rejected with %s "%s" returns %s', async (__type, message, error) => {
+  fakeServices().operations.SignUp = () => ({__type, message})
   const account = {username: 'zoe@example.com', password: 'Listen-1234', attributes: {name: 'Zoe', email: 'zoe@example.com'}}
   expect(await startApp().dispatch(signUp(account))).toEqual({error})
 })

@@ -13,39 +13,39 @@ import {userPool} from '#/platform/userPool/userPool'
 import {setUserIdentifiers} from './identifiers'
 import {saveLastLoginMessage} from './lastLogin'
 import type {ThirdPartyName} from './onboardingTexts'
-import {getSignInError, getSignUpError, isTaken, isUnanswered, type SignInError, type SignUpError} from './refusals'
-import './signOut' // what it declares also holds when the next listener signs in without a sign-out
+import {getSignInError, getSignUpError, isEmailTaken, isNetworkError, type SignInError, type SignUpError} from './refusals'
+import './signOut' // registers its `onSignOut` handler, which also runs when another user signs in without a sign-out
 
 type Credentials = {
   username: string
   password?: string
   customerId?: string
-  /** Instead of a password: what the exchange of a provider's token gave for the user named by `customerId`. */
+  /** Replaces the password: the one-time code from exchanging a provider's token, for the user `customerId`. */
   code?: string
   thirdPartyNameParam?: ThirdPartyName
 }
 
 type SignIn = Credentials & {isSignUp?: boolean}
 
-async function enterPool({username, password = '', customerId, code}: Credentials, makeRoom: MakeRoom): Promise<CurrentUser> {
+async function signInToPool({username, password = '', customerId, code}: Credentials, makeRoom: MakeRoom): Promise<CurrentUser> {
   if (code === undefined) return userPool.signIn(username, password, makeRoom)
   return userPool.answerChallenge(await userPool.signInCustom(customerId ?? username), code, makeRoom)
 }
 
-/** Gives the listener or what the screen should say. The signed-in tree shows after `navigateToNextScreen`. */
+/** Returns the user, or the error to show. The signed-in screens appear after `navigateToNextScreen`. */
 export const signIn =
   ({isSignUp, thirdPartyNameParam, ...credentials}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
   async dispatch => {
     try {
-      const user = await enterPool(credentials, next => dispatch(makeRoomFor(next, userPool.closeSession)))
-      const hasLeft = watchSignOut()
+      const user = await signInToPool(credentials, next => dispatch(makeRoomFor(next, userPool.closeSession)))
+      const hasSignedOut = watchSignOut()
       await updateCachedUserData(user)
       await setUserIdentifiers()
       const email = user.attributes?.email
       const knownCustomerId = credentials.customerId ?? user.attributes?.sub
       if (!isSignUp && knownCustomerId) analyticsLogin({email, customerId: knownCustomerId})
       await saveLastLoginMessage({thirdPartyNameParam, email})
-      if (hasLeft()) throw new Error('The listener signed out during the sign-in')
+      if (hasSignedOut()) throw new Error('The listener signed out during the sign-in')
       dispatch(setHasAuthedUser(true))
       return user
     } catch (failure) {
@@ -56,23 +56,23 @@ export const signIn =
 
 type NewAccount = Credentials & {attributes: {name: string; email?: string}}
 
-/** Addresses that may have got an account from here although nobody has got in: an answer was lost. */
-const begun = moduleState('device', () => new Set<string>())
+/** E-mail addresses for which this device has created an account, or may have: the response was lost. */
+const createdAccounts = moduleState('device', () => new Set<string>())
 
-/** Gives the new listener's id, or nothing when the account was made by an earlier attempt. Whoever knows its password gets in. */
+/** Returns the new user's id, or undefined if an earlier attempt created the account: the sign-in that follows checks the password. */
 async function createAccount(account: Parameters<typeof userPool.signUp>[0]): Promise<string | undefined> {
   try {
     const {userSub} = await userPool.signUp(account)
-    begun.value.add(account.username)
+    createdAccounts.value.add(account.username)
     return userSub
   } catch (failure) {
-    if (isTaken(failure) && begun.value.has(account.username)) return undefined
-    if (isUnanswered(failure)) begun.value.add(account.username)
+    if (isEmailTaken(failure) && createdAccounts.value.has(account.username)) return undefined
+    if (isNetworkError(failure)) createdAccounts.value.add(account.username)
     throw failure
   }
 }
 
-/** Creates the account, unless a provider's sign-in has done so, and signs in. */
+/** Creates the account, unless the exchange of a provider's token did, and signs in. */
 export const signUp =
   ({attributes, ...credentials}: NewAccount): AsyncAction<Promise<CurrentUser | {error: SignInError | SignUpError}>> =>
   async dispatch => {
@@ -90,6 +90,6 @@ export const signUp =
       return {error: getSignUpError(failure)}
     }
     const result = await dispatch(signIn({...credentials, customerId, isSignUp: true}))
-    if ('error' in result) analyticsLogout() // it has known the listener since before the sign-in
+    if ('error' in result) analyticsLogout() // analytics was given the user before the sign-in
     return result
   }

@@ -9,22 +9,22 @@ import {userPool} from '#/platform/userPool/userPool'
 import {clearUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage} from './lastLogin'
 
-let signOutUnderWay: Promise<boolean> | undefined
+let pendingSignOut: Promise<boolean> | undefined
 
-/** Tells whether every step was done. Calls that overlap share one run, or the second would end the next listener's session. */
+/** Returns whether every step succeeded. Concurrent calls share one promise, or the second could end the next user's session. */
 export function signOut(dispatch: AppDispatch): Promise<boolean> {
-  signOutUnderWay ??= leave(dispatch).finally(() => {
-    signOutUnderWay = undefined
+  pendingSignOut ??= runSignOut(dispatch).finally(() => {
+    pendingSignOut = undefined
   })
-  return signOutUnderWay
+  return pendingSignOut
 }
 
-const isAnybodyIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
+const isSignedIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
 
-async function leave(dispatch: AppDispatch): Promise<boolean> {
+async function runSignOut(dispatch: AppDispatch): Promise<boolean> {
   try {
-    if (!dispatch(isAnybodyIn())) {
-      await userPool.signOut() // it also ends a sign-in under way
+    if (!dispatch(isSignedIn())) {
+      await userPool.signOut() // it also cancels a pending sign-in
       return true
     }
     await dispatch(clearUser(closeSession))

@@ -8,7 +8,7 @@ import {phone} from '#/platform/phone/phone'
 import {userPool} from '#/platform/userPool/userPool'
 import {resumeSession} from './customerSession'
 
-/** When the user pool refuses to renew the session, the sign-in options say why the listener has to sign in again, and those in front get there. */
+/** When the user pool refuses to refresh the token, signs the user out and has the sign-in options explain why. */
 export function useHubListener() {
   const dispatch = useAppDispatch()
   const isOnline = useAppSelector(hasNetwork)
@@ -20,7 +20,7 @@ export function useHubListener() {
       if (event !== 'tokenRefresh_failure') return trace(`HubListener returned event ${event}`)
       warn('HubListener event tokenRefresh_failure : Token failed to refresh.')
       dispatch(setShowTokenRefreshFailedMessage(true))
-      // In the background the return to the application makes the same check.
+      // In the background, CustomerManager does this when the app returns.
       if (getUserIdSilently() && phone.appState() === 'active') void dispatch(resumeSession())
     })
     return () => {

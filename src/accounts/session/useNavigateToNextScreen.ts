@@ -2,7 +2,7 @@ import {useCallback, useEffect, useState} from 'react'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 
-/** Lets a screen end the sign-in: the signed-in tree shows as soon as the listener's tier is known. */
+/** Finishes the sign-in: the signed-in screens appear as soon as the user's tier is known. */
 export function useNavigateToNextScreen() {
   const dispatch = useAppDispatch()
   const [isRequested, setIsRequested] = useState(false)

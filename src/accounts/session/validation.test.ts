@@ -3,12 +3,12 @@ import {maskEmail} from './lastLogin'
 import {stripName, validateInputs} from './validation'
 
 test.each([
-  ['a sign-in takes the passwords of old accounts', {email: 'ann@example.com', password: 'short'}, []],
-  ['a sign-up asks for 8 characters', {email: 'ann@example.com', password: '1234567', isSignUp: true}, ['password']],
-  ['which is enough here: the service judges the rest', {password: '12345678', isSignUp: true}, []],
+  ['a sign-in accepts the short passwords of old accounts', {email: 'ann@example.com', password: 'short'}, []],
+  ['a sign-up requires 8 characters', {email: 'ann@example.com', password: '1234567', isSignUp: true}, ['password']],
+  ['8 characters are enough here: the server checks the rest', {password: '12345678', isSignUp: true}, []],
   ['every wrong field is reported', {email: 'ann@example', password: ''}, ['email', 'password']],
-  ['a field that is not on the screen is not checked', {email: 'ann@example.com'}, []],
-])('%s', (_promise, inputs, expectedErrors) => {
+  ['a field that is not on the screen is not validated', {email: 'ann@example.com'}, []],
+])('%s', (_title, inputs, expectedErrors) => {
   const report = vi.fn()
   const isValid = validateInputs({...inputs, handleEmailError: () => report('email'), handlePasswordError: () => report('password')})
   expect(report.mock.calls.flat()).toEqual(expectedErrors)

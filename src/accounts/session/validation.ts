@@ -1,10 +1,10 @@
 import {authStyles} from '#/design/tokens/authStyles'
 
-// Each error type is also the key of its text in the configuration's `error_messages`.
+// Each error type is also the key of its message in `config.error_messages`.
 
 export const ERROR_TYPE_SIGNIN = 'signin_invalid'
 export const ERROR_TYPE_SIGNIN_DEFAULT = 'signin_default'
-/** Has no text: a system alert sends the listener to the reset page. */
+/** Has no message: an alert links to the reset page. */
 export const ERROR_TYPE_SIGNIN_RESET_REQUIRED = 'signin_reset_required'
 export const ERROR_TYPE_SIGNIN_NETWORK_ERROR = 'signin_network_error'
 export const ERROR_TYPE_SIGNUP_NAME = 'signup_invalid_name'
@@ -21,7 +21,7 @@ export const PLACEHOLDER_SIGNUP_PASSWORD = 'placeholder_signup_password'
 
 const MIN_SIGNUP_PASSWORD_LENGTH = 8
 
-/** Finds an address anywhere in the text: the service is the one to judge it. */
+/** Loose on purpose: the server does the real validation. */
 export const isValidEmail = (email: string): boolean => /\S+@\S+\.\S+/.test(email)
 const isValidPassword = (password?: string | null): boolean => Boolean(password)
 const isValidSignUpPassword = (password?: string | null): boolean => (password?.length ?? 0) >= MIN_SIGNUP_PASSWORD_LENGTH
@@ -35,7 +35,7 @@ type Inputs = {
   handlePasswordError?: () => void
 }
 
-/** Checks the fields that are given, and reports each one that fails. */
+/** Validates the fields that are passed, and calls the handler of each invalid one. */
 export function validateInputs({email, password, isSignUp = false, handleEmailError, handlePasswordError}: Inputs): boolean {
   const isEmailValid = email === undefined || isValidEmail(email)
   const isPasswordValid = password === undefined || (isSignUp ? isValidSignUpPassword(password) : isValidPassword(password))
@@ -44,10 +44,10 @@ export function validateInputs({email, password, isSignUp = false, handleEmailEr
   return isEmailValid && isPasswordValid
 }
 
-/** Emoji and what joins, colours and encloses them. Letters of every script stay. */
+/** Emoji with their joiners, skin tones and enclosing marks, but no letters of any script. */
 const regexEmoji = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Modifier}|[\u200D\uFE0E\uFE0F]|\u20E3|[\u{E0020}-\u{E007F}]/gu
 
-/** A name as it is typed: no white space before it, no emoji in it. */
+/** Cleans a name while it is typed: no leading white space, no emoji. */
 export const stripName = (name: string): string => name.trimStart().replace(regexEmoji, '')
 
 export const getInputStyle = (hasError: boolean) => (hasError ? [authStyles.input, authStyles.inputError] : authStyles.input)

@@ -23,7 +23,7 @@ import {usePasswordSignIn} from './usePasswordSignIn'
 
 type Failure = {alreadyExists: boolean}
 
-/** A provider's address has an account: its password proves whose it is, and the provider is linked to it. */
+/** The provider's e-mail address already has an account: the user enters its password, and the provider is linked to it. */
 export const ExistingAccountFoundScreen = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_EXISTING_ACCOUNT>) => {
   const {thirdPartyNameParam: provider, providerTokenParam} = route.params
   const dispatch = useAppDispatch()
@@ -36,7 +36,7 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
   const link = async (username: string) => {
     const outcome = await dispatch(onLinkAccountHandler({identityToken: providerTokenParam, linkedProvider: provider}))
     if (outcome && 'linkedProvider' in outcome) {
-      // Whoever goes back to the options must not leave this session to the next one.
+      // Otherwise this session would stay signed in behind the sign-in options.
       await signOut(dispatch)
       return navigation.replace(SCREEN_3P_RETURN_TO_LOGIN, {currentLinkedProvider: outcome.linkedProvider})
     }
@@ -49,9 +49,9 @@ export const ExistingAccountFoundScreen = withBackground(({navigation, route}: S
   const form = usePasswordSignIn({email, setEmail, screenName, onSignedIn: username => void link(username)})
   const goBack = () => !form.isBusy && resetToSignInOptions(navigation, {params: {shouldSetLoginEmailPlaceholder: true}})
 
-  const forgetEmail = useEffectEvent(() => setEmail(''))
+  const clearEmail = useEffectEvent(() => setEmail(''))
   const errorTexts = useLoadingScreenText(provider)
-  useEffect(() => () => forgetEmail(), [])
+  useEffect(() => () => clearEmail(), [])
 
   if (failure) return <ThirdPartyError texts={errorTexts} onReturnCallback={navigateToNextScreen} {...failure} />
   return (

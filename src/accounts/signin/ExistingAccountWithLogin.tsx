@@ -16,7 +16,7 @@ import {LogInButton} from './LogInButton'
 import {PasswordForm} from './PasswordForm'
 import {usePasswordSignIn} from './usePasswordSignIn'
 
-/** A provider's address has an account, and accounts are not linked: the password leads in. */
+/** The provider's e-mail address already has an account, and linking is disabled: the user signs in with the password. */
 export const ExistingAccountWithLogin = withBackground(({navigation, route}: ScreenProps<typeof SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN>) => {
   const {newCustomersOnlyText} = useExistingAccountFoundText()
   const {navigateToNextScreen} = useNavigateToNextScreen()

@@ -10,13 +10,13 @@ import type {PasswordSignInForm} from './usePasswordSignIn'
 
 type PasswordFormProps = {
   form: PasswordSignInForm
-  /** The address is settled: only its password is asked for. */
+  /** Makes the e-mail address read-only. */
   isEmailFixed?: boolean
-  /** The buttons that submit or lead elsewhere. */
+  /** The submit button, and others. */
   children: ReactNode
 }
 
-/** The fields of every screen that asks for a password. */
+/** The fields of every screen on which the user signs in with a password. */
 export function PasswordForm({form, isEmailFixed = false, children}: PasswordFormProps) {
   const emailHint = useErrorMessage(PLACEHOLDER_EMAIL)
   const passwordHint = useErrorMessage(PLACEHOLDER_PASSWORD)

@@ -6,7 +6,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {DEFAULT_FONT} from '#/design/tokens/fonts'
 
-/** Why the listener stands at the door, though nobody has signed out. */
+/** Explains that the session expired, to a user who was signed out automatically. */
 export function SessionEnded() {
   const {tokenExpiryMessage} = useSignInOptionsText()
   useSpoken(tokenExpiryMessage)

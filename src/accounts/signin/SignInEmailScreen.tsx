@@ -44,7 +44,7 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
   }
 
   const check = () => {
-    // The sign-in options need not explain any more why the last session ended.
+    // The user is signing in again, so drop the message that the session expired.
     dispatch(setShowTokenRefreshFailedMessage(false))
     return validateInputs({email, handleEmailError: () => setError(invalidFormat ?? true)})
   }
@@ -56,12 +56,12 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
       warn('handleCreateAccount returned error on Auth signOut', {error: errorText(failure)})
     }
     const account = await lookUpAccount(email)
-    // Whoever has gone back meanwhile stays there.
-    return navigation.isFocused() && lead(account ?? {})
+    // Don't navigate if the user has gone back meanwhile.
+    return navigation.isFocused() && openNextScreen(account ?? {})
   }
 
-  /** Returns whether another screen goes on from here. */
-  const lead = ({status, deletionStatus}: {status?: string; deletionStatus?: string}): boolean => {
+  /** Opens the next screen or shows an error. Returns true if a screen was opened. */
+  const openNextScreen = ({status, deletionStatus}: {status?: string; deletionStatus?: string}): boolean => {
     if (deletionStatus === LookupUserDeletionStatus.DELETING) {
       submittedEmailFromDeletingAccountAlert(supportUrl)
       trackEvent(EVENTS.SUBMITTED_EMAIL_FROM_DELETING_ACCOUNT, EVENT_PROPERTIES)
@@ -86,11 +86,11 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
   }
 
   const {isBusy, refusals, submit, stopWaiting} = useSubmit({check, send: lookUp})
-  // The button is busy until the next screen has taken over. A browser reports no end of a transition.
-  const rest = useEffectEvent(stopWaiting)
+  // The button stays busy until the next screen is open. Browsers have no `transitionEnd`, so also reset on focus.
+  const resetBusy = useEffectEvent(stopWaiting)
   useEffect(() => {
-    const offs = [navigation.addListener('transitionEnd', () => rest()), navigation.addListener('focus', () => rest())]
-    return () => offs.forEach(off => void off())
+    const unsubscribes = [navigation.addListener('transitionEnd', () => resetBusy()), navigation.addListener('focus', () => resetBusy())]
+    return () => unsubscribes.forEach(unsubscribe => void unsubscribe())
   }, [navigation])
 
   return (
@@ -101,7 +101,7 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
         onChange={edit}
         error={error}
         hint={hint}
-        // The answer is about the address that was sent.
+        // The response is about the address that was sent.
         editable={!isBusy}
         onSubmitEditing={submit}
         returnKeyType="next"

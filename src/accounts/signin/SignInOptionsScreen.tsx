@@ -30,10 +30,10 @@ type Method = LastLoginMessage['type']
 
 const METHODS: Method[] = [THIRD_PARTY_AMAZON, THIRD_PARTY_GOOGLE, THIRD_PARTY_APPLE, EMAIL]
 
-/** Of two accounts chosen right after each other the later one counts. */
-const HAND_OVER_MS = 500
+/** Debounce: if the user picks two accounts quickly, only the last one counts. */
+const DEBOUNCE_MS = 500
 
-/** The last way in comes first. */
+/** The method used last time comes first. */
 const getButtonOrder = (last?: Method) => (last && METHODS.includes(last) ? [last, ...METHODS.filter(method => method !== last)] : METHODS)
 
 export const SignInOptionsScreen = withBackground(SignInOptions)
@@ -51,10 +51,10 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
   const lastLogin = useLastLogin(route.params)
   useCurrentScreen(SCREEN_AUTH_SIGNIN_OPTIONS)
 
-  const isAssistantWaiting = useContext(DeeplinkContext).route === DEEPLINK_ROUTES.ALEXA
+  const isLinkingAlexa = useContext(DeeplinkContext).route === DEEPLINK_ROUTES.ALEXA
   useEffect(() => {
-    if (isAssistantWaiting) alexaSigninAlert()
-  }, [isAssistantWaiting])
+    if (isLinkingAlexa) alexaSigninAlert()
+  }, [isLinkingAlexa])
 
   const choose = (method: Method) => {
     trackEvents([
@@ -63,15 +63,15 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
     ])
     if (method === EMAIL) return navigation.navigate(SCREEN_AUTH_SIGNIN_EMAIL)
     dispatch(setShowTokenRefreshFailedMessage(false))
-    void logInWith(method).then(account => account && handOver(method, account))
+    void logInWith(method).then(account => account && openLoadingScreen(method, account))
   }
 
-  const handingOver = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(handingOver.current), [])
-  const handOver = (thirdPartyNameParam: ThirdPartyName, {token, name, email}: ProviderAccount) => {
-    clearTimeout(handingOver.current)
+  const timeout = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timeout.current), [])
+  const openLoadingScreen = (thirdPartyNameParam: ThirdPartyName, {token, name, email}: ProviderAccount) => {
+    clearTimeout(timeout.current)
     const params = {providerTokenParam: token, thirdPartyNameParam, fullNameParam: name, emailFromProviderParam: email}
-    handingOver.current = setTimeout(() => navigation.reset({index: 0, routes: [{name: SCREEN_3P_LOADING, params}]}), HAND_OVER_MS)
+    timeout.current = setTimeout(() => navigation.reset({index: 0, routes: [{name: SCREEN_3P_LOADING, params}]}), DEBOUNCE_MS)
   }
 
   return (
@@ -108,17 +108,17 @@ function SignInOptions({navigation, route}: ScreenProps<typeof SCREEN_AUTH_SIGNI
   )
 }
 
-/** Read once: what the listener sees does not change places while they look at it. */
+/** Read only on mount, so that the buttons do not change their order while the user looks at them. */
 function useLastLogin(params?: {shouldSetLoginEmailPlaceholder?: boolean}) {
   const {setEmail} = useContext(SignUpContext)
   const [lastLogin, setLastLogin] = useState<LastLoginMessage | null>(null)
 
-  const remember = useEffectEvent((stored: LastLoginMessage | null) => {
+  const applyLastLogin = useEffectEvent((stored: LastLoginMessage | null) => {
     setLastLogin(stored)
     if (params?.shouldSetLoginEmailPlaceholder && stored?.type === EMAIL && stored.email) setEmail(stored.email)
   })
   useEffect(() => {
-    void getAsyncStorageItem<LastLoginMessage>(LAST_LOGIN_KEY).then(stored => remember(stored))
+    void getAsyncStorageItem<LastLoginMessage>(LAST_LOGIN_KEY).then(stored => applyLastLogin(stored))
   }, [])
   return lastLogin
 }

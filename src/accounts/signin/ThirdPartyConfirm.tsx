@@ -24,14 +24,14 @@ import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {PageLink} from '../form/PageLink'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useErrorMessage} from '../form/useErrorMessage'
-import {useNoWayBack} from '../form/useNoWayBack'
 import {useScreenName} from '../form/useScreenName'
 import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
-/** Whoever comes from a provider for the first time confirms the address, and has an account. */
+/** A new user from a provider confirms the e-mail address, which creates the account. */
 export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P_CONFIRM>) => {
   const dispatch = useAppDispatch()
   const texts = useEmailConfirmText()
@@ -72,10 +72,10 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
   const check = () => validateInputs({email, handleEmailError: () => setEmailError(invalidFormat ?? true)})
   const send = async () => {
     try {
-      const answer = await exchangeToken({params, confirmedEmail: email})
-      if (!answer?.status) throw new Error('Invalid Token')
-      if (answer.status === TokenSwapStatus.NEW_USER) await createAccount(answer)
-      else await dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+      const response = await exchangeToken({params, confirmedEmail: email})
+      if (!response?.status) throw new Error('Invalid Token')
+      if (response.status === TokenSwapStatus.NEW_USER) await createAccount(response)
+      else await dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
       return true
     } catch (failure) {
       logError('handleError received error', {error: errorText(failure)})
@@ -85,7 +85,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
     }
   }
   const {isBusy, refusals, submit} = useSubmit({check, send})
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   return (
     <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)} refusals={refusals}>
@@ -93,7 +93,7 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
       <Text textStyle="body16" style={styles.body}>
         {texts.confirmBodyText}
       </Text>
-      {/* Its last key only puts the keyboard away: the listener agrees to the text below by pressing the button that it names. */}
+      {/* No submit from the keyboard: the user agrees to the terms below by pressing "Create Account". */}
       <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} returnKeyType="next" />
       <Text textStyle="bodyMuted14" style={styles.legal}>
         {`${texts.confirmLegalText} `}

@@ -85,7 +85,7 @@ export function ThirdPartyLandingScreen({navigation, route}: ScreenProps<typeof 
 
 const FADE_MS = 400
 
-/** A picture that fades in once it is there. */
+/** A background image that fades in once it has loaded. */
 function ImageLoader({source}: {source?: string}) {
   const [opacity] = useState(() => new Animated.Value(0))
   if (!source) return null
@@ -97,13 +97,13 @@ function ImageLoader({source}: {source?: string}) {
   )
 }
 
-/** Whoever came through a link to a show may look around first. */
+/** Users who came from a link can explore the app before they sign in, or everyone if so configured. */
 function useExplore(isForEveryone: boolean) {
   const [link, setLink] = useState<{isShown: boolean; campaign: string | null}>({isShown: false, campaign: null})
   useEffect(() => {
     const show = (params: Awaited<ReturnType<typeof links.latestParams>>) => {
-      const leadsElsewhere = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
-      setLink({isShown: isForEveryone || (params['+clicked_branch_link'] === true && leadsElsewhere), campaign: params['~campaign'] ?? null})
+      const isOtherLink = getDeeplinkConfig(params.$deeplink_path ?? '')?.route !== DEEPLINK_ROUTES.ALEXA
+      setLink({isShown: isForEveryone || (params['+clicked_branch_link'] === true && isOtherLink), campaign: params['~campaign'] ?? null})
     }
     return ifStillMounted(links.latestParams(), show, failure => warn('useExplore', {error: errorText(failure)}))
   }, [isForEveryone])

@@ -2,7 +2,7 @@ import {useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {TokenSwapStatus} from '#/accounts/session/credentials'
 import {useLinkingEnabled, useLoadingScreenText} from '#/accounts/session/onboardingTexts'
-import {leaveProvider} from '#/accounts/session/providers'
+import {signOutOfProvider} from '#/accounts/session/providers'
 import {signIn} from '#/accounts/session/signIn'
 import {signOut} from '#/accounts/session/signOut'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
@@ -21,19 +21,19 @@ import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import {latestOnly} from '#/platform/async/staleResponses'
-import {useNoWayBack} from '../form/useNoWayBack'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useScreenName} from '../form/useScreenName'
 import {SignUpContext} from '../signup/contexts'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
-/** Turns a provider's token into a session, or leads to the screen that asks for what is missing. */
+/** Exchanges a provider's token for a session, or opens the screen where the user enters what is missing. */
 export const ThirdPartyLoadingScreen = withBackground((props: ScreenProps<typeof SCREEN_3P_LOADING>) => {
   const {navigation} = props
   const provider = props.route.params.thirdPartyNameParam
   const texts = useLoadingScreenText(provider)
   const {failures, isBusy, attempt} = useExchange(props)
   useScreenName(SCREEN_3P_LOADING)
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   if (isBusy) {
     return (
@@ -90,29 +90,29 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
     navigateToNextScreen()
   }
 
-  const lead = async (answer?: FederatedTokenSignInResult) => {
-    switch (answer?.status) {
+  const handleResult = async (response?: FederatedTokenSignInResult) => {
+    switch (response?.status) {
       case TokenSwapStatus.EXISTING_USER:
-        return enter(answer)
+        return enter(response)
       case TokenSwapStatus.EMAIL_ALREADY_EXISTS:
-        return dispatch(leadToExistingAccount({navigation, answer, params, isLinkingEnabled, setEmail}))
+        return dispatch(leadToExistingAccount({navigation, response, params, isLinkingEnabled, setEmail}))
       case TokenSwapStatus.NEW_USER:
-        setEmail(answer.email ?? '')
+        setEmail(response.email ?? '')
         return resetToSignInOptions(navigation, {top: {name: SCREEN_3P_CONFIRM, params: {thirdPartyNameParam, providerTokenParam, fullNameParam}}})
       default:
         throw new Error('Invalid Token')
     }
   }
 
-  /** Each one sends its token once, and only the newest counts. */
+  /** Only the latest attempt counts; results of older ones are ignored. */
   const attempt = async () => {
     const isNewest = attempts.begin()
     setIsBusy(true)
     try {
       const exchange = exchangeToken({params})
-      leaveProvider(thirdPartyNameParam)
-      const answer = await exchange
-      if (isNewest()) await lead(answer)
+      signOutOfProvider(thirdPartyNameParam)
+      const response = await exchange
+      if (isNewest()) await handleResult(response)
     } catch (failure) {
       if (!isNewest()) return
       error('handleError:: received error', {error: (failure as Error).message})
@@ -122,9 +122,9 @@ function useExchange({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P
     }
   }
 
-  const begin = useEffectEvent(attempt)
+  const startOnMount = useEffectEvent(attempt)
   useEffect(() => {
-    void begin()
+    void startOnMount()
     return attempts.end
   }, [attempts])
   return {failures, isBusy, attempt}

@@ -15,12 +15,12 @@ import {
 } from '#/data/screens'
 import type {AsyncAction} from '#/data/store/rootReducer'
 
-// A provider's token becomes a session, or a screen that asks the listener for what is missing.
+// Exchanges a provider's token for a session, or opens the screen where the user enters what is missing.
 
 type Navigation = Pick<NativeStackNavigationProp<ScreenParams>, 'reset' | 'replace'>
 type Params = ScreenParams[typeof SCREEN_3P_CONFIRM]
 
-/** The sign-in options over the welcome screen, and one more screen on top of them if it is given. */
+/** Resets the stack to the welcome screen and the sign-in options, with `top` above them if given. */
 export function resetToSignInOptions(
   navigation: Navigation,
   {top, params}: {top?: {name: keyof ScreenParams; params?: object}; params?: ScreenParams[typeof SCREEN_AUTH_SIGNIN_OPTIONS]} = {},
@@ -31,25 +31,25 @@ export function resetToSignInOptions(
 
 type Exchange = {params: Params; confirmedEmail?: string}
 
-/** Only with a confirmed address does the back end create an account. Nothing when it did not answer. */
+/** The back end creates an account only with a `confirmedEmail`. Undefined if the request failed. */
 export async function exchangeToken({params, confirmedEmail}: Exchange): Promise<FederatedTokenSignInResult | undefined> {
-  const answer = await swapToken({
+  const response = await swapToken({
     provider: federatedAnd3pMapping[params.thirdPartyNameParam],
     token: params.providerTokenParam,
     fullName: params.fullNameParam ?? undefined,
     delayAccountCreation: confirmedEmail === undefined,
     confirmedEmail,
   })
-  const result = answer?.data.federatedTokenSignIn ?? undefined
+  const result = response?.data.federatedTokenSignIn ?? undefined
   trace(`exchangeToken:: status: ${result?.status}`)
   return result
 }
 
-type Found = {navigation: Navigation; answer: FederatedTokenSignInResult; params: Params; isLinkingEnabled: boolean; setEmail(email: string): void}
+type ExistingAccount = {navigation: Navigation; response: FederatedTokenSignInResult; params: Params; isLinkingEnabled: boolean; setEmail(email: string): void}
 
-/** The address has an account already: its listener proves that with the password, or hears which way leads in. */
+/** The e-mail address already has an account: the user signs in with its password, or learns which provider to use. */
 export const leadToExistingAccount =
-  ({navigation, answer: {email, existingProviders}, params, isLinkingEnabled, setEmail}: Found): AsyncAction =>
+  ({navigation, response: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AsyncAction =>
   async dispatch => {
     trace(`leadToExistingAccount:: linking is ${isLinkingEnabled ? 'enabled' : 'disabled'}`)
     await signOut(dispatch)

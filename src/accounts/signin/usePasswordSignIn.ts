@@ -18,22 +18,22 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {signinResetRequiredAlert} from '#/design/alerts'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {ErrorState} from '../form/Field'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useErrorMessage} from '../form/useErrorMessage'
-import {useNoWayBack} from '../form/useNoWayBack'
 import {useSubmit} from '../form/useSubmit'
 
 type PasswordSignIn = {
   email: string
   setEmail: (email: string) => void
-  /** As analytics knows it. */
+  /** For analytics. */
   screenName: string
-  /** Called before the address and its password are sent. */
+  /** Called before the request is sent. */
   onSubmit?: () => void
   onForgotten?: () => void
   onSignedIn: (username: string) => void
 }
 
-/** An address and a password, what is wrong with them, and the way in. */
+/** State, validation and submit handler of a form with an e-mail address and a password. */
 export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForgotten, onSignedIn}: PasswordSignIn) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
@@ -96,7 +96,7 @@ export function usePasswordSignIn({email, setEmail, screenName, onSubmit, onForg
   }
 
   const {isBusy, refusals, submit} = useSubmit({check, send})
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
   return {email, password, emailError, passwordError, isRefused, isBusy, refusals, editEmail, editPassword, submit, resetForgottenPassword}
 }
 

@@ -19,7 +19,7 @@ import {Header} from '../form/Header'
 import {screenEdges} from '../form/screenEdges'
 import {PopularShowsList} from './PopularShowsList'
 
-/** The last step of signing up: Home is not empty for those who follow a show here. */
+/** Last step of the sign-up: shows that the user follows here appear on Home. */
 export const BrowseByPopularity = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_BROWSE_BY_POPULARITY>) => {
   const dispatch = useAppDispatch()
   const hasDetails = useAppSelector(state => state.config.onboarding.optional_screen_display === true)

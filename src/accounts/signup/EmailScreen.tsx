@@ -27,8 +27,8 @@ import type {ErrorState} from '../form/Field'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
 import {PasswordInput} from '../form/PasswordInput'
+import {useDisabledBackButton} from '../form/useDisabledBackButton'
 import {useErrorMessage} from '../form/useErrorMessage'
-import {useNoWayBack} from '../form/useNoWayBack'
 import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from './contexts'
 import {NextButton} from './NextButton'
@@ -36,7 +36,7 @@ import {Terms} from './Terms'
 
 const EVENT_PROPERTIES = {screen_name: 'Getting Started'}
 
-/** Asks for a password and creates the account. */
+/** The user chooses a password, and the account is created. */
 export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL>) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
@@ -54,7 +54,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     failed: useErrorMessage(ERROR_TYPE_SIGNUP_DEFAULT),
   }
 
-  // The look-up screen has asked for the address, unless the listener came past it.
+  // The sign-in screen has asked for the address already, unless a link opened the sign-up directly.
   const [asksForEmail, setAsksForEmail] = useState(() => !isValidEmail(email))
   const [emailError, setEmailError] = useState<ErrorState>(false)
   const [passwordError, setPasswordError] = useState<ErrorState>(false)
@@ -78,7 +78,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     else if (isValidEmail(text)) setEmailError(false)
   }
   const editPassword = (text: string) => {
-    // The log-in drops white space too: a password that holds any could never be entered again.
+    // The sign-in strips white space too, so a password with spaces would never match.
     setPassword(removeSpaces(text))
     if (isRefused) showRefusal(false)
     else setPasswordError(false)
@@ -106,7 +106,7 @@ export function EmailScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_EMAIL
     return false
   }
   const {isBusy, refusals, submit} = useSubmit({check, send: createAccount})
-  useNoWayBack(isBusy)
+  useDisabledBackButton(isBusy)
 
   const showFailure = (type: string) => {
     if (type === ERROR_TYPE_SIGNUP_INVALID) return showRefusal(true)

@@ -30,12 +30,12 @@ function shorten(text: string): string {
 type FavoriteShowCardProps = {
   item?: Series
   isFavorite: boolean
-  /** Nobody knows yet what the listener follows. */
+  /** The user's followed shows are still loading. */
   isLoading: boolean
   toggleFavorite: ReturnType<typeof useAllFavorites>['toggleFavorite']
 }
 
-/** One press follows the show, the next one leaves it again. */
+/** Pressing the card follows or unfollows the show. */
 export function FavoriteShowCard({item, isFavorite, isLoading, toggleFavorite}: FavoriteShowCardProps) {
   const isPlusUser = useAppSelector(isPlus)
   if (!item) return null

@@ -33,7 +33,7 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
     if (!isValid) setError(missingName ?? null)
     return isValid
   }
-  const goOn = () => {
+  const openNextScreen = () => {
     const {first, last} = parseName(name)
     trackEvents([
       {eventName: EVENTS.CREATE_ACCOUNT_ADD_NAME, props: {first_name: first, last_name: last, screen_name: 'Add Name'}},
@@ -43,9 +43,9 @@ export function NameScreen({navigation}: ScreenProps<typeof SCREEN_SIGNUP_NAME>)
       },
     ])
     navigation.navigate(SCREEN_SIGNUP_EMAIL)
-    return false // the listener may come back to it
+    return false // not busy: the user may come back to this screen
   }
-  const {refusals, submit} = useSubmit({check, send: goOn})
+  const {refusals, submit} = useSubmit({check, send: openNextScreen})
 
   return (
     <FormScreen onBack={() => navigation.popTo(SCREEN_AUTH_SIGNIN_EMAIL)} refusals={refusals}>

@@ -3,7 +3,7 @@ import {ButtonFilled} from '#/design/ButtonFilled'
 
 type NextButtonProps = {customTitle?: string; isSubmitting?: boolean; onPress?: () => void; containerStyle?: StyleProp<ViewStyle>}
 
-/** The button that every step of the sign-up ends with. */
+/** The button at the end of each sign-up step. */
 export function NextButton({customTitle = '', isSubmitting = false, onPress, containerStyle}: NextButtonProps) {
   const label = isSubmitting ? 'In Progress' : customTitle || 'Next'
   return (

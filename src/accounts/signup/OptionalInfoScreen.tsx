@@ -17,7 +17,7 @@ import {DatePicker} from './pickers/DatePicker'
 import {PhoneInput} from './pickers/PhoneInput'
 import {SelectPicker} from './pickers/SelectPicker'
 
-/** Details that the listener may give. The account exists by now, so there is no way back. */
+/** Optional personal details. The account exists by now, so going back is disabled. */
 export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<typeof SCREEN_SIGNUP_OPTIONAL_INFO>) => {
   const {birthDate, setBirthDate, gender, setGender, phone, setPhone} = useContext(SignUpContext)
   const fields = useAppSelector(state => state.config.onboarding.optional_field_display, shallowEqual)
@@ -26,16 +26,16 @@ export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<type
   usePreventRemove(true, () => {})
   useScreenName(SCREEN_AUTH, SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_OPTIONAL_INFO)
 
-  // What the service refuses is not worth holding the listener up for.
+  // Continues even if saving fails: optional details should not block the user.
   const save = async () => {
     setIsSaving(true)
     await updateUserAttributes({birthDate, gender, phone})
     setIsSaving(false)
-    // Whoever has skipped the rest meanwhile is further on.
-    if (navigation.isFocused()) goOn()
+    // The user may have pressed "Skip" meanwhile.
+    if (navigation.isFocused()) openNextScreen()
   }
-  const goOn = () => {
-    Keyboard.dismiss() // Android leaves it standing over the next screen
+  const openNextScreen = () => {
+    Keyboard.dismiss() // Android would leave it open on the next screen
     navigation.navigate(SCREEN_SIGNUP_BROWSE_BY_POPULARITY)
   }
 
@@ -48,11 +48,11 @@ export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<type
       <DatePicker inputLabel="Date of Birth" render={fields?.birthDate} selectedValue={birthDate} onChange={setBirthDate} />
       <SelectPicker inputLabel="Gender" items={genders} render={fields?.gender} selectedValue={gender} onChange={setGender} />
       <PhoneInput render={fields?.phoneNumber} setPhone={setPhone} />
-      {/* Can still be pressed while it waits. */}
+      {/* Not disabled while saving. */}
       <NextButton customTitle={isSaving ? 'In Progress' : 'Next'} onPress={save} containerStyle={styles.next} />
       <ButtonText
         title="Skip"
-        onPress={goOn}
+        onPress={openNextScreen}
         textStyle="buttonLargeWhite"
         accessibilityLabel="Skip"
         accessibilityHint="Navigate to the next screen without submitting the fields on this screen"

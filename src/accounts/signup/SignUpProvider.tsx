@@ -1,7 +1,7 @@
 import {type ReactNode, useMemo, useState} from 'react'
 import {SignUpContext} from './contexts'
 
-/** Holds the form as long as the signed-out tree stands; nothing of it is stored. */
+/** Holds the form state while the signed-out screens are mounted. Nothing is stored. */
 export function SignUpProvider({children}: {children: ReactNode}) {
   const [birthDate, setBirthDate] = useState<Date | null>(null)
   const [email, setEmail] = useState('')

@@ -2,7 +2,6 @@ import {StyleSheet} from 'react-native'
 import {Text} from '#/design/Text'
 import {PageLink} from '../form/PageLink'
 
-/** What the listener agrees to by creating an account. */
 export const Terms = () => (
   <Text textStyle="bodyMuted14" style={styles.terms}>
     {'We will use this information to create a more personalized experience. By selecting "Create Account", you agree to the '}

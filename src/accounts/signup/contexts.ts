@@ -1,6 +1,6 @@
 import {createContext} from 'react'
 
-/** What the signed-out screens share until the account exists. */
+/** Form state that the signed-out screens share. */
 type SignUpForm = {
   birthDate: Date | null
   email: string

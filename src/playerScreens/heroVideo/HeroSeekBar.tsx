@@ -3,7 +3,7 @@ import {getPlayerTrackTimes} from '#/data/content/displayTexts'
 import {Text} from '#/design/Text'
 import {PlayerSlider} from '#/playback/player/view/PlayerSlider'
 
-/** Seconds. */
+/** Times are in seconds. */
 type HeroSeekBarProps = {position: number; duration: number; onSeek: (position: number) => void}
 
 export function HeroSeekBar({position, duration, onSeek}: HeroSeekBarProps) {

@@ -4,16 +4,16 @@ import {formatDate} from '#/data/content/displayTexts'
 import {ExplicitBadgeMini} from '#/design/icons/player/ExplicitBadgeMini'
 import {Text} from '#/design/Text'
 
-type FilmFacts = {seriesName?: string; title?: string; date?: string | number; explicit?: boolean}
+type VideoMetadata = {seriesName?: string; title?: string; date?: string | number; explicit?: boolean}
 
-/** What the film's card says about it, as JSON. */
-export function parseFilmFacts(metadata?: string | null): FilmFacts {
-  const {seriesName, title, date, explicit} = (parse(metadata ?? '{}', 'HeroVideoPlayer') ?? {}) as Record<keyof FilmFacts, unknown>
+/** Parses the JSON metadata of the video's card. */
+export function parseVideoMetadata(metadata?: string | null): VideoMetadata {
+  const {seriesName, title, date, explicit} = (parse(metadata ?? '{}', 'HeroVideoPlayer') ?? {}) as Record<keyof VideoMetadata, unknown>
   const text = (value: unknown) => (typeof value === 'string' ? value : undefined)
   return {seriesName: text(seriesName), title: text(title), date: typeof date === 'number' ? date : text(date), explicit: explicit === true}
 }
 
-export function HeroVideoMetadata({seriesName, title, date, explicit}: FilmFacts) {
+export function HeroVideoMetadata({seriesName, title, date, explicit}: VideoMetadata) {
   const day = formatDate(date)
   return (
     <View style={styles.block}>

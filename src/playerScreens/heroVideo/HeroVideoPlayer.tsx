@@ -22,47 +22,47 @@ import {phone} from '#/platform/phone/phone'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {VideoView} from '#/platform/player/VideoView'
 import {HeroSeekBar} from './HeroSeekBar'
-import {HeroVideoMetadata, parseFilmFacts} from './HeroVideoMetadata'
-import {useFilm} from './useFilm'
+import {HeroVideoMetadata, parseVideoMetadata} from './HeroVideoMetadata'
+import {useHeroVideo} from './useHeroVideo'
 
 const VIDEO_HEIGHT = 374
-/** For large words and the controls under the film. On a small phone it gives up its black bars, so that they stay in view. */
-const ROOM_BELOW = 390
-const PICTURE_SHAPE = 16 / 9
+/** Space below the video for text and controls. On a small phone the video loses its black bars to keep them visible. */
+const SPACE_BELOW = 390
+const ASPECT_RATIO = 16 / 9
 const PROGRESS_MS = 1000
 const FULLSCREEN_ICON = 32
 
-/** One promoted film, apart from the episodes. */
+/** Plays a promoted video that is not an episode. */
 export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HERO_VIDEO_PLAYER>) {
   useCurrentScreen(SCREEN_HERO_VIDEO_PLAYER)
   const {goBack} = useBrimolaNavigation()
   const {width, height} = useWindowDimensions()
   const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HERO_VIDEO_PLAYER)
-  const film = useFilm({isInFront})
-  const {isPlaying, isLoading, naturalSize, position} = film
-  const facts = useMemo(() => parseFilmFacts(params?.metadata), [params?.metadata])
-  const source = {uri: params?.url ?? '', title: facts.title, subtitle: facts.seriesName}
+  const video = useHeroVideo({isInFront})
+  const {isPlaying, isLoading, naturalSize, position} = video
+  const metadata = useMemo(() => parseVideoMetadata(params?.metadata), [params?.metadata])
+  const source = {uri: params?.url ?? '', title: metadata.title, subtitle: metadata.seriesName}
   const [isOverlayShown, setIsOverlayShown] = useState(false)
   const [isFullscreen, setIsFullscreen] = useState(false)
-  // The other system has a player of its own for this.
+  // iOS has a native full-screen player.
   const fillsWindow = isFullscreen && phone.os === 'android'
-  const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, Math.max(height - ROOM_BELOW, width / PICTURE_SHAPE))}
+  const box = {width, height: fillsWindow ? height : Math.min(VIDEO_HEIGHT, Math.max(height - SPACE_BELOW, width / ASPECT_RATIO))}
 
   const toggleFullscreen = () => {
     setIsOverlayShown(false)
     setIsFullscreen(!isFullscreen)
     if (phone.os === 'android') phone.lockOrientation(isFullscreen ? 'portrait' : 'landscape')
-    else if (isFullscreen) film.view.current?.dismissFullscreen()
-    else film.view.current?.presentFullscreen()
+    else if (isFullscreen) video.view.current?.dismissFullscreen()
+    else video.view.current?.presentFullscreen()
   }
 
-  // A link may put the player or another screen over the film. They stand upright.
+  // A link may open another screen over this one, which must be in portrait.
   const leaveFullscreen = useEffectEvent(() => {
     if (isFullscreen) toggleFullscreen()
     return true
   })
   useEffect(() => (isInFront ? () => void leaveFullscreen() : undefined), [isInFront])
-  // Android's back button leaves the full screen before the page.
+  // Android's back button leaves full screen first.
   useEffect(() => (fillsWindow ? phone.onBack(() => leaveFullscreen()) : undefined), [fillsWindow])
 
   const corner = calculateBottomRightOffsets({
@@ -75,7 +75,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
   })
   const exit = {IconComponent: ToolbarExit, accessibilityLabel: 'Dismiss Video Player', onPress: goBack}
   const PlayPause = isPlaying ? Pause : Play
-  const playPauseWords = isPlaying ? 'Pauses Video' : 'Plays Video'
+  const playPauseLabel = isPlaying ? 'Pauses Video' : 'Plays Video'
 
   return (
     <View style={styles.page}>
@@ -85,14 +85,14 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
         {!fillsWindow && <HeaderIcons leftIcons={[exit]} />}
         <View style={[styles.dark, box]}>
           <VideoView
-            key={film.attempt}
-            ref={film.view}
+            key={video.attempt}
+            ref={video.view}
             source={source}
             paused={!isPlaying}
             progressInterval={PROGRESS_MS}
             style={StyleSheet.absoluteFill}
-            takesCommands={film.takesCommands}
-            {...film.events}
+            takesCommands={video.takesCommands}
+            {...video.events}
             onFullscreenExit={() => setIsFullscreen(false)}
           />
           <Pressable
@@ -119,12 +119,12 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
         </View>
         {!fillsWindow && (
           <>
-            <HeroVideoMetadata {...facts} />
-            <HeroSeekBar position={position} duration={film.duration} onSeek={film.seek} />
+            <HeroVideoMetadata {...metadata} />
+            <HeroSeekBar position={position} duration={video.duration} onSeek={video.seek} />
             <View style={styles.controls}>
               <TouchableIcon
                 IconComponent={Rewind}
-                onPress={() => !isLoading && film.seek(position - SKIP_SECONDS.back)}
+                onPress={() => !isLoading && video.seek(position - SKIP_SECONDS.back)}
                 containerStyle={styles.skip}
                 accessible
                 accessibilityLabel="Skip back button"
@@ -135,11 +135,11 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
                 <Image local source={loadingRing} style={styles.play} />
               ) : (
                 <TouchableOpacity
-                  onPress={film.playPause}
+                  onPress={video.playPause}
                   style={styles.play}
                   accessibilityRole={AccessibilityRole.BUTTON}
-                  accessibilityLabel={playPauseWords}
-                  accessibilityHint={playPauseWords}
+                  accessibilityLabel={playPauseLabel}
+                  accessibilityHint={playPauseLabel}
                   testID="player-play-pause-button"
                 >
                   <PlayPause />
@@ -147,7 +147,7 @@ export function HeroVideoPlayer({route: {params}}: ScreenProps<typeof SCREEN_HER
               )}
               <TouchableIcon
                 IconComponent={FastForward}
-                onPress={() => !isLoading && film.seek(position + SKIP_SECONDS.forward)}
+                onPress={() => !isLoading && video.seek(position + SKIP_SECONDS.forward)}
                 containerStyle={styles.skip}
                 accessible
                 accessibilityLabel="Skip forward button"

@@ -22,7 +22,7 @@ import {phone} from '#/platform/phone/phone'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {usePlayPause} from '#/playback/player/view/usePlayPause'
 
-/** The loaded episode above the tab bar. */
+/** The mini player above the tab bar. */
 export function MiniPlayerControls() {
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
   if (!episode) return null
@@ -40,7 +40,7 @@ function Bar({episode}: {episode: PlayerEpisode}) {
   return (
     <Pressable style={styles.bar} onPress={open} accessible={false} tabIndex={-1}>
       <Artwork episode={episode} />
-      {/* The bar itself is nothing to a screen reader or a keyboard, which open the player here. */}
+      {/* The bar itself is hidden from screen readers and keyboards: they open the player here. */}
       <Text
         textStyle="body18regular"
         style={styles.title}
@@ -60,7 +60,7 @@ function Bar({episode}: {episode: PlayerEpisode}) {
 }
 
 function Artwork({episode}: {episode: PlayerEpisode}) {
-  // Other changes of a download leave its picture as it is.
+  // Select only the path, so that other changes to the downloads cause no re-render.
   const storedPath = useAppSelector(({downloads: {downloadedEpisodes}}) =>
     getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes, useSmallThumbnail: true}),
   )
@@ -77,9 +77,9 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  // The position changes each second, the bar once in a while.
-  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
-  return <ProgressBar percent={share} containerStyle={styles.progress} />
+  // Select a rounded value, so that the bar does not re-render every second.
+  const percent = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={percent} containerStyle={styles.progress} />
 }
 
 function PlayPause() {
@@ -106,7 +106,7 @@ function Skip() {
 
 const ARTWORK_SIDE = deviceInfo.isIphoneXOrAbove ? 50 : 40
 const isAndroid = phone.os === 'android'
-/** Beside its buttons the bar raises the player: a thumb that just misses them means them. */
+/** Enlarges the touch area of the buttons, as a press beside them opens the player. */
 const SLOP = {top: 16, bottom: 16, left: 10, right: 10}
 const place = {position: 'absolute', left: 0, right: 0, bottom: BOTTOMNAV_HEIGHT, height: MINIPLAYER_HEIGHT} as const
 

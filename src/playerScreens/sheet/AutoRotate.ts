@@ -8,20 +8,20 @@ import type {Turned} from '#/platform/phone/contract'
 import {phone} from '#/platform/phone/phone'
 import {fullScreen, minimize} from '#/playback/player/adapter'
 
-/** A video in view fills the screen while the phone is held sideways. Draws nothing, and feels for turns only then. */
+/** Switches a visible video to full screen while the phone is held sideways. Only then does it use the orientation sensor. */
 export function AutoRotate() {
   const dispatch = useAppDispatch()
   const isInView = useAppSelector(isVideoInView)
   useEffect(() => (isInView ? phone.onTurned(to => void dispatch(turnVideo(to))) : undefined), [dispatch, isInView])
-  // The next episode has no picture, or a receiver has taken over.
-  const isLeftOver = useAppSelector(({audioPlayer}) => audioPlayer.presentationMode === 'fullscreen' && !audioPlayer.displayVideo)
+  // Leave full screen when the next episode has no video, or casting has started.
+  const isFullscreenWithoutVideo = useAppSelector(({audioPlayer}) => audioPlayer.presentationMode === 'fullscreen' && !audioPlayer.displayVideo)
   useEffect(() => {
-    if (isLeftOver) minimize()
-  }, [isLeftOver])
+    if (isFullscreenWithoutVideo) minimize()
+  }, [isFullscreenWithoutVideo])
   useEffect(() => {
     const isIpad = phone.model.includes('iPad')
     trace(`[AutoRotate] Device model is "${phone.model}", iPad: ${isIpad}`)
-    // There a paused video turns too.
+    // On iPads a paused video rotates too.
     if (isIpad) dispatch(setPresentationMode('inline'))
   }, [dispatch])
   return null

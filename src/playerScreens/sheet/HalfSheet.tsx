@@ -22,14 +22,14 @@ type HalfSheetProps<Option extends SheetOption> = {
   idPrefix?: string
 }
 
-/** For the modal entry: the sheet dims the screen itself, and on its way down the player can be pressed again. */
+/** Style for the modal entry: the sheet dims the screen itself, and the player can be pressed while the sheet slides out. */
 export const overPlayer: ViewStyle = StyleSheet.create({layer: {backgroundColor: 'transparent', pointerEvents: 'box-none'}}).layer
 
 const TITLE_HEIGHT = 76
 const ROW_HEIGHT = 48
-const FOOT_HEIGHT = 24
+const FOOTER_HEIGHT = 24
 
-/** One choice from a short list, sliding up from the lower edge. */
+/** A bottom sheet to pick one option from a short list. */
 export function HalfSheet<Option extends SheetOption>({
   data = [],
   onOptionSelected,
@@ -41,7 +41,7 @@ export function HalfSheet<Option extends SheetOption>({
 }: HalfSheetProps<Option>) {
   const panel = useFocusWhenShown()
   const bottom = useBottomInset()
-  const height = TITLE_HEIGHT + contentHeaderHeight + ROW_HEIGHT * data.length + FOOT_HEIGHT + bottom
+  const height = TITLE_HEIGHT + contentHeaderHeight + ROW_HEIGHT * data.length + FOOTER_HEIGHT + bottom
   const {offset, isClosing, close} = useSheet(height)
 
   return (
@@ -69,7 +69,7 @@ export function HalfSheet<Option extends SheetOption>({
             keyExtractor={({id, value}) => id || String(value)}
             showsVerticalScrollIndicator={false}
             style={styles.list}
-            contentContainerStyle={{paddingBottom: FOOT_HEIGHT + bottom}}
+            contentContainerStyle={{paddingBottom: FOOTER_HEIGHT + bottom}}
             renderItem={({item}) => {
               const select = () => {
                 onOptionSelected?.(item)

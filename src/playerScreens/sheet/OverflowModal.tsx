@@ -32,7 +32,7 @@ import {useEpisodeLinks} from './useEpisodeLinks'
 const track = (object_label: string, object_type: string) =>
   trackEvent(EVENTS.ITEM_SELECTED, {object_label, object_type, screen_name: ANALYTICS_SCREEN_NAMES.PLAYER_MORE_DETAILS})
 
-/** What can be done with the episode that plays. */
+/** The menu of the current episode. */
 export function OverflowModal() {
   const dispatch = useAppDispatch()
   const page = useFocusWhenShown()

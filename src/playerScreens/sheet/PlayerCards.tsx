@@ -3,7 +3,7 @@ import {CONTENT_CARD_PLACEMENT} from '#/catalogue/contentCards/contentCards'
 import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCardRow'
 import {useAppSelector} from '#/data/store/hooks'
 
-/** What is promoted beside the episode in the player. */
+/** Promotional cards in the player. */
 export function PlayerCards() {
   const episodeId = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
   const showId = useAppSelector(state => state.audioPlayer.currentEpisode?.seriesID)

@@ -115,11 +115,11 @@ const styles = StyleSheet.create({
   block: {width: '100%', backgroundColor: colors.PrimaryBackground},
   progress: {margin: 22},
   row: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: '4%'},
-  // As wide as the longest speed, so that play stands in the middle.
+  // Wide enough for the longest speed, so that the play button stays centered.
   side: {width: 66, height: 44, alignItems: 'center', justifyContent: 'center'},
   speed: {width: '100%', fontFamily: DEFAULT_FONT.FONT_100, fontSize: 28, lineHeight: 32, height: 28, textAlign: 'center'},
   play: {width: 64, height: 64},
   sleepTimer: {width: 32, height: 32},
-  // Under the icon, which keeps its place.
+  // Absolute, so that the icon does not move.
   on: {position: 'absolute', top: 32, color: colors.PlayerControls, fontSize: 10, lineHeight: 12},
 })

@@ -8,12 +8,12 @@ import {Image} from '#/design/primitives/Image'
 import {getPlayerPortraitHeight} from '#/playback/player/calculations'
 import {Player} from '#/playback/player/view/Player'
 
-/** The episode's artwork, or its video once that has begun to play. The player is always mounted: it also plays what has no picture. */
+/** The episode's artwork, or its video once it has started. `Player` is always mounted, as it also plays audio. */
 export const PlayerDisplay = memo(function PlayerDisplay({displayVideo = false}: {displayVideo?: boolean}) {
   const presentationMode = useAppSelector(state => state.audioPlayer.presentationMode)
   const playbackStarted = useAppSelector(state => state.audioPlayer.playbackStarted)
   const isFullscreen = presentationMode === 'fullscreen'
-  // On the full screen the next episode waits behind the controls, which are the way out.
+  // In full screen the artwork would cover the controls while the next episode loads, and the user could not exit.
   const showsArtwork = !(displayVideo && playbackStarted) && !isFullscreen && presentationMode !== 'picture-in-picture'
   const height = getPlayerPortraitHeight()
   return (
@@ -37,7 +37,7 @@ function Artwork({height}: {height: number}) {
 const styles = StyleSheet.create({
   display: {zIndex: PLAYER_Z_INDICIES.PLAYER},
   full: {flex: 1},
-  // A browser would drag the picture away instead of pulling the sheet down.
+  // No pointer events: a browser would drag the image instead of the sheet.
   artwork: {alignItems: 'center', borderRadius: 4, overflow: 'hidden', pointerEvents: 'none'},
   hidden: {display: 'none', zIndex: PLAYER_Z_INDICIES.VIDEO_FRAME_HIDDEN},
 })

@@ -38,7 +38,7 @@ import {useDisplayVideo} from './useDisplayVideo'
 import {useSlide} from './useSlide'
 import {VideoSwitch} from './VideoSwitch'
 
-/** The full-screen player: always mounted, and raised over everything while `playerVisible` is set. */
+/** The full-screen player. Always mounted, and slides up over everything while `playerVisible` is set. */
 export function PlayerScreen() {
   const dispatch = useAppDispatch()
   const paddingBottom = useBottomInset()
@@ -48,24 +48,24 @@ export function PlayerScreen() {
   const isFullscreen = useAppSelector(
     ({audioPlayer: {presentationMode}}) => presentationMode === 'fullscreen' || (presentationMode === 'picture-in-picture' && phone.os === 'android'),
   )
-  const {offset, isRaised, isAway} = useSlide(playerVisible)
-  // The list under the controls is long, and many a start goes by without the player.
-  const [wasRaised, setWasRaised] = useState(playerVisible)
-  if (playerVisible && !wasRaised) setWasRaised(true)
+  const {offset, isOpen, isClosed} = useSlide(playerVisible)
+  // Render the long playlist only once the player has been opened.
+  const [wasOpened, setWasOpened] = useState(playerVisible)
+  if (playerVisible && !wasOpened) setWasOpened(true)
   const content = useRef<ComponentRef<typeof ScrollView>>(null)
-  // Whoever raises the player wants its controls, wherever the list was left.
+  // Scroll back to the controls once the player is closed.
   useEffect(() => {
-    if (isAway) content.current?.scrollTo({y: 0, animated: false})
-  }, [isAway])
+    if (isClosed) content.current?.scrollTo({y: 0, animated: false})
+  }, [isClosed])
   const pullDown = usePullDown(() => dispatch(hide()))
   useBackPress()
   const isCovered = useAppSelector(selectIsModalOpen)
   const sheet = useInert(isCovered)
-  // In a browser the keyboard would leave with the sheet. Free, it goes back, or to the page that opens.
+  // In a browser the keyboard focus would stay in the hidden player. Blur it, so that it can return to the page.
   useEffect(() => {
     if (playerVisible || typeof document === 'undefined') return
-    const [element, holder]: unknown[] = [sheet.current, document.activeElement]
-    if (element instanceof HTMLElement && holder instanceof HTMLElement && element.contains(holder)) holder.blur()
+    const [element, focused]: unknown[] = [sheet.current, document.activeElement]
+    if (element instanceof HTMLElement && focused instanceof HTMLElement && element.contains(focused)) focused.blur()
   }, [playerVisible, sheet])
   useDeviceEffects()
   useScreenTracking(playerVisible)
@@ -74,13 +74,13 @@ export function PlayerScreen() {
   return (
     <Animated.View
       ref={sheet}
-      // A screen reader hears nothing beside a modal view: what opens over the sheet takes its place.
+      // Screen readers ignore everything outside a modal view, so the player must not be modal while a modal covers it.
       {...importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)}
       accessibilityViewIsModal={playerVisible && !isCovered}
-      style={[styles.sheet, isAway && outOfReach, {transform: [{translateY: offset}]}]}
+      style={[styles.sheet, isClosed && notFocusable, {transform: [{translateY: offset}]}]}
       testID="player-screen"
     >
-      {isRaised && <FirstFocus />}
+      {isOpen && <FirstFocus />}
       <AutoRotate />
       {isFullscreen && <StatusBar hidden />}
       <ScrollView
@@ -94,14 +94,14 @@ export function PlayerScreen() {
         {isComplete && <PlayerCards />}
         <PlayerDisplay displayVideo={displayVideo} />
         {isComplete && <PlayerControls />}
-        {isComplete && wasRaised && <Playlist />}
+        {isComplete && wasOpened && <Playlist />}
       </ScrollView>
       <SecondPressShield isOnTop={playerVisible} />
     </Animated.View>
   )
 }
 
-/** The keyboard of a browser follows the sheet, and goes back with it. */
+/** Moves the keyboard focus into the player when it opens, in browsers. */
 const FirstFocus = () => <View ref={useFocusWhenShown()} tabIndex={-1} style={styles.focus} />
 
 const hide = (): AsyncAction<void> => (dispatch, getState) => {
@@ -110,7 +110,7 @@ const hide = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(setPlayerVisibility(false))
 }
 
-/** Redrawn neither when the sheet moves nor when playback begins. */
+/** Memoized: does not re-render when the player slides or playback starts. */
 const Header = memo(function Header() {
   const dispatch = useAppDispatch()
   const leftIcons = [{IconComponent: Down, accessibilityLabel: 'Hide player button', testID: 'player-hide-button', onPress: () => dispatch(hide())}]
@@ -140,7 +140,7 @@ const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
   })
 }
 
-/** The sheet is no route, so it tells by itself that the listener sees it. */
+/** The player is not a route, so it reports its own screen views. */
 function useScreenTracking(playerVisible: boolean) {
   const dispatch = useAppDispatch()
   const id = useAppSelector(state => state.audioPlayer.currentEpisode?.id)
@@ -157,8 +157,8 @@ function useScreenTracking(playerVisible: boolean) {
   }, [playerVisible, id, title, seriesTitle])
 }
 
-/** In a browser the keyboard would find the controls of a sheet below the screen; phones ignore the style. */
-const outOfReach = {visibility: 'hidden'} as ViewStyle
+/** Keeps the keyboard focus out of the closed player in browsers. Phones ignore this style. */
+const notFocusable = {visibility: 'hidden'} as ViewStyle
 
 const styles = StyleSheet.create({
   sheet: {

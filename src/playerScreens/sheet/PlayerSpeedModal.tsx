@@ -5,7 +5,7 @@ import {type SpeedItem, usePlaybackSpeeds} from '#/playback/player/calculations'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {HalfSheet} from './HalfSheet'
 
-/** `speed` is the one with which the sheet was opened. */
+/** `speed` is the current speed when the sheet opens. */
 export function PlayerSpeedModal({speed}: {speed: number}) {
   const {setPlaybackRate} = useContext(MediaAPIContext)
   const choose = ({value, label}: SpeedItem) => {

@@ -9,7 +9,7 @@ import {colors} from '#/design/tokens/colors'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import {PlaylistItem} from './PlaylistItem'
 
-/** The episode that plays, and what follows it. */
+/** The current episode and the queue. */
 export const Playlist = memo(function Playlist() {
   const episodes = useAppSelector(state => state.playlist.playlistEpisodes)
   const title = useAppSelector(state => state.playlist.playlistTitle)

@@ -23,13 +23,13 @@ import {getOrigin} from '#/playback/player/queue'
 
 type PlaylistItemProps = {
   data?: PlayerEpisode | null
-  /** Of the episode that plays. */
+  /** Shows the progress of the current episode. */
   showProgressBar?: boolean
   dimAndDisable?: boolean
   testIdPrefix?: string
 }
 
-/** A press plays the episode. */
+/** Plays the episode when pressed. */
 export const PlaylistItem = memo(function PlaylistItem({data, ...row}: PlaylistItemProps) {
   return data ? <Row episode={data} {...row} /> : null
 })
@@ -72,7 +72,7 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
   )
 }
 
-/** The user may have lowered the player by the time that the episode is here. */
+/** Uses `playEpisode`, which does not open the player: the user may have closed it before the episode has loaded. */
 const playFromList =
   ({id, includeQueryID}: PlayerEpisode): AsyncAction =>
   dispatch =>
@@ -85,8 +85,8 @@ function Artwork({episode}: {episode: PlayerEpisode}) {
 }
 
 function Progress() {
-  const share = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
-  return <ProgressBar percent={share} />
+  const percent = useAppSelector(state => filledShare(state.audioPlayer.percentageCompleted))
+  return <ProgressBar percent={percent} />
 }
 
 const ARTWORK_SIDE = 64

@@ -61,20 +61,20 @@ function TimeRemaining({value}: {value: SleepTimerValue}) {
   const dispatch = useAppDispatch()
   const expiration = useAppSelector(state => state.audioPlayer.sleepTimerExpiration)
   const isPausedHere = useAppSelector(({audioPlayer, chromecast}) => audioPlayer.paused && !chromecast.connected)
-  const [, redraw] = useState(0)
+  const [, rerender] = useState(0)
   const isCounting = typeof value === 'number'
 
   useEffect(() => {
     if (!isCounting) return
-    const count = () => {
-      redraw(Date.now())
-      // Only playback watches the timer, so one that runs out during a pause ends here.
+    const tick = () => {
+      rerender(Date.now())
+      // Playback checks the timer only while it plays, so a timer that expires during a pause is handled here.
       if (!isPausedHere || !hasSleepTimerExpired(expiration)) return
       dispatch(setSleepTimer(SLEEP_TIMER_OFF))
       dispatch(pause()).catch(failure => trace(`SleepTimerSheet -> pause: ${errorText(failure)}`))
     }
-    count()
-    const countdown = setInterval(count, 1000)
+    tick()
+    const countdown = setInterval(tick, 1000)
     return () => clearInterval(countdown)
   }, [dispatch, isCounting, isPausedHere, expiration])
 

@@ -54,7 +54,7 @@ export function EpisodeTitleButton() {
   const {openEpisode} = useEpisodeLinks()
   const isPlusUser = useIsEntitled()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode)
-  const isFilmed = useAppSelector(state => hasVideo(state, state.audioPlayer.currentEpisode))
+  const isVideo = useAppSelector(state => hasVideo(state, state.audioPlayer.currentEpisode))
   const showsAtmos = useAppSelector(
     state => state.audioPlayer.isAtmosTrack && state.audioPlayer.spatialAudioEnabled && !isOffline(state) && !state.chromecast.connected,
   )
@@ -74,10 +74,10 @@ export function EpisodeTitleButton() {
           <Text textStyle="bodyMuted16" testID="season-episode">
             {getEpisodeMetadata({episode, isPlusUser})}
           </Text>
-          <BadgeRow explicit={Boolean(episode?.explicit)} video={isFilmed} style={styles.badges} />
+          <BadgeRow explicit={Boolean(episode?.explicit)} video={isVideo} style={styles.badges} />
         </View>
       </TouchableOpacity>
-      {/* Beside the button, not in it: screen readers reach no button within another. */}
+      {/* Outside the button above, because screen readers cannot reach nested buttons. */}
       {showsAtmos && (
         <View style={styles.atmos}>
           <AtmosButton />

@@ -4,7 +4,7 @@ import {removeModal} from '#/data/modal/modal'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 
-/** The stored file has no picture, and there is no network to fetch one. */
+/** Shown when the user asks for video offline, but only the audio is downloaded. */
 export function VideoGoOnline() {
   const dispatch = useAppDispatch()
   const configured = useAppSelector(state => state.config.video_go_online_modal)

@@ -10,9 +10,9 @@ import {setPlayerScreenSelectedMode} from '#/data/store/slices/audioPlayer'
 import {resetEpisode} from '#/playback/player/reload'
 import {VideoGoOnline} from './VideoGoOnline'
 import {VideoToggle} from './VideoToggle'
-import {askForVideo, TOGGLE_STATE, type ToggleState} from './videoMode'
+import {getVideoAction, TOGGLE_STATE, type ToggleState} from './videoMode'
 
-/** Between the episode's sound and its video, where it has one and this device plays it. */
+/** Switches between audio and video, if the episode has a video and is not casting. */
 export function VideoSwitch() {
   const dispatch = useAppDispatch()
   const hasChoice = useAppSelector(
@@ -23,22 +23,22 @@ export function VideoSwitch() {
   return (
     <VideoToggle
       selectedState={displayVideo ? TOGGLE_STATE.VIDEO : TOGGLE_STATE.AUDIO}
-      doWhenToggled={({pressed}) => dispatch(pressed === TOGGLE_STATE.VIDEO ? watch() : listen())}
+      doWhenToggled={({pressed}) => dispatch(pressed === TOGGLE_STATE.VIDEO ? selectVideo() : selectAudio())}
       trackAnalyticsCallback={pressed => dispatch(trackToggle(pressed))}
     />
   )
 }
 
-/** The film goes on behind the artwork, so that nobody hears a gap. */
-const listen = () => setPlayerScreenSelectedMode(TOGGLE_STATE.AUDIO)
+/** The video keeps playing behind the artwork, so that there is no gap in the sound. */
+const selectAudio = () => setPlayerScreenSelectedMode(TOGGLE_STATE.AUDIO)
 
-const watch = (): AsyncAction<void> => (dispatch, getState) => {
-  const answer = askForVideo(getState())
-  if (answer === 'goOnline') dispatch(setModal(VIDEO_GO_ONLINE, {renderChild: () => <VideoGoOnline />}))
-  if (answer === 'wifiOnly') dispatch(showNotice('videoWifiOnly'))
-  if (answer === 'show') dispatch(setPlayerScreenSelectedMode(TOGGLE_STATE.VIDEO))
-  // A stored sound file has no picture.
-  if (answer === 'reload') void dispatch(resetEpisode({ignoreDownloadedEpisodes: true}))
+const selectVideo = (): AsyncAction<void> => (dispatch, getState) => {
+  const action = getVideoAction(getState())
+  if (action === 'goOnline') dispatch(setModal(VIDEO_GO_ONLINE, {renderChild: () => <VideoGoOnline />}))
+  if (action === 'wifiOnly') dispatch(showNotice('videoWifiOnly'))
+  if (action === 'show') dispatch(setPlayerScreenSelectedMode(TOGGLE_STATE.VIDEO))
+  // The downloaded file is audio only, so stream the video.
+  if (action === 'reload') void dispatch(resetEpisode({ignoreDownloadedEpisodes: true}))
 }
 
 const trackToggle =

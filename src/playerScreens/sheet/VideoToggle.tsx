@@ -8,7 +8,7 @@ import {TOGGLE_STATE, type ToggleState} from './videoMode'
 
 type VideoToggleProps = {
   selectedState?: ToggleState
-  /** Called with each press, also on what is selected already. */
+  /** Called on every press, also on the selected segment. */
   trackAnalyticsCallback: (pressed: ToggleState) => void
   doWhenToggled?: (toggled: {pressed: ToggleState}) => void
 }
@@ -18,7 +18,7 @@ const SEGMENTS = [
   {state: TOGGLE_STATE.VIDEO, label: 'Video'},
 ]
 
-/** Two segments, of which one is selected: the episode's artwork, or its video. */
+/** A segmented control for audio and video. */
 export function VideoToggle({selectedState = TOGGLE_STATE.AUDIO, trackAnalyticsCallback, doWhenToggled = () => {}}: VideoToggleProps) {
   const showsBeta = useAppSelector(state => state.config.video.showBetaTag ?? true)
   return (
@@ -57,7 +57,7 @@ export function VideoToggle({selectedState = TOGGLE_STATE.AUDIO, trackAnalyticsC
 const SLOP = {top: 6, bottom: 6, left: 0, right: 0}
 
 const styles = StyleSheet.create({
-  // In the row it counts as high as the icons beside it, on whose middle it stands.
+  // Negative margins, so that it is vertically centered with the smaller icons beside it.
   toggle: {flexDirection: 'row', marginVertical: -4},
   segment: {width: 72, height: 32, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.VideoToggleUnselected},
   selected: {backgroundColor: colors.VideoToggleSelected},

@@ -13,8 +13,8 @@ const stepBack: AsyncAction<boolean> = (dispatch, getState) => {
 }
 
 /**
- * Android's back button leaves the full screen, and lowers the player before it goes back. It listens as long as the sheet exists: a modal,
- * which opens later, is asked first.
+ * Android's back button first leaves full screen, then closes the player. Registered on mount, as handlers run newest first: a modal that opens
+ * later takes precedence.
  */
 export function useBackPress() {
   const dispatch = useAppDispatch()

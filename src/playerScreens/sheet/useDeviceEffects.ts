@@ -5,7 +5,7 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {setKeepScreenOn} from '#/playback/player/adapter'
 import {setHighBitrate, setLowBitrate, setMidBitrate} from '#/playback/player/commands'
 
-/** What the phone does while a video is watched, and how much data it takes when nobody watches. */
+/** Keeps the screen on and enables picture-in-picture while a video plays, and lowers the bitrate while it is not visible. */
 export function useDeviceEffects() {
   const playerVisible = useAppSelector(state => state.audioPlayer.playerVisible)
   const isPlaying = useAppSelector(state => state.audioPlayer.isPlaying)
@@ -23,7 +23,7 @@ export function useDeviceEffects() {
 const BITRATES = {low: setLowBitrate, mid: setMidBitrate, high: setHighBitrate}
 type Bitrate = keyof typeof BITRATES
 
-/** On iOS alone: the player there chooses by the connection, not by what is seen. */
+/** Only for iOS, whose player picks the bitrate by the connection alone, even if the video is not visible. */
 function useBitrate(isShown: boolean, isPlaying: boolean) {
   const dispatch = useAppDispatch()
   const appState = useAppSelector(state => state.screen.appState)

@@ -3,13 +3,13 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setDisplayingVideo} from '#/data/store/slices/audioPlayer'
 import {shouldDisplayVideo} from './videoMode'
 
-/** Keeps `displayVideo` of the player's slice, which everybody asks, and gives it. */
+/** Returns whether to show the video, and syncs it to `audioPlayer.displayVideo` for all other code. */
 export function useDisplayVideo(): boolean {
   const dispatch = useAppDispatch()
   const displayVideo = useAppSelector(shouldDisplayVideo)
-  const told = useAppSelector(state => state.audioPlayer.displayVideo)
+  const storedValue = useAppSelector(state => state.audioPlayer.displayVideo)
   useEffect(() => {
-    if (told !== displayVideo) dispatch(setDisplayingVideo({displayVideo}))
-  }, [dispatch, displayVideo, told])
+    if (storedValue !== displayVideo) dispatch(setDisplayingVideo({displayVideo}))
+  }, [dispatch, displayVideo, storedValue])
   return displayVideo
 }

@@ -3,7 +3,7 @@ import {PLAYLIST_TYPE} from '#/data/store/slices/playlist'
 import {goToEpisode, goToShow} from '#/navigation/goTo'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
-/** The ways from the player to the pages of its episode and show. */
+/** Navigation from the player to its episode and show pages. */
 export function useEpisodeLinks() {
   const navigation = useBrimolaNavigation()
   const episode = useAppSelector(state => state.audioPlayer.currentEpisode) ?? undefined

@@ -6,24 +6,24 @@ import {clearInteractionHandle} from '#/core/interactions'
 import {SCREEN_PLAYER} from '#/data/screens'
 import {startSpringAnimation} from '#/design/animations'
 
-/** Moves the sheet between its place, where it `isRaised`, and just below the screen, where it `isAway`. On its way it is neither. */
+/** Animates the player in and out. Both `isOpen` and `isClosed` are false during the animation. */
 export function useSlide(isVisible: boolean) {
-  const travel = deviceInfo.height + useSafeAreaInsets().top
-  const offset = useRef(new Animated.Value(travel)).current
-  const [rest, setRest] = useState<'raised' | 'away' | null>('away')
+  const distance = deviceInfo.height + useSafeAreaInsets().top
+  const offset = useRef(new Animated.Value(distance)).current
+  const [settled, setSettled] = useState<'open' | 'closed' | null>('closed')
 
   useEffect(() => {
-    setRest(null)
+    setSettled(null)
     startSpringAnimation({
       value: offset,
-      toValue: isVisible ? 0 : travel,
+      toValue: isVisible ? 0 : distance,
       useNativeDriver: true,
       callback: ({finished}) => {
         clearInteractionHandle(SCREEN_PLAYER)
-        if (finished) setRest(isVisible ? 'raised' : 'away')
+        if (finished) setSettled(isVisible ? 'open' : 'closed')
       },
     })
-  }, [isVisible, travel, offset])
+  }, [isVisible, distance, offset])
 
-  return {offset, isRaised: rest === 'raised', isAway: rest === 'away' && !isVisible}
+  return {offset, isOpen: settled === 'open', isClosed: settled === 'closed' && !isVisible}
 }

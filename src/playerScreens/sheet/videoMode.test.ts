@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import type {RootState} from '#/data/store/rootReducer'
-import {askForVideo, shouldDisplayVideo} from './videoMode'
+import {getVideoAction, shouldDisplayVideo} from './videoMode'
 
 type Situation = {
   tier?: string
@@ -33,17 +33,17 @@ const inSituation = ({
 const stored = {from: '/downloads/1'}
 const outside = {wifiOnly: true, network: 'cellular'}
 
-test.each<[string, Situation, boolean, ReturnType<typeof askForVideo>]>([
-  ['a plus listener sees the film without having chosen it', {}, true, 'show'],
-  ['it stays away for who chose to listen, and comes back without a new load', {chose: 'audio'}, false, 'show'],
-  ['a film on a receiver is not shown here a second time', {casting: true}, false, 'show'],
-  ['a free listener hears the episode', {tier: 'free', loaded: 'audio'}, false, 'nothing'],
-  ['a stored sound file has no picture: it is fetched', {...stored, loaded: 'audio'}, false, 'reload'],
-  ['which needs a network', {...stored, loaded: 'audio', network: 'none'}, false, 'goOnline'],
-  ['and being offline is said before "Wi-Fi only"', {...stored, loaded: 'audio', network: 'none', wifiOnly: true}, false, 'goOnline'],
-  ['mobile data are kept for sound', {...outside, loaded: 'audio'}, false, 'wifiOnly'],
-  ['a stored film costs none', {...outside, ...stored}, true, 'show'],
-])('%s', (_promise, situation, displayVideo, answer) => {
+test.each<[string, Situation, boolean, ReturnType<typeof getVideoAction>]>([
+  ['a plus user sees the video by default', {}, true, 'show'],
+  ['after choosing audio, the video is hidden, and can be shown again without a reload', {chose: 'audio'}, false, 'show'],
+  ['while casting, the video is not shown on the phone', {casting: true}, false, 'show'],
+  ['a free user gets audio only', {tier: 'free', loaded: 'audio'}, false, 'nothing'],
+  ['with an audio-only download, the video has to be streamed', {...stored, loaded: 'audio'}, false, 'reload'],
+  ['streaming it is not possible offline', {...stored, loaded: 'audio', network: 'none'}, false, 'goOnline'],
+  ['the offline message takes precedence over "Wi-Fi only"', {...stored, loaded: 'audio', network: 'none', wifiOnly: true}, false, 'goOnline'],
+  ['with "Wi-Fi only", no video is streamed over mobile data', {...outside, loaded: 'audio'}, false, 'wifiOnly'],
+  ['a downloaded video needs no data', {...outside, ...stored}, true, 'show'],
+])('%s', (_title, situation, displayVideo, action) => {
   const state = inSituation(situation)
-  expect([shouldDisplayVideo(state), askForVideo(state)]).toEqual([displayVideo, answer])
+  expect([shouldDisplayVideo(state), getVideoAction(state)]).toEqual([displayVideo, action])
 })

@@ -5,22 +5,22 @@ import {isStoredMedia} from '#/playback/downloads/engine'
 export const TOGGLE_STATE = {AUDIO: 'audio', VIDEO: 'video'} as const
 export type ToggleState = (typeof TOGGLE_STATE)[keyof typeof TOGGLE_STATE]
 
-/** Until a source is chosen it may be a film. */
-const isSoundLoaded = ({audioPlayer: {mediaTypePlaying}}: RootState) => mediaTypePlaying === 'audio' || mediaTypePlaying === 'atmos'
+/** False until a source is loaded, as it may be a video. */
+const isAudioLoaded = ({audioPlayer: {mediaTypePlaying}}: RootState) => mediaTypePlaying === 'audio' || mediaTypePlaying === 'atmos'
 
-/** Whether the player shows the episode's video. It does for whoever may watch, unless they chose the artwork, or watch on a receiver. */
+/** Whether the player shows the video: for plus users by default, unless they chose audio or are casting. */
 export const shouldDisplayVideo = (state: RootState): boolean =>
   isPlus(state) &&
   hasVideo(state, state.audioPlayer.currentEpisode) &&
-  !isSoundLoaded(state) &&
+  !isAudioLoaded(state) &&
   !state.chromecast.connected &&
   state.audioPlayer.playerScreenSelectedMode !== TOGGLE_STATE.AUDIO
 
-/** What a press on "Video" leads to. */
-export function askForVideo(state: RootState): 'nothing' | 'goOnline' | 'wifiOnly' | 'reload' | 'show' {
+/** What a press on "Video" does. */
+export function getVideoAction(state: RootState): 'nothing' | 'goOnline' | 'wifiOnly' | 'reload' | 'show' {
   if (!isPlus(state)) return 'nothing'
   const isStored = isStoredMedia(state.audioPlayer.currentSourceUrl)
-  const needsReload = isSoundLoaded(state)
+  const needsReload = isAudioLoaded(state)
   if (needsReload && isOffline(state)) return 'goOnline'
   if (isVideoHeldBack(state) && (needsReload || !isStored)) return 'wifiOnly'
   return needsReload ? 'reload' : 'show'

@@ -6,15 +6,15 @@ type LinkDialogProps = {
   body: string
   confirm: string
   onConfirm: () => void
-  /** Whatever else takes the dialog away counts as a refusal. */
+  /** Called whenever the dialog unmounts without a confirmation. */
   onCancel: () => void
   close: () => void
 }
 
 export function LinkDialog({header, body, confirm, onConfirm, onCancel, close}: LinkDialogProps) {
   const isConfirmed = useRef(false)
-  const leave = useEffectEvent(() => (isConfirmed.current ? onConfirm() : onCancel()))
-  useEffect(() => () => leave(), [])
+  const handleUnmount = useEffectEvent(() => (isConfirmed.current ? onConfirm() : onCancel()))
+  useEffect(() => () => handleUnmount(), [])
   const buttons: DialogButton[] = [
     {
       text: confirm,

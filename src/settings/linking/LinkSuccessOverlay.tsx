@@ -10,7 +10,7 @@ import {DEFAULT_FONT} from '#/design/tokens/fonts'
 
 type LinkSuccessOverlayProps = {provider: string; onClose?: () => void}
 
-/** Announces the new way in until the listener takes note of it. */
+/** Announces the linked account until the user closes it. */
 export function LinkSuccessOverlay({provider, onClose = () => {}}: LinkSuccessOverlayProps) {
   const text = `${provider} Account Linked!`
   useSpoken(text)

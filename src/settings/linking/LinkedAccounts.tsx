@@ -11,7 +11,7 @@ import {ThirdPartyToggle} from './ThirdPartyToggle'
 
 const readIdentities = async () => (await getFederatedIdentities()) ?? []
 
-/** One provider at a time may lead to the account. */
+/** A switch for each provider. Only one can be linked at a time. */
 export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName) => void}) {
   const {settingsLinkText} = useSettingsLinkText()
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()

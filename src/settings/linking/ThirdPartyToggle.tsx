@@ -26,17 +26,17 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
   const isLinking = useAppSelector(state => state.thirdParty.linkProcessing)
   const isLinked = identity !== undefined && !isBusy
   const isDisabled = isOther || isLinking || isBusy || loading
-  const look = isDisabled && styles.disabled
+  const dimmed = isDisabled && styles.disabled
 
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityLabel: provider,
     accessibilityRole: AccessibilityRole.SWITCH,
     accessibilityState: {checked: isOn, disabled: isDisabled},
     onActivate: () => !isDisabled && toggle(!isOn),
   })
   return (
-    <View style={styles.row} {...spoken}>
-      <View style={[styles.texts, look]}>
+    <View style={styles.row} {...accessibilityProps}>
+      <View style={[styles.texts, dimmed]}>
         <View style={styles.name}>
           <Text textStyle={isLinking ? 'headingmuted16' : 'heading16'} testID={testID}>
             {provider}
@@ -48,7 +48,7 @@ export function ThirdPartyToggle({provider, testID, currentEnabledProvider, load
         </Text>
       </View>
       {isBusy && <Image local source={loadingRing} style={styles.ring} />}
-      <View style={look}>
+      <View style={dimmed}>
         <SwitchComponent value={isOn} onToggle={toggle} disabled={isDisabled} accessibilityLabel={provider} testID={`${testID}-switch`} />
       </View>
     </View>

@@ -1,16 +1,16 @@
 import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
 
-// The listener may leave My Account while an account is being linked, and open it again: whichever screen is shown at the end tells the outcome.
+// The user may close and reopen My Account while an account is being linked: whichever instance is mounted at the end shows the outcome.
 
 type ShowOutcome = (linked?: ThirdPartyName) => Promise<unknown>
 
-const shown = new Set<ShowOutcome>()
+const listeners = new Set<ShowOutcome>()
 
-/** Returns how to stop. */
+/** Returns a cleanup function. */
 export function onOutcome(show: ShowOutcome) {
-  shown.add(show)
-  return () => void shown.delete(show)
+  listeners.add(show)
+  return () => void listeners.delete(show)
 }
 
-/** Called after every attempt to link or to unlink. Completes when the screen shows what the server says. */
-export const showOutcome: ShowOutcome = linked => Promise.all([...shown].map(show => show(linked)))
+/** Called after every attempt to link or unlink. Resolves once the screen shows the server's state. */
+export const showOutcome: ShowOutcome = linked => Promise.all([...listeners].map(show => show(linked)))

@@ -18,32 +18,32 @@ import {showOutcome} from './outcome'
 
 type LinkSwitch = {provider: ThirdPartyName; identity?: FederatedIdentity}
 
-/** A switch that asks before it links or unlinks, and then shows what the server says. */
+/** A switch that asks for confirmation before it links or unlinks, and then shows the server's state. */
 export function useLinkSwitch({provider, identity}: LinkSwitch) {
   const dispatch = useAppDispatch()
   const texts = useSettingsLinkText(provider)
   const errorTexts = useLoadingScreenText(provider)
   const {showToastNotification} = useContext(ToastContext)
   const passwordPage = useAppSelector(state => (state.config.forgot_password_urls as Record<string, string> | undefined)?.[ENV_NAME])
-  /** The switch follows the finger while the listener is asked. */
-  const [wish, setWish] = useState<boolean>()
+  /** The value the user chose, shown while the dialog is open. */
+  const [pendingValue, setPendingValue] = useState<boolean>()
   const [isBusy, setIsBusy] = useState(false)
 
   const report = (feature: string) => trackEvent(EVENTS.LOGIN_OPTION_SELECTED, {screen_name: SCREEN_SETTINGS_MY_ACCOUNT, feature, login_method: provider})
   const fail = (key: string) => void showToastNotification({text: 'Something went wrong.', type: 'error', key})
 
-  const ask = (key: string, dialog: Pick<ComponentProps<typeof LinkDialog>, 'header' | 'body' | 'confirm' | 'onConfirm'>) => {
+  const showDialog = (key: string, dialog: Pick<ComponentProps<typeof LinkDialog>, 'header' | 'body' | 'confirm' | 'onConfirm'>) => {
     const close = () => dispatch(removeModal(key))
-    const onCancel = () => setWish(undefined)
+    const onCancel = () => setPendingValue(undefined)
     const onConfirm = () => {
-      setWish(undefined)
+      setPendingValue(undefined)
       dialog.onConfirm()
     }
     dispatch(setModal(key, {renderChild: () => <LinkDialog {...dialog} onConfirm={onConfirm} onCancel={onCancel} close={close} />}))
   }
 
-  /** `attempt` returns what has been linked. */
-  const work = async (attempt: () => Promise<ThirdPartyName | undefined>) => {
+  /** `attempt` returns the provider that was linked, if any. */
+  const runAttempt = async (attempt: () => Promise<ThirdPartyName | undefined>) => {
     setIsBusy(true)
     await showOutcome(await attempt())
     setIsBusy(false)
@@ -60,7 +60,7 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
   }
 
   const confirmLink = () =>
-    work(async () => {
+    runAttempt(async () => {
       const outcome = await dispatch(link(provider))
       if (outcome === null) fail('3p-linking')
       if (!outcome || !('status' in outcome)) return undefined
@@ -71,7 +71,7 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
     })
 
   const confirmUnlink = (id: string) =>
-    work(async () => {
+    runAttempt(async () => {
       if (!(await unlink(id))) fail('3p-unlinking')
       report('3p unlinking')
       return undefined
@@ -82,23 +82,28 @@ export function useLinkSwitch({provider, identity}: LinkSwitch) {
     const isSafe = await hasPassword()
     setIsBusy(false)
     if (isSafe === null) {
-      setWish(undefined)
+      setPendingValue(undefined)
       return fail('3p-unlinking')
     }
     const header = texts.unlinkConfirmModalHeaderMessage
     if (isSafe) {
-      return ask(UNLINK_MODAL_KEY, {header, body: texts.unlinkConfirmModalBodyMessage, confirm: 'Unlink Account', onConfirm: () => void confirmUnlink(id)})
+      return showDialog(UNLINK_MODAL_KEY, {
+        header,
+        body: texts.unlinkConfirmModalBodyMessage,
+        confirm: 'Unlink Account',
+        onConfirm: () => void confirmUnlink(id),
+      })
     }
     const body = `Your ${provider} account is your only way to log in. Set a password first, then you can unlink it.`
-    ask(UNLINK_MODAL_KEY, {header, body, confirm: 'Set a Password', onConfirm: () => openUrl(passwordPage)})
+    showDialog(UNLINK_MODAL_KEY, {header, body, confirm: 'Set a Password', onConfirm: () => openUrl(passwordPage)})
   }
 
   const toggle = (isOn: boolean) => {
-    setWish(isOn)
+    setPendingValue(isOn)
     if (identity) return void askToUnlink(identity.id)
     const {confirmModalHeaderMessage: header, confirmModalBodyMessage: body} = texts
-    ask(LINK_MODAL_KEY, {header, body, confirm: 'Link Account', onConfirm: () => void confirmLink()})
+    showDialog(LINK_MODAL_KEY, {header, body, confirm: 'Link Account', onConfirm: () => void confirmLink()})
   }
 
-  return {isOn: wish ?? (identity !== undefined && !isBusy), isBusy, toggle}
+  return {isOn: pendingValue ?? (identity !== undefined && !isBusy), isBusy, toggle}
 }

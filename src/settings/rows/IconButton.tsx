@@ -10,8 +10,8 @@ type IconButtonProps = {
   accessibilityHint?: string
 }
 
-export const IconButton = ({Icon, label, onPress = () => {}, ...spoken}: IconButtonProps) => (
-  <TouchableOpacity onPress={onPress} accessibilityLabel={label} style={styles.row} {...spoken}>
+export const IconButton = ({Icon, label, onPress = () => {}, ...accessibilityProps}: IconButtonProps) => (
+  <TouchableOpacity onPress={onPress} accessibilityLabel={label} style={styles.row} {...accessibilityProps}>
     {Icon && (
       <View style={styles.icon}>
         <Icon />

@@ -5,7 +5,7 @@ import {Text} from '#/design/Text'
 
 type LinkRowProps = {heading: string; detail?: string; onPress: () => void; accessibilityLabel: string; testID: string}
 
-/** Leads to another page of the settings. */
+/** Opens another settings page. */
 export const LinkRow = ({heading, detail, ...press}: LinkRowProps) => (
   <TouchableOpacity accessibilityRole={AccessibilityRole.BUTTON} style={styles.row} {...press}>
     <View style={styles.texts}>

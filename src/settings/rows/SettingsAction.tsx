@@ -7,7 +7,7 @@ import {Text} from '#/design/Text'
 
 type SettingsActionProps = {
   label: string
-  /** A figure beside the label. */
+  /** A value beside the label. */
   dataLabel: string
   accessibilityLabel?: string
   icon: ComponentType
@@ -16,17 +16,17 @@ type SettingsActionProps = {
   iconTestID?: string
 }
 
-/** Something that can be done, with the figure that it is about. */
+/** An action with a value, such as the size of the cache. */
 export function SettingsAction({label, dataLabel, accessibilityLabel, icon, onPress, dataLabelTestID, iconTestID}: SettingsActionProps) {
   const name = accessibilityLabel ?? `${label} ${dataLabel}`
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityRole: AccessibilityRole.BUTTON,
     accessibilityLabel: name,
     onActivate: onPress,
   })
   return (
-    <View style={styles.row} {...spoken}>
-      {/* Whoever presses the words means the icon. */}
+    <View style={styles.row} {...accessibilityProps}>
+      {/* Pressing the text does the same as the icon. */}
       <TouchableOpacity onPress={onPress} style={styles.texts} accessible={false} focusable={false}>
         <Text textStyle="heading16">{label}</Text>
         <Text textStyle="bodyMuted12" testID={dataLabelTestID}>

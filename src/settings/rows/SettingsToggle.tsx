@@ -13,22 +13,22 @@ import {serverNow} from '#/platform/clock/clock'
 
 type Switchable<Settings> = {[Key in keyof Settings]-?: NonNullable<Settings[Key]> extends boolean ? Key : never}[keyof Settings]
 
-/** Only what the server keeps goes there. */
-type Kept = {settingsKey: Switchable<DeviceSettings>; shouldNetworkUpdate: false} | {settingsKey: Switchable<SharedSettings>; shouldNetworkUpdate?: true}
+/** Only shared settings can be sent to the server. */
+type SettingKey = {settingsKey: Switchable<DeviceSettings>; shouldNetworkUpdate: false} | {settingsKey: Switchable<SharedSettings>; shouldNetworkUpdate?: true}
 
-type SettingsToggleProps = Kept & {
+type SettingsToggleProps = SettingKey & {
   label?: string
-  /** Explains the setting. */
+  /** Opens an explanation of the setting. */
   infoButtonOnPress?: () => void
   testID?: string
   subText?: string
-  /** Names the new value in the event that reports it. Without a name none is sent. */
+  /** Property name of the new value in the analytics event. Without it no event is sent. */
   analyticsKey?: string
 }
 
 const SHOW_INFO = 'show-info-modal'
 
-/** A switch for one key of the listener's settings. */
+/** A switch for one boolean setting. */
 export function SettingsToggle({
   label = '',
   settingsKey,
@@ -51,13 +51,13 @@ export function SettingsToggle({
         screen_name: ANALYTICS_SCREEN_NAMES.SETTINGS,
       })
     }
-    // Automatic downloads look back no further than this.
+    // Only episodes released after this date are downloaded automatically.
     const since = settingsKey === 'downloadsNewEpisodes' && {toggleDate: serverNow()}
     const settingsToUpdate: SettingsRecord = {[settingsKey]: !isOn, ...since}
     void dispatch(updateSettings({settingsToUpdate, shouldNetworkUpdate}))
   }
 
-  const spoken = asOneElement({
+  const accessibilityProps = asOneElement({
     accessibilityRole: AccessibilityRole.SWITCH,
     accessibilityState: {checked: isOn, disabled: isDisabled},
     accessibilityLabel: label,
@@ -73,7 +73,7 @@ export function SettingsToggle({
     </Text>
   )
   return (
-    <View style={styles.row} {...spoken}>
+    <View style={styles.row} {...accessibilityProps}>
       <View style={styles.texts} testID={testID}>
         {infoButtonOnPress ? (
           <TouchableOpacity onPress={infoButtonOnPress} accessibilityRole={AccessibilityRole.BUTTON} accessibilityLabel={`About ${label}`} style={styles.named}>

@@ -9,9 +9,9 @@ import {trackTextLink} from '../textLinks'
 
 async function measure(): Promise<number> {
   try {
-    const answers = JSON.stringify(graphqlClient.extract()).length
-    trace(`Calculated cache size (bytes): ${answers}`)
-    return answers + getDynamicContentCacheSize()
+    const responses = JSON.stringify(graphqlClient.extract()).length
+    trace(`Calculated cache size (bytes): ${responses}`)
+    return responses + getDynamicContentCacheSize()
   } catch (failure) {
     warn('Error calculating cache size', {error: errorText(failure)})
     return 0
@@ -19,12 +19,12 @@ async function measure(): Promise<number> {
 }
 
 async function clearCaches() {
-  const clearings = [graphqlClient.resetStore(), images.clearDiskCache(), images.clearMemoryCache(), clearDynamicContentCache()]
-  // Each cache whatever becomes of the others
-  for (const outcome of await Promise.allSettled(clearings)) if (outcome.status === 'rejected') warn('clearCaches', {error: errorText(outcome.reason)})
+  const tasks = [graphqlClient.resetStore(), images.clearDiskCache(), images.clearMemoryCache(), clearDynamicContentCache()]
+  // One failure must not stop the others from being cleared.
+  for (const outcome of await Promise.allSettled(tasks)) if (outcome.status === 'rejected') warn('clearCaches', {error: errorText(outcome.reason)})
 }
 
-/** What the application has kept to answer faster, measured once for each visit. */
+/** Size of the caches, measured once on mount. */
 export function useCacheSize() {
   const [cacheSizeBytes, setSize] = useState(0)
   useEffect(() => runAfterInteractions(() => void measure().then(setSize)), [])

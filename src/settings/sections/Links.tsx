@@ -19,7 +19,7 @@ import {IconButton} from '../rows/IconButton'
 import {trackTextLink} from '../textLinks'
 
 type SupportAndLogOutProps = {
-  /** Shows that the log-out goes on. */
+  /** Shows a spinner until the promise settles. */
   waitFor: (work: Promise<unknown>) => void
 }
 
@@ -28,23 +28,23 @@ export function SupportAndLogOut({waitFor}: SupportAndLogOutProps) {
   const {showToastNotification} = useContext(ToastContext)
   const supportUrl = useAppSelector(state => state.config.support_url)
 
-  const askForSupport = () => {
+  const openSupport = () => {
     trackTextLink('Support')
     openUrl(supportUrl)
   }
-  const leave = async () => {
+  const runSignOut = async () => {
     if (!(await signOut(dispatch))) showToastNotification({type: 'error', text: 'Something went wrong.', key: 'log-out'})
   }
   const logOut = () => {
     trackTextLink('Log out')
-    logoutAlert(() => waitFor(leave()))
+    logoutAlert(() => waitFor(runSignOut()))
   }
   return (
     <>
       <IconButton
         Icon={Support}
         label="Support"
-        onPress={askForSupport}
+        onPress={openSupport}
         accessibilityRole={AccessibilityRole.LINK}
         accessibilityHint={AccessibilityHints.SUPPORT}
       />
@@ -57,7 +57,7 @@ const TextLink = (link: ComponentProps<typeof TouchableText>) => <TouchableText 
 
 type PageName = 'privacy_policy' | 'terms_of_service' | 'third_party_software' | 'accessibility'
 
-/** One of the publisher's pages. The configuration may rename and move it. */
+/** A link to a web page. The remote configuration can change its title and URL. */
 function PageLink({page, hint}: {page: PageName; hint: string}) {
   const text = useAppSelector(state => state.config[`${page}_button`]) || defaultConfig[`${page}_button`]
   const address = useAppSelector(state => state.config[`${page}_url`]) || defaultConfig[`${page}_url`]

@@ -3,7 +3,7 @@ import {StyleSheet, View, type ViewProps} from 'react-native'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 
-/** Rows of the settings screen under their heading. */
+/** A heading with its rows. */
 export const Section = ({heading, children, testID}: {heading: string; children: ReactNode} & Pick<ViewProps, 'testID'>) => (
   <View accessible={false} style={styles.section} testID={testID}>
     <Text textStyle="heading20" style={styles.heading} accessibilityRole={AccessibilityRole.HEADER} accessibilityLabel={heading}>

@@ -13,7 +13,7 @@ import {useCacheSize} from '../rows/useCacheSize'
 import {trackTextLink} from '../textLinks'
 import {Section} from './Section'
 
-/** Bytes, with what the engine has left of broken-off downloads. */
+/** In bytes, with the temporary files of aborted downloads. */
 function useDownloadsSize(): number {
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const [size, setSize] = useState(0)
@@ -28,7 +28,7 @@ function useDownloadsSize(): number {
   return size
 }
 
-/** What the application takes up on the device, and how to have it back. */
+/** How much storage the app uses, with buttons to free it. */
 export function Storage() {
   const dispatch = useAppDispatch()
   const {cacheSizeBytes, clearCacheWithConfirmation} = useCacheSize()

@@ -9,7 +9,7 @@ import {AudioOnlyDownloadInfo} from '../AudioOnlyDownloadInfo'
 import {SettingsToggle} from '../rows/SettingsToggle'
 import {Section} from './Section'
 
-// The server keeps "Continuous Play" only: the other switches are each device's own affair.
+// Only "Continuous Play" is synced with the server; the other settings are per device.
 
 const useHasVideo = () => {
   const isEnabled = useAppSelector(isVideoEnabled)

@@ -31,18 +31,18 @@ import {useShareSticker} from './useShareSticker'
 import {useStatsConfig} from './useStatsConfig'
 import {type EndOfYearStats, formatTotal} from './yearInReview'
 
-const NOTHING_HEARD: EndOfYearStats = {totalMinutesListened: 0, totalEpisodesCompleted: 0}
+const NO_STATS: EndOfYearStats = {totalMinutesListened: 0, totalEpisodesCompleted: 0}
 
 async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | null> {
   try {
-    return (await getListeningStatsByUser(year)) ?? NOTHING_HEARD
+    return (await getListeningStatsByUser(year)) ?? NO_STATS
   } catch (failure) {
     warn('ListeningStatsScreen', {error: errorText(failure)})
     return null
   }
 }
 
-/** The year's top show, first show and totals on one short page. */
+/** The user's top show, first show and totals of the year. */
 export function ListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {year, share, promotional_text, ...header} = useStatsConfig()
@@ -113,7 +113,6 @@ const Shows = ({statistics: {mostListenedToShow, firstShow}}: {statistics: EndOf
   </>
 )
 
-/** Without a show the default artwork. */
 function ShowArtwork({show}: {show?: Partial<Series> | null}) {
   const source = show && getSeriesImage({series: show, width: 264})
   return (
@@ -136,7 +135,7 @@ const Total = ({icon, name, total, testID}: {icon: number; name: string; total?:
       <Image local source={icon} style={styles.totalIcon} />
       <StatText text={name} textStyle="condensed14semibold" fitLines={2} style={styles.totalText} />
     </View>
-    <StatText textStyle="heading24White" fitLines={1} style={styles.figure} testID={testID}>
+    <StatText textStyle="heading24White" fitLines={1} style={styles.value} testID={testID}>
       {formatTotal(total)}
     </StatText>
   </View>
@@ -146,16 +145,16 @@ const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.Daintree},
   content: {width: '100%', maxWidth: 480, minHeight: 900, alignSelf: 'center'},
   banner: {height: 180, marginTop: 12, paddingHorizontal: 20},
-  // Beside a picture of another shape its own ground goes on.
+  // Fills the space beside a picture with another aspect ratio.
   bannerPicture: {width: '100%', height: '100%', backgroundColor: colors.Daintree},
   loader: {flex: 0, height: 200, marginTop: 50, backgroundColor: colors.Transparent},
   show: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6, paddingHorizontal: 16, paddingVertical: 20},
-  // The totals reach into its lower end.
+  // The totals overlap its bottom.
   band: {height: 230, paddingTop: 0, paddingBottom: 50, backgroundColor: colors.Antigua},
   icon: {width: 55, height: 55},
   arrow: {width: 35, height: 35},
   mirrored: {transform: [{scaleX: -1}]},
-  // Narrow phones have no room for all of it.
+  // Shrinks on narrow phones.
   artwork: {width: 140, height: 'auto', flexShrink: 1, aspectRatio: 1, borderRadius: 4},
   card: {flexDirection: 'row', alignItems: 'center', flexShrink: 1},
   top: {width: 100, flexShrink: 1},
@@ -174,5 +173,5 @@ const styles = StyleSheet.create({
   totalName: {flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 8},
   totalIcon: {width: 50, height: 50},
   totalText: {flex: 1, lineHeight: 18, color: colors.White},
-  figure: {color: colors.Antigua},
+  value: {color: colors.Antigua},
 })

@@ -22,7 +22,6 @@ import {DEFAULT_GENRE_NAME, readYearInReview, type YearInReviewStats} from './ye
 
 const fetchYearInReview = async () => readYearInReview(await fetchCustomerEOYStats<YearInReviewStats>())
 
-/** The listener's year in review. */
 export function NewListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {answer: statistics, retry} = useAsyncData(fetchYearInReview)

@@ -16,12 +16,12 @@ type ShareBlockProps = {
 const isIos = phone.os === 'ios'
 
 export function ShareBlock({onShare, isBusy, promotionalText, buttonStyle, buttonTextStyle, textStyle}: ShareBlockProps) {
-  const look = {style: buttonStyle, buttonTextStyle, disabled: isBusy, accessible: true}
+  const buttonProps = {style: buttonStyle, buttonTextStyle, disabled: isBusy, accessible: true}
   return (
     <View style={styles.block}>
       {isIos && (
         <ButtonFilled
-          {...look}
+          {...buttonProps}
           title="Share To Instagram Stories"
           accessibilityLabel="Share To Instagram Stories"
           onPress={() => onShare(true)}
@@ -29,7 +29,7 @@ export function ShareBlock({onShare, isBusy, promotionalText, buttonStyle, butto
         />
       )}
       <ButtonFilled
-        {...look}
+        {...buttonProps}
         title={isIos ? 'More Share Options' : 'Share My Stats'}
         accessibilityLabel={isIos ? 'More Share Options' : 'Share My Stats'}
         onPress={() => onShare(false)}

@@ -5,7 +5,7 @@ type StatTextProps = Omit<TextProps, 'maxFontSizeMultiplier' | 'ignoreBoldTextFr
   fitLines?: number
 }
 
-/** Text of the year in review, which is a picture as much as a page: it is as large as it was drawn. */
+/** Text with a fixed size: it ignores the system's text size, because the layout of the stats pages is fixed too. */
 export const StatText = ({fitLines, ...text}: StatTextProps) => (
   <Text maxFontSizeMultiplier={1} ignoreBoldTextFromAccessibility {...(fitLines && {adjustsFontSizeToFit: true, numberOfLines: fitLines})} {...text} />
 )

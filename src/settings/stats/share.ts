@@ -11,15 +11,15 @@ import {share} from '#/platform/share/share'
 async function fetchSticker(address: string): Promise<string> {
   const response = await fetch(address)
   if (response.status !== 200) throw new Error(`The image service answered with status ${response.status}`)
-  // A train's network answers every question with its own page.
+  // Captive portals, such as on trains, answer every request with their own page.
   if (!response.headers.get('content-type')?.startsWith('image/')) throw new Error('The answer is no picture')
   return toBase64(new Uint8Array(await response.arrayBuffer()))
 }
 
-const dataAddress = (base64: string) => `data:image/png;base64,${base64}`
+const dataUrl = (base64: string) => `data:image/png;base64,${base64}`
 
-/** Tells whether the phone took the picture. Whoever changes their mind is no failure. */
-async function handOver(name: string, sharing: Promise<boolean>): Promise<boolean> {
+/** Returns whether sharing worked. A user who cancels is not a failure. */
+async function tryToShare(name: string, sharing: Promise<boolean>): Promise<boolean> {
   try {
     await sharing
     return true
@@ -30,37 +30,37 @@ async function handOver(name: string, sharing: Promise<boolean>): Promise<boolea
 }
 
 const handleShareInstagramStory = (base64: string) =>
-  handOver(
+  tryToShare(
     'handleShareInstagramStory',
     share.instagramStory({
-      image: dataAddress(base64),
+      image: dataUrl(base64),
       topColor: colors.Black,
       bottomColor: colors.Black,
       appId: phone.os === 'ios' ? FACEBOOK_APP_ID_IOS : FACEBOOK_APP_ID_GOOGLE,
     }),
   )
 
-const handleShareSheet = (base64: string) => handOver('handleShareSheet', share.open({image: dataAddress(base64), title: 'My Brimola Listening Stats'}))
+const handleShareSheet = (base64: string) => tryToShare('handleShareSheet', share.open({image: dataUrl(base64), title: 'My Brimola Listening Stats'}))
 
 type StickerShare = {
   address: string
   isInstagramStory: boolean
   setBusy: (isBusy: boolean) => void
-  /** Whether the page that asked is still there. */
-  isWanted: () => boolean
+  /** Returns false once the user has left the page. */
+  isFocused: () => boolean
   onFailure: () => void
 }
 
-/** Has the image service compose the sticker and hands it to the phone. */
-export async function shareStatsSticker({address, isInstagramStory, setBusy, isWanted, onFailure}: StickerShare): Promise<void> {
-  const fail = () => isWanted() && onFailure()
+/** Fetches the composed sticker from the image service and opens the share sheet. */
+export async function shareStatsSticker({address, isInstagramStory, setBusy, isFocused, onFailure}: StickerShare): Promise<void> {
+  const fail = () => isFocused() && onFailure()
   setBusy(true)
   try {
     const base64 = await inTime(fetchSticker(address))
-    if (!isWanted()) return
+    if (!isFocused()) return
     trackEvent(EVENTS.SHARE_OPEN, {screen_name: 'Listening Stats', feature: isInstagramStory ? 'Share to Instagram Stories' : 'More Share Options'})
-    // Not awaited: the phone's sheet stays open for as long as the listener likes.
-    void (isInstagramStory ? handleShareInstagramStory : handleShareSheet)(base64).then(isTaken => isTaken || fail())
+    // Not awaited: the share sheet stays open for as long as the user likes.
+    void (isInstagramStory ? handleShareInstagramStory : handleShareSheet)(base64).then(isShared => isShared || fail())
   } catch (failure) {
     warn('Share Listening Stats - Fetch Sticker Image Error: ', {error: errorText(failure)})
     fail()

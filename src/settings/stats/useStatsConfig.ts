@@ -1,7 +1,7 @@
 import {defaultConfig} from '#/core/config/defaults'
 import {useAppSelector} from '#/data/store/hooks'
 
-// What a replaced block of the configuration lacks is built in, but for the year.
+// The remote configuration replaces a block as a whole, so missing keys fall back to the built-in ones, except for the year.
 
 export function useStatsConfig() {
   const configured = useAppSelector(state => state.config.listening_stats)

@@ -19,37 +19,35 @@ import startListening from '#/assets/images/listeningStats/topics/STARTLISTENING
 import trueCrime from '#/assets/images/listeningStats/topics/TRUECRIME.png'
 import type {ImageAsset, ListenerStats} from '#/data/content/records'
 
-// What a year's figures say about a listener.
-
 export type EndOfYearStats = NonNullable<ListenerStats['eoy']>
 
 export type YearInReviewStats = {
-  /** With a fraction of a minute. */
+  /** Can have a fraction. */
   totalMinutesListened: number
   totalEpisodesCompleted?: number | null
   mostActiveListeningTimeOfDay?: string | null
   mostListenedGenre?: string | null
-  /** The artwork of each top show, the one most listened to first. */
+  /** The artwork of the top shows, most listened first. */
   mostListenedShowKeyartUrl?: (ImageAsset[] | null)[] | null
 }
 
 export const DEFAULT_GENRE_NAME = 'Start Listening to Discover Yours'
 export const DEFAULT_ANIMAL_NAME = 'fresh hatchling'
 
-const NOTHING_HEARD: YearInReviewStats = {
+const NO_STATS: YearInReviewStats = {
   totalMinutesListened: 0,
   totalEpisodesCompleted: 0,
   mostActiveListeningTimeOfDay: DEFAULT_ANIMAL_NAME,
   mostListenedGenre: DEFAULT_GENRE_NAME,
 }
 
-/** Reads the service's answer. A refusal by this name means that it has no figures; whatever else is not a year says nothing of the listener. */
-export function readYearInReview(answer: (Partial<YearInReviewStats> & {name?: string}) | null): YearInReviewStats | null {
-  if (answer?.name === 'BadRequest') return NOTHING_HEARD
-  return typeof answer?.totalMinutesListened === 'number' ? {...answer, totalMinutesListened: answer.totalMinutesListened} : null
+/** Parses the response. "BadRequest" means that the user has no statistics; anything else without a total is an error, and returns null. */
+export function readYearInReview(response: (Partial<YearInReviewStats> & {name?: string}) | null): YearInReviewStats | null {
+  if (response?.name === 'BadRequest') return NO_STATS
+  return typeof response?.totalMinutesListened === 'number' ? {...response, totalMinutesListened: response.totalMinutesListened} : null
 }
 
-// ---- The kind of listener
+// ---- Listener types
 
 const listenerTypes = {
   PODCASTPOWERHOUSE: {name: 'PODCAST POWERHOUSE', description: "You're a true podcast aficionado, breezing through episodes like a pro."},
@@ -62,7 +60,7 @@ export function getListenerType(minutes = 0) {
   return minutes >= 500 ? listenerTypes.LOYAL : listenerTypes.LAIDBACK
 }
 
-// ---- Pictures, by the server's names
+// ---- Images, by the server's names
 
 export const listeningAnimals: Record<string, {name: string; time: string; image: number} | undefined> = {
   [DEFAULT_ANIMAL_NAME]: {name: 'FRESH HATCHLING', time: 'JUST GETTING STARTED', image: hatchling},
@@ -89,12 +87,12 @@ export const listeningTopics: Record<string, number | undefined> = {
   Fiction: fiction,
 }
 
-// ---- Figures
+// ---- Numbers
 
-/** With the grouping of the listener's language. */
+/** With the thousands separators of the user's locale. */
 export const formatTotal = (total?: number | null): string => (total || 0).toLocaleString()
 
-/** Seconds are rounded on their own: 59.999 minutes read 59 minutes and 60 seconds. */
+/** Seconds are rounded separately, so 59.999 minutes become 59 minutes and 60 seconds. */
 export const splitMinutes = (minutes: number) => ({
   hours: Math.floor(minutes / 60),
   minutes: Math.floor(minutes % 60),

@@ -14,12 +14,12 @@ import {getNewReleases} from '#/playback/downloads/newReleases'
 import {DEV_MENU_TITLE} from './title'
 import {UtilContext, UtilProvider} from './UtilProvider'
 
-const ofTwoLines = {height: 'auto', paddingVertical: 8, marginBottom: 25} as const
+const twoLines = {height: 'auto', paddingVertical: 8, marginBottom: 25} as const
 
 type Page = {header: string; body: string; buttons: DialogButton[]}
 type PageName = 'main' | 'test' | 'log'
 
-/** The menu opens where it was left. */
+/** The menu reopens on the page where it was closed. */
 const lastPage = moduleState<PageName>('device', () => 'main')
 
 export const DevMenu = () => (
@@ -55,12 +55,12 @@ function Pages() {
       buttons: [
         {text: 'Test ADL', onPress: () => void dispatch(getNewReleases({devBypass: true}))},
         {text: 'Test AudioHost', onPress: () => void fetchAudioHostToken()},
-        {text: 'Override Token w/ Past Expiry Date', onPress: () => expireToken({ago: 1000, clockDrift: 0}), style: ofTwoLines},
-        {text: 'Override Token w/ Bad Expiry Offset by ClockDrift', onPress: () => expireToken({ago: 3600, clockDrift: 3500}), style: ofTwoLines},
+        {text: 'Override Token w/ Past Expiry Date', onPress: () => expireToken({ago: 1000, clockDrift: 0}), style: twoLines},
+        {text: 'Override Token w/ Bad Expiry Offset by ClockDrift', onPress: () => expireToken({ago: 3600, clockDrift: 3500}), style: twoLines},
         back,
       ],
     },
-    // Into the developer's own console, and nowhere else: the state names the listener.
+    // Only to the local console, never to the log service: the state contains personal data.
     log: {
       header: 'Log App State Menu',
       body: '',
@@ -86,7 +86,7 @@ async function clearStore(): Promise<boolean> {
   return true
 }
 
-/** The next check of the access token finds it expired, the one after that asks the real one again. */
+/** Makes the next check of the access token find it expired. Later checks use the real token again. */
 function expireToken({ago, clockDrift}: {ago: number; clockDrift: number}) {
   const now = Date.now() / 1000
   const exp = now - ago

@@ -16,7 +16,7 @@ const toggle: AsyncAction<void> = (dispatch, getState) => {
   else if (startup.showAuthenticatedNavigationStack) dispatch(setModal(DEV_MENU_MODAL_KEY, {renderChild: () => <DevMenu />}))
 }
 
-/** Puts our developers' menu into that of the platform. */
+/** Adds our dev menu to React Native's. */
 function useDevMenu() {
   const dispatch = useAppDispatch()
   useEffect(() => {

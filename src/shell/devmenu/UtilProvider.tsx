@@ -4,9 +4,9 @@ import type {RootState} from '#/data/store/rootReducer'
 
 export const UtilContext = createContext({} as {state: RootState})
 
-/** The whole state, for tools. What uses it is drawn anew on every change, so it stands around nothing else. */
+/** Provides the whole state to the dev menu. Consumers re-render on every change, so don't use it elsewhere. */
 export function UtilProvider({children}: {children: ReactNode}) {
-  const state = useAppSelector(whole => whole)
+  const state = useAppSelector(rootState => rootState)
   const value = useMemo(() => ({state}), [state])
   return <UtilContext value={value}>{children}</UtilContext>
 }

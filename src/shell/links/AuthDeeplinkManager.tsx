@@ -4,7 +4,7 @@ import {clearDeeplink, usePendingLink} from '#/navigation/links/pendingLink'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {openSignedOut} from '#/navigation/rootNavigation'
 
-/** Opens a link that creates an account, for whoever has none here. */
+/** Opens a pending sign-up link, unless a user is signed in. */
 export function AuthDeeplinkManager() {
   const link = usePendingLink()
   const hasUser = useSelectorRef(state => state.startup.hasCachedUser)

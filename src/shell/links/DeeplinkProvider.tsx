@@ -5,7 +5,7 @@ import {clearDeeplink, saveDeepLink, usePendingLink} from '#/navigation/links/pe
 import {type Shared, shareDeeplink} from '#/navigation/links/shareDeeplink'
 import {receiveServiceLinks} from './receiveLinks'
 
-/** Takes the links that the link service resolves, and tells screens which one is waiting. */
+/** Receives links from the link service, and provides the pending one to the screens. */
 export function DeeplinkProvider({children}: {children: ReactNode}) {
   const dispatch = useAppDispatch()
   const link = usePendingLink()

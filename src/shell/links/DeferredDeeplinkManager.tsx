@@ -6,7 +6,7 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {phone} from '#/platform/phone/phone'
 import {followLink} from './followLink'
 
-/** Follows the pending link once the signed-in screens know the listener's tier and home page. */
+/** Follows the pending link once the user's tier and home page are known. */
 export function DeferredDeeplinkManager() {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()

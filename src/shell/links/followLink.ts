@@ -39,7 +39,7 @@ import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
 const RATE_AFTER_MS = 500
 
-/** The configured home page of this value where the region allows it, else the first one. */
+/** Selects the home page with this value, or the default one if it is not available in the region. */
 const selectHome =
   (value?: string): AsyncAction =>
   async (dispatch, getState) => {
@@ -48,17 +48,17 @@ const selectHome =
     const chosen: Wordmark = searchConfigList(list, value) ?? defaultWordmarkSelection(list)
     const isAllowed = () =>
       !siteMode.siteModeEnabled || isSiteModeEnabledForRegion({wordmark: chosen, regionEnabledModes: getState().wordmark.regionEnabledModes, siteMode})
-    // A device that has just been set up does not know its region yet.
+    // On a new device the region is not known yet.
     if (value && !isAllowed() && getState().wordmark.region === null) await dispatch(refreshRegionInfo())
     if (!isAllowed()) notEnabledForRegion(chosen, getState().wordmark.region)
     await dispatch(setPersistentWordmark(isAllowed() ? chosen : defaultWordmarkSelection(list)))
   }
 
 /**
- * The home page that a link asks for, or null when the current one stays. What is pressed on a screen changes it only by its name. A link from
- * outside may lead to a show that the children's home page hides.
+ * The home page to select for a link, or null to keep the current one. Links within the app change it only if they name one. Links from outside
+ * select the default one, as their show may be hidden in kids mode.
  */
-function homeOf(link: PendingLink, hasHome: boolean): {value?: string} | null {
+function getTargetHome(link: PendingLink, hasHome: boolean): {value?: string} | null {
   const value = (link.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link.mode
   if (value || !hasHome) return {value}
   if (link.isFromApp) return null
@@ -71,13 +71,13 @@ function homeOf(link: PendingLink, hasHome: boolean): {value?: string} | null {
   return needsDefaultHome ? {} : null
 }
 
-const followed = latestOnly()
+const latestLink = latestOnly()
 
 export const followLink =
   (link: PendingLink, navigation: BrimolaNavigation): AsyncAction =>
   async (dispatch, getState) => {
-    const isNewest = followed.begin()
-    const home = homeOf(link, Boolean(getState().wordmark.selectedWordmark))
+    const isNewest = latestLink.begin()
+    const home = getTargetHome(link, Boolean(getState().wordmark.selectedWordmark))
     if (home) await dispatch(selectHome(home.value))
     doneWith(link)
     if (!isNewest()) return
@@ -85,8 +85,8 @@ export const followLink =
     dispatch(openRoute(link, navigation))
   }
 
-/** Does not compile while a route has no destination. */
-const leadsNowhere = (_link: never) => undefined
+/** Fails to compile if a route is not handled. */
+const assertNever = (_link: never) => undefined
 
 const openRoute =
   (link: PendingLink, navigation: BrimolaNavigation): AsyncAction<void> =>
@@ -122,10 +122,10 @@ const openRoute =
         )
       case DEEPLINK_ROUTES.HOME:
         return openInTabs(navigation, {screen: TAB_HOME, params: {screen: SCREEN_HOME, pop: true}})
-      case DEEPLINK_ROUTES.AUTH: // for whoever is signed out
+      case DEEPLINK_ROUTES.AUTH: // handled by AuthDeeplinkManager
         return
       default:
-        return leadsNowhere(link)
+        return assertNever(link)
     }
   }
 

@@ -7,24 +7,24 @@ import type {LinkEvent} from '#/platform/links/contract'
 import {links} from '#/platform/links/links'
 import {phone} from '#/platform/phone/phone'
 
-/** What the link service has resolved. */
+/** Handles a link that the link service has resolved. */
 const receive =
   ({error, params, isFromApp}: LinkEvent): AsyncAction<void> =>
   dispatch => {
     if (error) return warn('Deep Link subscription', {error: errorText(error)})
-    const foreign = params['+non_branch_link']
-    if (foreign && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(foreign) ?? '', isFromApp}))
+    const externalUrl = params['+non_branch_link']
+    if (externalUrl && phone.os === 'ios') return dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(externalUrl) ?? '', isFromApp}))
     if (!params['+clicked_branch_link'] || !params.$deeplink_path) return
     dispatch(saveDeepLink({deeplinkPath: params.$deeplink_path, customNavProps: readAssistantParams(params), isFromApp}))
   }
 
-/** Gives the function that ends it, as the other one does. */
+/** Returns a cleanup function. */
 export const receiveServiceLinks = (): AsyncAction<() => void> => dispatch => links.onLink(event => dispatch(receive(event)))
 
-/** The link that started the application is one of them. */
+/** Includes the link that started the app. Returns a cleanup function. */
 export const receiveSystemLinks = (): AsyncAction<() => void> => dispatch => {
-  const take = (url: string | null) => url && dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(url) ?? ''}))
-  const stop = links.onUrl(take)
-  links.initialUrl().then(take, failure => warn('initialUrl', {error: errorText(failure)}))
+  const receiveUrl = (url: string | null) => url && dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(url) ?? ''}))
+  const stop = links.onUrl(receiveUrl)
+  links.initialUrl().then(receiveUrl, failure => warn('initialUrl', {error: errorText(failure)}))
   return stop
 }

@@ -12,23 +12,23 @@ import {phone} from '#/platform/phone/phone'
 type ModalLayerProps = {
   modals: Readonly<Record<string, ModalEntry>>
   host: Parameters<NonNullable<ModalEntry['render']>>[0]
-  /** Draws what an entry names instead of bringing it along. */
+  /** Renders entries that have no render function, by their name. */
   renderNamed?: (entry: ModalEntry) => ReactNode
 }
 
-/** Draws the registered modal above everything else. */
+/** Renders the open modal above everything else. */
 export function ModalLayer({modals, ...rest}: ModalLayerProps) {
   const [name, entry] = Object.entries(modals)[0] ?? []
-  // Each opening is a modal of its own, which takes over no state of the one it displaces.
+  // A key for each opening, so that a modal does not inherit the state of the one it replaces.
   return name && entry ? <OpenModal key={entry.id ?? name} name={name} entry={entry} {...rest} /> : null
 }
 
 function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'modals'> & {name: string; entry: ModalEntry}) {
-  const own = useModalHost({name, id: entry.id, dispatch: host.dispatch})
+  const modalHost = useModalHost({name, id: entry.id, dispatch: host.dispatch})
   const content = entry.render ? entry.render(host) : entry.renderChild ? entry.renderChild() : renderNamed?.(entry)
   if (!content) return null
   return (
-    <ModalContext value={own}>
+    <ModalContext value={modalHost}>
       {entry.render ? (
         content
       ) : (
@@ -41,8 +41,8 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
   )
 }
 
-/** On its way out a modal leaves the back key to what lies below. */
-const closeByKey =
+/** Ignored while the modal animates out, so that the back button reaches what is below. */
+const handleBackPress =
   (close: () => void): AsyncAction<boolean> =>
   (_dispatch, getState) => {
     const isOpen = selectIsModalOpen(getState())
@@ -50,24 +50,24 @@ const closeByKey =
     return isOpen
   }
 
-/** What lies on top answers the back key. The player, below, was there before it and is asked after it. */
+/** Closes the modal on Android's back button. Handlers run newest first, so the player below comes after the modal. */
 function useModalHost({name, id, dispatch}: {name: string; id?: number} & Pick<ModalLayerProps['host'], 'dispatch'>) {
-  const answer = useRef<() => void>(undefined)
-  const own = useMemo<ModalHost>(
+  const backHandler = useRef<() => void>(undefined)
+  const modalHost = useMemo<ModalHost>(
     () => ({
       remove: () => dispatch(removeModal(name, id)),
       letGo: () => id !== undefined && dispatch({type: LET_GO_MODAL, payload: {id}}),
-      onBack(closeOwnWay) {
-        answer.current = closeOwnWay
+      onBack(close) {
+        backHandler.current = close
         return () => {
-          if (answer.current === closeOwnWay) answer.current = undefined
+          if (backHandler.current === close) backHandler.current = undefined
         }
       },
     }),
     [name, id, dispatch],
   )
-  useEffect(() => phone.onBack(() => dispatch(closeByKey(answer.current ?? own.remove))), [own, dispatch])
-  return own
+  useEffect(() => phone.onBack(() => dispatch(handleBackPress(backHandler.current ?? modalHost.remove))), [modalHost, dispatch])
+  return modalHost
 }
 
 const styles = StyleSheet.create({

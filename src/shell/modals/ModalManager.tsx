@@ -6,7 +6,7 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ModalLayer} from './ModalLayer'
 import {noticeViews} from './notices'
 
-function drawNotice(entry: ModalEntry) {
+function renderNotice(entry: ModalEntry) {
   if (!isNoticeEntry(entry)) return null
   const Notice = noticeViews[entry.notice] as ComponentType<object>
   return <Notice {...entry.props} />
@@ -16,5 +16,5 @@ export function ModalManager() {
   const modals = useAppSelector(state => state.modal.modals)
   const navigation = useBrimolaNavigation()
   const dispatch = useAppDispatch()
-  return <ModalLayer modals={modals} host={{navigation, dispatch}} renderNamed={drawNotice} />
+  return <ModalLayer modals={modals} host={{navigation, dispatch}} renderNamed={renderNotice} />
 }

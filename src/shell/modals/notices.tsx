@@ -10,7 +10,7 @@ import {OfflineModal} from '#/shell/offline/OfflineModal'
 import {NotificationsModal} from '#/shows/follow/NotificationsModal'
 import {InsufficientStorageModal} from '#/shows/library/InsufficientStorageModal'
 
-/** The dialog of each notice that logic may ask for. */
+/** The component of each notice that `showNotice` can open. */
 export const noticeViews: {[Name in keyof Notices]: ComponentType<Notices[Name]>} = {
   offline: OfflineModal,
   atmosWarning: AtmosWarningModal,

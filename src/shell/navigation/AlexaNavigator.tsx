@@ -3,7 +3,7 @@ import {AlexaLoading} from '#/accounts/linking/alexa/AlexaLoading'
 import {SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING} from '#/data/screens'
 import {NativeStack} from './NativeStack'
 
-/** The voice assistant asks for the listener's account. */
+/** Links the user's account to the voice assistant. */
 export const AlexaNavigator = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_ALEXA_LINK} screenOptions={{animation: 'simple_push', gestureEnabled: false}}>
     <NativeStack.Screen name={SCREEN_ALEXA_LINK} component={AlexaLink} />

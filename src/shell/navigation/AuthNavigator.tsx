@@ -38,7 +38,7 @@ import {NativeStack} from './NativeStack'
 
 const screenOptions = {contentStyle: {backgroundColor: 'transparent'}, gestureEnabled: false} as const
 
-/** The steps of signing up with an e-mail address. */
+/** The sign-up flow with an e-mail address. */
 const SignUpNavigator = withBackground(() => (
   <NativeStack.Navigator initialRouteName={SCREEN_SIGNUP_NAME} screenOptions={{...screenOptions, animation: phone.os === 'android' ? 'fade' : 'none'}}>
     <NativeStack.Screen name={SCREEN_SIGNUP_EMAIL} component={EmailScreen} />
@@ -55,7 +55,7 @@ export function AuthNavigator() {
     <SignUpProvider>
       <NativeStack.Navigator initialRouteName={SCREEN_AUTH_LANDING} screenOptions={screenOptions}>
         <NativeStack.Screen name={SCREEN_AUTH_LANDING} component={ThirdPartyLandingScreen} />
-        {/* Their files run when somebody gets there. */}
+        {/* `getComponent` delays evaluating these modules until the screen is opened. */}
         <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_OPTIONS} getComponent={() => SignInOptionsScreen} />
         <NativeStack.Screen name={SCREEN_AUTH_SIGNIN_EMAIL} getComponent={() => SignInEmailScreen} />
         <NativeStack.Screen name={SCREEN_AUTH_SIGNIN} getComponent={() => SignInScreen} />

@@ -34,15 +34,15 @@ import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 
-/** The three tabs over the mini player. The hidden ones are mounted as soon as Home is drawn, so their screens must not poll. */
+/** The tabs and the mini player. Hidden tabs are mounted as soon as Home has rendered, so their screens must not poll. */
 export function HomeNavigator() {
-  // Who signs in later finds the first screen of the start drawn long ago, and waits for the tabs all the same.
+  // After a later sign-in the first screen counts as rendered already, so also wait for this component's own first paint.
   const isPainted = useIsPainted()
-  const isHomeDrawn = useIsFirstScreenDrawn() && isPainted
+  const isHomeRendered = useIsFirstScreenDrawn() && isPainted
   useEffect(() => {
-    // Most listeners go on to a show: its page is here before they press.
-    if (isHomeDrawn) runAfterInteractions(ShowScreen.prepare)
-  }, [isHomeDrawn])
+    // Preload the show page, which most users open next.
+    if (isHomeRendered) runAfterInteractions(ShowScreen.prepare)
+  }, [isHomeRendered])
   useEffect(() => onModeChange(resetTabs), [])
   return (
     <>
@@ -53,16 +53,16 @@ export function HomeNavigator() {
         screenLayout={({children}) => <ScreenFrame>{children}</ScreenFrame>}
         screenOptions={({navigation, route}) => {
           if (navigation.isFocused()) setAnalyticsCurrentTab(route.name)
-          return {headerShown: false, header: () => null, animation: 'none', lazy: !isHomeDrawn}
+          return {headerShown: false, header: () => null, animation: 'none', lazy: !isHomeRendered}
         }}
-        // The stacks would return to their first screen when the tab on show is pressed.
+        // By default, pressing the focused tab would pop its stack to the first screen.
         screenListeners={({navigation}) => ({tabPress: event => navigation.isFocused() && event.preventDefault()})}
       >
         <Tabs.Screen name={TAB_HOME} component={AppWithPlayer} />
         <Tabs.Screen name={TAB_SEARCH} component={SearchNavigator} />
         <Tabs.Screen name={TAB_LIBRARY} component={LibraryNavigator} />
       </Tabs.Navigator>
-      {isHomeDrawn && <MiniPlayerControls />}
+      {isHomeRendered && <MiniPlayerControls />}
     </>
   )
 }
@@ -73,7 +73,7 @@ const BrowseScreen = loadedScreen(async () => (await import('./later')).BrowseSc
 
 const CarPlayRoot = loadedView(async () => (await import('./later')).CarPlayRoot)
 
-/** The head unit starts from its tabs again for another listener, and when children get the phone or give it back. */
+/** The key remounts CarPlay with its first lists when the user or kids mode changes. */
 function CarPlayConnection() {
   const userId = useUserId()
   const mode = useAppSelector(getKnownMode)
@@ -89,9 +89,9 @@ const AppNavigator = () => (
   </NativeStack.Navigator>
 )
 
-/** The Home tab also keeps the managers that live as long as somebody is signed in. */
+/** The Home tab also holds the managers that run while a user is signed in. */
 function AppWithPlayer() {
-  // A press on a tab works at once, whatever Home still has to draw.
+  // Paint the tab bar first, so that it responds while Home is still rendering.
   if (!useIsPainted()) return <BottomTabBlurUnderlay />
   return (
     <CollectionProvider>

@@ -6,7 +6,7 @@ import {EpisodeScreen, ShowScreen, tabStackOptions} from './tabStack'
 
 const MyLibraryScreen = loadedScreen(async () => (await import('./later')).MyLibraryScreen)
 
-/** The tab's own parameters go on to its first screen, which holds the top tabs that they name. */
+/** Passes the tab's parameters to its first screen: they select one of its top tabs. */
 export const LibraryNavigator = ({route}: {route: RouteProp<Record<string, object | undefined>>}) => (
   <NativeStack.Navigator screenOptions={tabStackOptions}>
     <NativeStack.Screen name={TAB_LIBRARY_LIBRARY} component={MyLibraryScreen} initialParams={route.params} />

@@ -7,20 +7,20 @@ import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
 
-/** Most files are here before anyone misses them. */
-const PATIENCE_MS = 300
+/** Delays the spinner, as most files load faster than this. */
+const SPINNER_DELAY_MS = 300
 
 type MissingScreenProps = {
-  /** The last attempt has failed, and the next one is yet to come. */
+  /** True between a failed attempt and the next retry. */
   hasFailed: boolean
   onRetry: () => unknown
 }
 
-/** Takes the place of a screen that is still to arrive, or that cannot be rendered. */
+/** Fallback for a screen that is still loading, or that failed to load or render. */
 export function MissingScreen({hasFailed, onRetry}: MissingScreenProps) {
   const [isLate, setLate] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(setLate, PATIENCE_MS, true)
+    const timer = setTimeout(setLate, SPINNER_DELAY_MS, true)
     return () => clearTimeout(timer)
   }, [])
 

@@ -8,7 +8,7 @@ const Stack = createNativeStackNavigator<ScreenParams>()
 
 type NavigatorProps = Omit<ComponentProps<typeof Stack.Navigator>, 'screenOptions'> & {screenOptions?: NativeStackNavigationOptions}
 
-/** Every stack of screens is drawn with this one. */
+/** Use this for every stack: it wraps each screen in an error boundary. */
 export const NativeStack = {
   ...Stack,
   Navigator: ({screenOptions, ...props}: NavigatorProps) => (
@@ -18,7 +18,7 @@ export const NativeStack = {
           <ScreenBoundary>{children}</ScreenBoundary>
         </ScreenFrame>
       )}
-      // Screens bring their own header. In a browser the toolkit would load its one to leave it hidden.
+      // Screens have their own header. Without `header`, a browser would load the default one just to hide it.
       screenOptions={{headerShown: false, header: () => null, ...screenOptions}}
       {...props}
     />

@@ -18,7 +18,7 @@ const HomeNavigator = loadedScreen(async () => (await import('./HomeNavigator'))
 const AuthNavigator = loadedScreen(async () => (await import('./AuthNavigator')).AuthNavigator)
 const AlexaNavigator = loadedScreen(async () => (await import('./later')).AlexaNavigator)
 const SettingsNavigator = loadedScreen(async () => (await import('./later')).SettingsNavigator)
-/** A browser can fetch a tree while the start-up makes sure that it is the right one. */
+/** Preloads the screens that will probably be shown, while startup still checks the session. */
 export const prepareTree = (isSignedIn: boolean) => (isSignedIn ? HomeNavigator : AuthNavigator).prepare()
 
 const PlayerScreen = loadedView(async () => (await import('./later')).PlayerScreen)
@@ -30,19 +30,19 @@ const AndroidAuto = loadedView(async () => (await import('./later')).AndroidAuto
 const AndroidAutoTree = loadedView(async () => (await import('./later')).AndroidAutoTree)
 const HeroVideoPlayer = loadedScreen(async () => (await import('./later')).HeroVideoPlayer)
 
-/** The navigation and what lies over it, as siblings: each view of a browser stacks its own children only. */
+/** The navigation and everything above it. They must be siblings: in a browser, `zIndex` only works among children of the same view. */
 export function AppWithToastNotifications() {
   useEffect(() => {
     if (phone.os === 'android') AndroidAutoModule.turnOffShowWhenLocked()
   }, [])
 
-  const isFirstScreenDrawn = useIsFirstScreenDrawn()
+  const isFirstScreenRendered = useIsFirstScreenDrawn()
 
   return (
     <>
       <AppWithAuth />
       <AuthDeeplinkManager />
-      {isFirstScreenDrawn && (
+      {isFirstScreenRendered && (
         <>
           <PlayerScreen />
           <ToastNotifications />
@@ -61,32 +61,32 @@ export function AppWithToastNotifications() {
 
 const screenOptions = {contentStyle: {backgroundColor: 'transparent'}, gestureEnabled: false} as const
 
-/** Each tree is a navigator of its own: a change of the listener takes every screen of the former one away. */
+/** Signed-in and signed-out screens have separate navigators, so that a sign-in or sign-out unmounts all screens of the previous state. */
 function AppWithAuth() {
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
   useEffect(() => phone.hideBootSplash(), [])
   return <Covered>{isSignedIn ? <SignedInStack /> : <SignedOutStack />}</Covered>
 }
 
-/** What lies under the player's sheet or a modal is out of reach meanwhile. On iOS the sheet itself sees to that. */
+/** Hides the navigation from screen readers and keyboards while the player or a modal covers it. On iOS, `accessibilityViewIsModal` does that. */
 function Covered({children}: {children: ReactNode}) {
   const isCovered = useAppSelector(state => state.audioPlayer.playerVisible || selectIsModalOpen(state))
   const covered = useInert(isCovered)
-  const onAndroid = importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
+  const androidProps = importance(isCovered ? ImportantForAccessibility.NO_HIDE_DESCENDANTS : ImportantForAccessibility.YES)
   return (
-    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && onAndroid)}>
+    <View ref={covered} style={styles.fill} {...(phone.os === 'android' && androidProps)}>
       {children}
       <SecondPressShield />
     </View>
   )
 }
 
-/** When a whole tree cannot be drawn, nothing is left that could live on: the error screen takes over. */
-const unguarded = ({children}: {children: ReactElement}) => children
+/** Replaces the stack's error boundary: if a whole navigator fails to render, the error must reach the root `ErrorBoundary`. */
+const withoutBoundary = ({children}: {children: ReactElement}) => children
 
 const SignedInStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_APP} screenOptions={{...screenOptions, navigationBarColor: colors.SecondaryBackground}}>
-    <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={unguarded} />
+    <NativeStack.Screen name={SCREEN_APP} component={HomeNavigator} layout={withoutBoundary} />
     <NativeStack.Group screenOptions={{animation: 'slide_from_bottom'}}>
       <NativeStack.Screen name={SCREEN_SETTINGS} component={SettingsNavigator} />
       <NativeStack.Screen name={SCREEN_ALEXA} component={AlexaNavigator} />
@@ -97,7 +97,7 @@ const SignedInStack = () => (
 
 const SignedOutStack = () => (
   <NativeStack.Navigator initialRouteName={SCREEN_AUTH} screenOptions={{...screenOptions, navigationBarColor: colors.PrimaryBackground}}>
-    <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} layout={unguarded} />
+    <NativeStack.Screen name={SCREEN_AUTH} component={AuthNavigator} layout={withoutBoundary} />
   </NativeStack.Navigator>
 )
 

@@ -2,16 +2,16 @@ import {Component, type ErrorInfo, type ReactNode, useEffect} from 'react'
 import {error as logError} from '#/core/logger/logger'
 import {MissingScreen} from './MissingScreen'
 
-const NEXT_TRY_MS = 30_000
+const RETRY_MS = 30_000
 
-/** A screen that cannot be drawn takes only itself away: the player, the tabs and the other screens live on. */
+/** Error boundary for one screen: the player, the tabs and the other screens keep working. */
 export class ScreenBoundary extends Component<{children: ReactNode}, {hasFailed: boolean}> {
   override state = {hasFailed: false}
 
   static getDerivedStateFromError = () => ({hasFailed: true})
 
-  override componentDidCatch(failure: Error, about: ErrorInfo) {
-    logError(String(failure), about)
+  override componentDidCatch(failure: Error, errorInfo: ErrorInfo) {
+    logError(String(failure), errorInfo)
   }
 
   tryAgain = () => this.setState({hasFailed: false})
@@ -21,10 +21,10 @@ export class ScreenBoundary extends Component<{children: ReactNode}, {hasFailed:
   }
 }
 
-/** What was wrong may be gone by the next try, such as an answer of the server. */
+/** Retries by itself, as the cause may be temporary, such as an invalid response. */
 function Failed({onRetry}: {onRetry: () => void}) {
   useEffect(() => {
-    const timer = setTimeout(onRetry, NEXT_TRY_MS)
+    const timer = setTimeout(onRetry, RETRY_MS)
     return () => clearTimeout(timer)
   }, [onRetry])
   return <MissingScreen hasFailed onRetry={onRetry} />

@@ -17,7 +17,6 @@ import {NativeStack} from './NativeStack'
 
 const screenOptions = {animation: 'slide_from_right', contentStyle: {backgroundColor: colors.PrimaryBackground}} as const
 
-/** Rises over the signed-in application. */
 export function SettingsNavigator() {
   const isNewStats = useAppSelector(state => state.config.use_new_listening_stats_screen)
   return (

@@ -1,4 +1,4 @@
-// What a listener meets after the first screen. It comes in one file: a browser sends whatever two files share with the first of all.
+// Everything that the first screen does not need, in one lazy chunk. With several, the bundler would move the code they share into the initial chunk.
 
 export {AndroidAuto} from '#/car/androidAuto/AndroidAuto'
 export {AndroidAutoTree} from '#/car/androidAuto/AndroidAutoTree'

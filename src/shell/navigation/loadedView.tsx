@@ -2,42 +2,41 @@ import {type ComponentType, useState} from 'react'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {MissingScreen} from './MissingScreen'
 
-type ViewFile<Props> = {View?: ComponentType<Props>; arrive(): Promise<ComponentType<Props>>}
+type ViewFile<Props> = {View?: ComponentType<Props>; fetchView(): Promise<ComponentType<Props>>}
 
-/** What is rendered until the file is here. */
-type Missing = typeof MissingScreen
+/** Rendered until the file has loaded. */
+type Fallback = typeof MissingScreen
 
-function Loaded<Props extends object>({file, props, Missing}: {file: ViewFile<Props>; props: Props; Missing?: Missing}) {
+function Loaded<Props extends object>({file, props, Fallback}: {file: ViewFile<Props>; props: Props; Fallback?: Fallback}) {
   const [View, setView] = useState(() => file.View)
-  const [ask] = useState(() => async () => {
-    const arrived = await file.arrive()
-    setView(() => arrived)
-    return arrived
+  const [request] = useState(() => async () => {
+    const loaded = await file.fetchView()
+    setView(() => loaded)
+    return loaded
   })
-  return View ? <View {...props} /> : <Arriving ask={ask} Missing={Missing} />
+  return View ? <View {...props} /> : <Loading request={request} Fallback={Fallback} />
 }
 
-function Arriving({ask, Missing}: {ask: () => Promise<object>; Missing?: Missing}) {
-  const {answer, retry} = useAsyncData(ask)
-  return Missing ? <Missing hasFailed={answer === null} onRetry={retry} /> : null
+function Loading({request, Fallback}: {request: () => Promise<object>; Fallback?: Fallback}) {
+  const {answer, retry} = useAsyncData(request)
+  return Fallback ? <Fallback hasFailed={answer === null} onRetry={retry} /> : null
 }
 
 /**
- * A view in a file of its own, which a browser fetches when the view is first rendered, or before that by `prepare`.
- * A file that cannot be fetched is asked for again by itself, and everything else lives on meanwhile.
- * The toolkit's own suspending views would stay hidden for another 0.3 s after their file has arrived.
+ * Lazy-loads a component when it is first rendered, or earlier with `prepare`. A failed load is retried automatically.
+ * `React.lazy` is not used because Suspense would keep the fallback for up to 0.3 s after the file has loaded.
  */
-export function loadedView<Props extends object>(load: () => Promise<ComponentType<Props>>, Missing?: Missing) {
+export function loadedView<Props extends object>(load: () => Promise<ComponentType<Props>>, Fallback?: Fallback) {
   const file: ViewFile<Props> = {
-    async arrive() {
+    async fetchView() {
       file.View ??= await load()
       return file.View
     },
   }
-  // What fails to arrive early is asked for again when it is rendered.
-  const prepare = async () => void (await file.arrive().catch(() => undefined))
-  return Object.assign((props: Props) => <Loaded file={file} props={props} Missing={Missing} />, {prepare})
+  // If preloading fails, rendering the component retries it.
+  const prepare = async () => void (await file.fetchView().catch(() => undefined))
+  return Object.assign((props: Props) => <Loaded file={file} props={props} Fallback={Fallback} />, {prepare})
 }
 
-/** The same for a whole screen, or a tree of them: its place shows that it is still to come. */
+/** Lazy-loads a screen or navigator, with a spinner or an error as fallback. */
 export const loadedScreen = <Props extends object>(load: () => Promise<ComponentType<Props>>) => loadedView(load, MissingScreen)

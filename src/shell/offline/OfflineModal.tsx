@@ -22,7 +22,7 @@ const RETRY_LOCK_MS = 2000
 
 const TITLE = "You're offline."
 
-/** `retryAction` follows once the network is back. */
+/** `retryAction` runs once the network is back. */
 export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
@@ -65,8 +65,8 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-    network.refresh() // the next report corrects it if need be
-    // Whoever did not wait for the answer is at their downloads by now.
+    network.refresh() // if this was wrong, the next report corrects it
+    // Skip it if the user has gone to the downloads meanwhile.
     if (!hasGoneOn.current) retryAction?.()
   }
 
@@ -104,7 +104,7 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   )
 }
 
-/** A wireless symbol in a circle, struck through. */
+/** A crossed-out Wi-Fi symbol in a circle. */
 const NoConnection = (drawing: SvgProps) => (
   <LineDrawing viewBox="0 0 44 44" width={44} height={44} stroke="#2A2A29" strokeWidth={2.5} {...drawing}>
     <Circle cx={22} cy={22} r={18} />
@@ -114,7 +114,6 @@ const NoConnection = (drawing: SvgProps) => (
   </LineDrawing>
 )
 
-/** An open circular arrow. */
 const Retry = (drawing: SvgProps) => (
   <LineDrawing viewBox="0 0 16 16" width={16} height={16} stroke="#000" strokeWidth={1.6} {...drawing}>
     <Path d="M13.5 8a5.5 5.5 0 1 1-1.7-4" />
@@ -124,7 +123,7 @@ const Retry = (drawing: SvgProps) => (
 
 const styles = StyleSheet.create({
   card: {...dialogCard, alignSelf: 'center', alignItems: 'center', gap: 16, paddingVertical: 24, paddingHorizontal: 12},
-  // Large text on a small phone scrolls; the buttons stay.
+  // Long text scrolls, so that the buttons stay visible.
   scroll: {flexGrow: 0, alignSelf: 'stretch'},
   texts: {alignItems: 'center', gap: 16},
   title: {color: colors.ModalDarkText, textAlign: 'center'},

@@ -21,14 +21,14 @@ const moment = ({screen = SCREEN_HOME, before = SCREEN_HOME, offline = true, use
 })
 
 test.each([
-  ['shows on the home screen', {}, true],
-  ['waits until the loss has lasted', {offline: false}, false],
-  ['spares who is not signed in', {user: ''}, false],
-  ['waits for the last step of a sign-up, and spares whose session had ended at the start', {isInside: false}, false],
-  ['stays away from the downloads', {screen: SCREEN_LIBRARY_DOWNLOADS}, false],
-  ['stays away from an episode page', {screen: SCREEN_EPISODE}, false],
-  ['stays away from the settings, which work without a network', {screen: SCREEN_SETTINGS_MAIN}, false],
-  ['stays away while a download plays', {screen: SCREEN_PLAYER}, false],
-  ['shows when the episode would have to stream', {screen: SCREEN_PLAYER, playing: 'far'}, true],
-  ['trusts a player opened from the downloads', {screen: SCREEN_PLAYER, before: SCREEN_LIBRARY_DOWNLOADS, playing: 'far'}, false],
+  ['is shown on the home screen', {}, true],
+  ['waits until the network has been lost for a while', {offline: false}, false],
+  ['is not shown without a signed-in user', {user: ''}, false],
+  ['is not shown on the signed-out screens, such as the last steps of a sign-up', {isInside: false}, false],
+  ['is not shown on the downloads', {screen: SCREEN_LIBRARY_DOWNLOADS}, false],
+  ['is not shown on an episode page', {screen: SCREEN_EPISODE}, false],
+  ['is not shown on the settings, which work offline', {screen: SCREEN_SETTINGS_MAIN}, false],
+  ['is not shown while a download plays', {screen: SCREEN_PLAYER}, false],
+  ['is shown when the current episode would have to be streamed', {screen: SCREEN_PLAYER, playing: 'far'}, true],
+  ['is not shown on a player opened from the downloads', {screen: SCREEN_PLAYER, before: SCREEN_LIBRARY_DOWNLOADS, playing: 'far'}, false],
 ])('the offline notice %s', (_promise, when, shows) => expect(shouldDisplayOfflineModal(moment(when))).toBe(shows))

@@ -18,11 +18,11 @@ const SCREENS_THAT_WORK_OFFLINE: (string | null)[] = [
   SCREEN_SETTINGS_AD_CONSENT,
 ]
 
-/** Whether the offline notice belongs on the current screen. */
+/** Whether to show the offline notice on the current screen. */
 export function shouldDisplayOfflineModal(state: RootState): boolean {
   const {currentScreen, previousScreen} = state.screen
   if (!state.netInfo.isOfflineBuffered || !state.customer.customer.user) return false
-  // The record is there before the last steps of a sign-up, and still there when the start has led to the welcome screen.
+  // The customer record alone is not enough: it is also set during the sign-up, and when an expired session leads to the welcome screen.
   if (!state.startup.showAuthenticatedNavigationStack) return false
 
   if (currentScreen === SCREEN_PLAYER && previousScreen !== SCREEN_LIBRARY_DOWNLOADS) {

@@ -7,7 +7,7 @@ import {setCurrentScreen} from '#/navigation/currentScreen'
 import {phone} from '#/platform/phone/phone'
 import {Defs, LinearGradient, Rect, Stop, Svg} from '#/platform/svg/svg'
 
-/** Stands while the start-up restores what it needs; on Android the native boot splash still covers it. */
+/** Shown while startup restores the stored data. On Android the native boot splash still covers it. */
 export function AuthLoadingScreen() {
   const dispatch = useAppDispatch()
   useEffect(() => {

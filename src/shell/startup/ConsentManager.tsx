@@ -2,12 +2,12 @@ import {useEffect} from 'react'
 import {applyConsent, followConsent} from '#/core/consent/consent'
 import {useAppSelector} from '#/data/store/hooks'
 
-/** Draws nothing: the listener's choices rule analytics, marketing and monitoring. */
+/** Applies the user's consent to analytics, marketing and monitoring. */
 export function ConsentManager() {
-  // Without a network the consent service has not started, and choices are made and hold all the same.
+  // Works offline too: consent choices apply even before the consent service has started.
   useEffect(followConsent, [])
 
-  // It may know more than the device.
+  // The service may have newer choices than the device.
   const isConsentReady = useAppSelector(state => state.startup.oneTrustInitialized)
   useEffect(() => {
     if (isConsentReady) applyConsent()

@@ -46,7 +46,7 @@ import {useNetwork} from './useNetwork'
 
 const PING_INTERVAL_MS = 30_000
 
-/** Owns the effects that begin once the splash is over. They run in this order, after those of the network watcher. */
+/** Runs the startup effects that follow the splash. Their order matters. */
 export function PostSplashStartupManager() {
   useHubListener()
   useConfigManager()
@@ -91,7 +91,7 @@ function useConsentStart(isOnline: boolean) {
   }, [dispatch, isOnline, isInitialized])
 }
 
-/** Once for each listener who is signed in, also when one signs in straight after another. */
+/** Runs once for each signed-in user, also when one replaces another without a sign-out. */
 function useSignedInSetUp() {
   const dispatch = useAppDispatch()
   const hasAuthedUser = useAppSelector(state => state.startup.hasAuthedUser)
@@ -106,7 +106,7 @@ const finishSetupWithUserData =
   async (dispatch, getState) => {
     const hasLeft = () => getUserIdSilently() !== userId
     trace('[Startup - Post-Auth] Finish Setup With User Data')
-    // The user pool has answered: a network that was last reported lost is back, and the player has to know.
+    // The user pool has just responded, so the network is back: refresh the report for the player.
     if (getState().netInfo.isOffline) network.refresh()
     trace('[Startup - Post-Auth] Set User Identifiers')
     await setUserIdentifiers()
@@ -125,7 +125,7 @@ const finishSetupWithUserData =
     if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
   }
 
-/** The network looks fine, but the listener's account did not answer the start in time. Whoever signs in later has just reached theirs. */
+/** Shows the offline notice if the user request timed out at startup. Not after a later sign-in, which has just proved the connection. */
 function useForcedOfflineNotice(isForcedOffline: boolean) {
   const dispatch = useAppDispatch()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)

@@ -31,7 +31,7 @@ export function SplashStartupManager() {
   )
 }
 
-// ---- The application, once the splash is over
+// ---- The app after the splash
 
 function AppWithMountLog() {
   useEffect(() => debug(`env ${ENV_NAME} App mounted`), [])
@@ -48,9 +48,9 @@ function AppContainer() {
   const [top = colors.Black, bottom = colors.Black] = isFilmOnFullScreen ? [] : edges
   return (
     <PlatformSafeAreaView backgroundColorTop={top} backgroundColorBottom={bottom}>
-      {/* Until the first screen is there the lower edge's colour would show all over. */}
+      {/* Without a background, the bottom edge's color would fill the screen until the first screen renders. */}
       <View style={[styles.fill, {backgroundColor: isFilmOnFullScreen ? colors.Black : colors.PrimaryBackground}]}>
-        {/* No link configuration: it would write route parameters, tokens among them, into a browser's address. */}
+        {/* No `linking`: in a browser it would put route parameters, such as tokens, into the URL. */}
         <NavigationContainer ref={rootNavigation} theme={theme} documentTitle={{enabled: false}}>
           <Tracked provider={embraceTracerProvider}>
             <AppWithToastNotifications />
@@ -63,7 +63,7 @@ function AppContainer() {
 
 const tracked = {current: rootNavigation}
 
-/** Without a tracer the application draws all the same, untracked. */
+/** Tracks navigation if a tracer is available. */
 function Tracked({provider, children}: {provider: TracerProvider | null; children: ReactNode}) {
   if (!provider) return children
   return (
@@ -75,7 +75,7 @@ function Tracked({provider, children}: {provider: TracerProvider | null; childre
 
 type SafeAreaProps = {backgroundColorTop: string; backgroundColorBottom: string; children: ReactNode}
 
-/** On Android the bars of the system stand beside the application, not over it. */
+/** Insets the app from the system bars on Android. */
 function PlatformSafeAreaView({backgroundColorTop, backgroundColorBottom, children}: SafeAreaProps) {
   if (phone.os === 'ios') return children
   return (

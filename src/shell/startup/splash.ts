@@ -29,12 +29,12 @@ import {DeviceIdPlugin} from './deviceIdPlugin'
 
 const NETWORK_CHECK_TIMEOUT_MS = 3000
 
-/** The time that the start, and later the first customer record, may wait for the network. */
+/** Network timeout for startup and for the first customer record. */
 export const networkCheckTimeout = (configured: unknown) => Number.parseInt(String(configured ?? NETWORK_CHECK_TIMEOUT_MS), 10)
 
 /**
- * Restores what the device kept, starts analytics, and decides which tree the listener lands in.
- * `prepareTree` hears of the likely one as early as possible, and is waited for: the splash gives way to a screen, not to an empty page.
+ * Restores stored data, starts analytics, and decides between the signed-in and signed-out screens.
+ * `prepareTree` preloads the likely ones early, and is awaited, so that no blank page follows the splash.
  */
 export const splashStartup =
   (prepareTree: (isSignedIn: boolean) => Promise<void>): AsyncAction<Promise<void>> =>
@@ -45,7 +45,7 @@ export const splashStartup =
 
     const pending: Promise<unknown>[] = [loadCache()]
 
-    // What the device keeps under protection takes longest to open.
+    // Started first, because secure storage is the slowest to read.
     const restoredUser = fetchUserStatusOffline()
     const config = await initializeConfigOffline()
     dispatch(applyConfig(config))
@@ -68,7 +68,7 @@ export const splashStartup =
     endStartupTrace()
   }
 
-/** The built-in configuration under the copy that the last run stored. */
+/** The configuration stored by the last run, merged over the built-in one. */
 async function initializeConfigOffline(): Promise<ConfigState> {
   trace('[Startup - Splash][Config] Initialize')
   const stored = await getAsyncStorageItem(CONFIG_KEY, {})
@@ -93,7 +93,7 @@ async function fetchUserStatusOffline() {
 const decideOnInitialScreen =
   (networkTimeoutMs: number, hasCachedUser: boolean): AsyncAction<Promise<void>> =>
   async dispatch => {
-    // Both questions are under way at once: a slow network costs its time only once.
+    // Run both requests in parallel, so that a slow network delays startup only once.
     const answer = dispatch(fetchCurrentUserTestNetworkSpeed(networkTimeoutMs))
     const {isConnected, isInternetReachable} = await network.fetchState()
 
@@ -126,7 +126,7 @@ const decideOnInitialScreen =
       return
     }
 
-    // A time-out, another failure, or nothing at all: the connection is not good enough to rely on.
+    // A timeout, another error or no result: treat the connection as offline.
     if (!winner) trace('[Startup - Splash][User] Unexpected null promiseRaceWinner result. Treating this as a timeout.')
     dispatch(setForcedOffline(true))
     if (hasCachedUser) {
@@ -139,7 +139,7 @@ const decideOnInitialScreen =
     }
   }
 
-/** Analytics must never keep the application from starting. */
+/** Never rejects: analytics must not block startup. */
 async function initializeAmplitude(apiKey: string, identifyCachedUser = true) {
   const userId = identifyCachedUser ? getUserId() : null
   try {

@@ -5,7 +5,7 @@ import {setAppModeEnabled} from '#/data/store/actions/appMode'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
 
-/** Fetches the remote configuration once, as soon as the internet is reachable, and applies one of its switches to the home pages. */
+/** Fetches the remote configuration once, as soon as the internet is reachable, and applies its `app_mode_flag_enabled`. */
 export function useConfigManager() {
   const dispatch = useAppDispatch()
   const config = useAppSelector(state => state.config)

@@ -18,8 +18,8 @@ import {phone} from '#/platform/phone/phone'
 import {shouldDisplayOfflineModal} from '#/shell/offline/rule'
 
 /**
- * Calls back with each report. With the phone in a pocket it counts that the network is back, or no longer a Wi-Fi: what plays next and what is
- * being downloaded depend on it. A loss that begins there counts once the user looks.
+ * Calls `receive` with each network report and returns a cleanup function. In the background it ignores a lost connection until the app returns,
+ * but passes on a regained one and a change from Wi-Fi to mobile data: playback and downloads depend on them.
  */
 function followReports(receive: (report: Report) => void): Off {
   let isPocketed = false
@@ -38,13 +38,13 @@ function followReports(receive: (report: Report) => void): Off {
 }
 
 type Settings = {
-  /** The first of our addresses to be asked whether the internet is reachable. */
+  /** The URL that is tried first to check whether the internet is reachable. */
   reachabilityUrl: string
-  /** How long a loss must last, in milliseconds. */
+  /** How long the connection must be lost before `isOfflineBuffered` is set, in milliseconds. */
   offlineBufferDuration: number
 }
 
-/** Turns the platform's reports into the store's view of the network, and raises the offline notice. Mounted once, after the splash. */
+/** Writes the platform's network reports to the store, and shows the offline notice. Mount only once, after the splash. */
 export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
   const dispatch = useAppDispatch()
   const lastReport = useRef<Report | null>(null)
@@ -60,7 +60,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       if (type) dispatch(setNetworkType(type))
       if (details) dispatch(setDetails(details))
       if (isInternetReachable === null) return
-      // A Wi-Fi that leads nowhere is no network.
+      // Wi-Fi without internet access counts as offline.
       const isReachable = isConnected && isInternetReachable
       trace(`netInfo:: setIsOffline: ${!isReachable}`)
       dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isReachable}))
@@ -74,7 +74,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       dispatch(setIsOfflineBuffered(isOffline))
       return
     }
-    // An answer that comes after the network is back belongs to a loss that is over.
+    // Ignore a stale result that arrives after the network is back.
     let drop: (() => void) | undefined
     const timer = setTimeout(() => {
       const answer = timeout({callback: network.reach, timeoutValue: REACHABILITY_TIMEOUT, name: 'checkReachabilityUrl'})
@@ -86,7 +86,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     }
   }, [isOffline, offlineBufferDuration, dispatch])
 
-  // Once for each loss: whoever has gone on to the downloads still comes to Home, and from there to the settings.
+  // Show the notice only once per loss: users can then go from the downloads to Home and the settings without seeing it again.
   const hasBeenTold = useRef(false)
   const isLost = useAppSelector(state => state.netInfo.isOfflineBuffered)
   useEffect(() => {
@@ -106,7 +106,7 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
   }, [shouldDisplayNotice, dispatch])
 
-  // Also the notice of a start that was too slow, or of an episode that could not be played.
+  // Also closes notices from a slow startup or an episode that could not be played.
   const isNoticeOutdated = useAppSelector(state => isOnline(state) && OFFLINE_MODAL_KEY in state.modal.modals)
   useEffect(() => {
     if (isNoticeOutdated) dispatch(removeModal(OFFLINE_MODAL_KEY))

@@ -4,14 +4,14 @@ import {useAppDispatch} from '#/data/store/hooks'
 import {handleAppStateChange} from '#/navigation/currentScreen'
 import {phone} from '#/platform/phone/phone'
 
-/** Keeps the record of whether the application is in front. */
+/** Keeps `screen.appState` up to date. */
 export function ScreenManager() {
   const dispatch = useAppDispatch()
 
   useEffect(() => {
     dispatch(handleAppStateChange(phone.appState()))
     return phone.onAppState(state => {
-      // Also before anybody follows the listener's record, which begins with the question.
+      // Recheck the session, also while CustomerManager is not mounted to do it.
       if (state === 'active') doubtSession()
       dispatch(handleAppStateChange(state))
     })

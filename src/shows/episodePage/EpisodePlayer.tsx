@@ -26,7 +26,7 @@ type EpisodePlayerProps = {
   curatedMixId?: string | null
 }
 
-/** Starts the episode or goes on with it, and lets the listener say that they have heard it. */
+/** Plays or resumes the episode, and marks it as played or unplayed. */
 export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = null}: EpisodePlayerProps) {
   const dispatch = useAppDispatch()
   const isEntitled = useIsEntitled()
@@ -47,7 +47,7 @@ export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = nul
   return (
     <View style={styles.block}>
       {progress.isProgressBarVisible ? (
-        <Strip episode={episode} {...progress} isWaiting={isWaiting} onStart={play} />
+        <ProgressRow episode={episode} {...progress} isWaiting={isWaiting} onStart={play} />
       ) : (
         <ButtonFilled
           title="play"
@@ -69,14 +69,14 @@ export function EpisodePlayer({episode, isCuratedMix = false, curatedMixId = nul
   )
 }
 
-type StripProps = Pick<ReturnType<typeof useProgressBar>, 'isControlledByAudioPlayer' | 'progressPercent' | 'timeRemaining'> & {
+type ProgressRowProps = Pick<ReturnType<typeof useProgressBar>, 'isControlledByAudioPlayer' | 'progressPercent' | 'timeRemaining'> & {
   episode: Episode
   isWaiting: boolean
   onStart: () => void
 }
 
-/** An episode that was begun, or is in the player. */
-function Strip({episode, isControlledByAudioPlayer: isLoaded, progressPercent, timeRemaining, isWaiting, onStart}: StripProps) {
+/** Progress and play button of an episode that was started, or is in the player. */
+function ProgressRow({episode, isControlledByAudioPlayer: isLoaded, progressPercent, timeRemaining, isWaiting, onStart}: ProgressRowProps) {
   const player = usePlayPause()
   const isEntitled = useIsEntitled()
   const isPlaying = isLoaded && player.isPlaying
@@ -104,7 +104,7 @@ function Strip({episode, isControlledByAudioPlayer: isLoaded, progressPercent, t
             />
           </View>
           <View style={styles.bar}>
-            <ProgressBar percent={progressPercent} borderHasRadius rightBarStyle={styles.unheard} />
+            <ProgressBar percent={progressPercent} borderHasRadius rightBarStyle={styles.remaining} />
           </View>
           {hasLength && (
             <Text textStyle="body12" style={styles.minutes} testID="episode-player-time-remaining">
@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
   glyph: {pointerEvents: 'none', marginRight: 12},
   icon: {width: 24, height: 24},
   bar: {flex: 1},
-  unheard: {backgroundColor: colors.CloudyBlue},
+  remaining: {backgroundColor: colors.CloudyBlue},
   minutes: {marginLeft: 12, lineHeight: 16},
   mark: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minHeight: 24},
   markText: {marginLeft: 10, lineHeight: 14, marginTop: 4},

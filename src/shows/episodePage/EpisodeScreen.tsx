@@ -32,18 +32,18 @@ import {EpisodePlayer} from './EpisodePlayer'
 import {TopSection} from './TopSection'
 import {useShownEpisode} from './useShownEpisode'
 
-/** One episode in full. */
+/** The details page of an episode. */
 export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   useCurrentScreen(SCREEN_EPISODE)
   const params = route.params ?? {}
   const {episode, isWaiting, retry} = useShownEpisode(params)
   useScreenViewed(episode)
-  useWaitingPlayer(episode?.id)
+  useSyncedPlayer(episode?.id)
   return (
     <View style={styles.page} testID="episode-page-view">
       <MainBackgroundGradient />
-      <ScrollView contentContainerStyle={[styles.content, episode && styles.known]}>
-        {/* Over the artwork, and with it out of sight. Screen readers and keyboards come to it first. */}
+      <ScrollView contentContainerStyle={[styles.content, episode && styles.loaded]}>
+        {/* Above the artwork and scrolls with it. Rendered first, for the focus order of screen readers and keyboards. */}
         <Header episode={episode} />
         {episode ? (
           <>
@@ -52,7 +52,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
             <Description episode={episode} />
           </>
         ) : (
-          <View style={styles.instead}>{isWaiting ? <LateSpinner /> : <Failed retry={retry} />}</View>
+          <View style={styles.placeholder}>{isWaiting ? <LateSpinner /> : <Failed retry={retry} />}</View>
         )}
         <OffsetFooter />
       </ScrollView>
@@ -61,7 +61,7 @@ export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   )
 }
 
-/** Once for each page, whatever else is learned of the episode later. */
+/** Tracks the view once for each page, not again when the episode is updated. */
 function useScreenViewed(episode?: Episode | null) {
   const isSent = useRef(false)
   useEffect(() => {
@@ -78,8 +78,8 @@ function useScreenViewed(episode?: Episode | null) {
   }, [episode])
 }
 
-/** The player may have had the episode ready since before the listener went on with it elsewhere. */
-function useWaitingPlayer(episodeID?: string) {
+/** If this episode is in the player, syncs its position with other devices. */
+function useSyncedPlayer(episodeID?: string) {
   const dispatch = useAppDispatch()
   const isLoaded = useAppSelector(state => isCurrentEpisode(state, episodeID))
   useEffect(() => {
@@ -138,10 +138,10 @@ function Failed({retry}: {retry?: () => Promise<void>}) {
 const styles = StyleSheet.create({
   page: {flex: 1},
   content: {flexGrow: 1},
-  known: {backgroundColor: colors.PrimaryBackground},
+  loaded: {backgroundColor: colors.PrimaryBackground},
   header: {pointerEvents: 'box-none', position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1},
   rightIcons: {flex: 0.667},
   download: {width: 24, height: 24, marginHorizontal: 8},
   description: {padding: 20},
-  instead: {flexGrow: 1, justifyContent: 'center'},
+  placeholder: {flexGrow: 1, justifyContent: 'center'},
 })

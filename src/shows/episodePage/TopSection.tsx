@@ -14,11 +14,11 @@ import {overArtwork, TopGradientLayer} from '../gradients'
 
 const numbered = (word: string, number?: number | null) => (number ? `${word} ${number}` : null)
 
-/** The episode's names and figures over its show's artwork. */
+/** The episode's title, number, date and duration, over the show's artwork. */
 export function TopSection({episode}: {episode: Episode}) {
   const {width} = useWindowDimensions()
   const {series} = episode
-  // The show's own picture cannot be had then.
+  // Offline, use the downloaded artwork.
   const storedPath = useAppSelector(state =>
     isOffline(state) ? getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes: state.downloads.downloadedEpisodes}) : undefined,
   )
@@ -53,7 +53,7 @@ export function TopSection({episode}: {episode: Episode}) {
 }
 
 const styles = StyleSheet.create({
-  // The header's controls keep their place.
+  // Leaves room for the header's buttons.
   withoutShow: {height: 100},
   block: {justifyContent: 'flex-end', alignItems: 'center', paddingTop: 100, paddingHorizontal: 20, paddingBottom: 28, backgroundColor: colors.Holly},
   artwork: {position: 'absolute', top: 0, left: 0, right: 0},

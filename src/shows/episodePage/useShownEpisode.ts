@@ -8,26 +8,26 @@ import {useAppSelector} from '#/data/store/hooks'
 import {getLocalListeningHistory} from '#/playback/player/progress/historyQueue'
 
 /**
- * The page's episode: the one that was handed in, the server's, or the copy of a download. It carries the newest progress that is known of
- * the listener, wherever that stands.
+ * The episode of the page: from the route parameters, the server or a download. Its `listeningHistory` has the user's latest progress from all
+ * sources.
  */
-export function useShownEpisode({episode: handedIn, episodeID}: EpisodeParams) {
+export function useShownEpisode({episode: fromRoute, episodeID}: EpisodeParams) {
   const user = useUserId()
-  const {episode: fetched, loading, retry} = useEpisode({episodeID: episodeID ?? handedIn?.id})
+  const {episode: fetched, loading, retry} = useEpisode({episodeID: episodeID ?? fromRoute?.id})
   const stored = useAppSelector(
-    ({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === (handedIn?.id ?? episodeID))?.episodeData.episode,
+    ({downloads}) => downloads.downloadedEpisodes.find(({episodeData}) => episodeData.episode.id === (fromRoute?.id ?? episodeID))?.episodeData.episode,
   )
-  const record = handedIn ?? fetched ?? stored
+  const record = fromRoute ?? fetched ?? stored
   const id = record?.id ?? ''
-  const heardHere = useAppSelector(state => state.episodeList.episodes[id])
+  const localEpisode = useAppSelector(state => state.episodeList.episodes[id])
   const {answer} = useAsyncData(useMemo(() => (id ? async () => ({waiting: await getLocalListeningHistory(id)}) : null), [id]))
 
   const episode = useMemo(() => {
-    const [here, own, server] = [heardHere, record, fetched].map(getEpisodeBookmark)
+    const [here, own, server] = [localEpisode, record, fetched].map(getEpisodeBookmark)
     const place = choosePlace({here, waiting: answer?.waiting, record: own, server})
     if (!record || !place) return record
     const {percentageCompleted, updatedAt} = place
     return withHistory(record, {id: getHistoryID(user, id), percentageCompleted, updatedAt})
-  }, [record, fetched, heardHere, answer, user, id])
+  }, [record, fetched, localEpisode, answer, user, id])
   return {episode, isWaiting: !episode && loading, retry}
 }

@@ -1,10 +1,10 @@
 import {useMemo} from 'react'
 import type {Season} from '#/data/content/records'
 import {getEpisodesWithOffset} from '#/data/graphql/documents/shows'
-import {EpisodeList, type ListPlace} from './EpisodeList'
+import {EpisodeList, type SharedListProps} from './EpisodeList'
 import {getAllEpisodesVariables, getNextOffset, readAllEpisodes} from './pages'
 
-export type ShowListProps = ListPlace & {
+export type ShowListProps = SharedListProps & {
   seasons: readonly Season[]
   featuredEpisode?: string | number | null
   fallbackSeriesImage?: string | null
@@ -16,7 +16,7 @@ export type ShowListProps = ListPlace & {
   episodeCountTrailer?: number | null
 }
 
-/** Every full and bonus episode of a show. */
+/** All full and bonus episodes of a show. */
 export function AllEpisodesList({fallbackSeriesImage, ...show}: ShowListProps) {
   const queryVariables = useMemo(() => getAllEpisodesVariables(show.seriesID), [show.seriesID])
   return (

@@ -4,22 +4,22 @@ import type {CuratedMix} from '#/data/content/records'
 import {getCuratedMix} from '#/data/graphql/documents/content'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
-import {EpisodeList, type ListPlace} from './EpisodeList'
+import {EpisodeList, type SharedListProps} from './EpisodeList'
 import {readCuratedMix} from './pages'
 
-type CuratedMixEpisodeListProps = ListPlace & {fallbackSeriesImage?: string | null; selectedCuratedMix?: CuratedMix}
+type CuratedMixEpisodeListProps = SharedListProps & {fallbackSeriesImage?: string | null; selectedCuratedMix?: CuratedMix}
 
-/** The episodes of a playlist, in its own order. Children do not see those of shows for others, which may stand beside theirs. */
-export function CuratedMixEpisodeList({fallbackSeriesImage, selectedCuratedMix, ...place}: CuratedMixEpisodeListProps) {
+/** The episodes of a playlist, in its own order. Kids mode hides episodes of shows that are not for kids. */
+export function CuratedMixEpisodeList({fallbackSeriesImage, selectedCuratedMix, ...listProps}: CuratedMixEpisodeListProps) {
   const user = useUserId()
   const appMode = useAppSelector(state => state.appMode)
   const read = useCallback(
-    (answer: Parameters<typeof readCuratedMix>[0]) => readCuratedMix(answer)?.filter(({series}) => suitsMode(appMode, series)),
+    (response: Parameters<typeof readCuratedMix>[0]) => readCuratedMix(response)?.filter(({series}) => suitsMode(appMode, series)),
     [appMode],
   )
   return (
     <EpisodeList
-      {...place}
+      {...listProps}
       key={selectedCuratedMix?.id}
       isCuratedMix
       selectedSeason={selectedCuratedMix}

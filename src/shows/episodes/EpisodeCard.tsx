@@ -39,12 +39,12 @@ import {BadgeRow} from './badges'
 import {ProgressDisplay} from './ProgressDisplay'
 import {useArtwork, useEpisodePresses, usePlaybackState} from './useEpisodeCard'
 
-/** What analytics is told of the show. */
+/** Analytics properties of the show. */
 export type SeriesAnalytics = {show_types?: string | null; series_title?: string | null; episodes_available?: number | null; screen_name: string}
 
 export type EpisodeCardProps = {
   item: Episode & {titleTruncated?: string; numLines?: number; playListIndex?: string}
-  /** Named in shows that are not told in order. */
+  /** Only displayed if the show is not serialized. */
   episodeNum?: number | null
   isComplete?: boolean
   isSerialized?: boolean
@@ -54,11 +54,11 @@ export type EpisodeCardProps = {
   seriesAnalytics?: SeriesAnalytics
   seriesImages?: ImageAsset[] | null
   isCuratedMix?: boolean
-  /** In a curated-mix list the mix. */
+  /** In a playlist, the curated mix. */
   selectedSeason?: Season | CuratedMix | null
 }
 
-/** One episode in the lists of a show's page. */
+/** A row in the episode lists of the show page. */
 export function EpisodeCard({
   item,
   episodeNum,
@@ -88,7 +88,7 @@ export function EpisodeCard({
   const titleHeight = getTextHeight({fontScale, fontStyle: TITLE_FONT_STYLE, numberOfLines: item.numLines || 1})
   const lineHeight = getTextHeight({fontScale, fontStyle: 'body14Muted', numberOfLines: 1})
   const duration = formatDuration(item.duration, item.durationPlus, isEntitled)
-  const timeToHear =
+  const timeLeft =
     progress > 0 && !isCompleted ? getRemainingDurationDisplayForAccessibility({percentageCompleted: progress, duration}) : getDurationDisplay(duration, true)
 
   return (
@@ -100,7 +100,7 @@ export function EpisodeCard({
       style={[styles.row, index !== 0 && styles.divided]}
       testID={`episode-card-${item.title}`}
     >
-      {/* The whole row can be pressed; whoever hears it or uses a keyboard finds this part of it. */}
+      {/* The whole row can be pressed, but for screen readers and keyboards only this part is a button. */}
       <TouchableOpacity
         accessible={!isAutomation}
         accessibilityRole={AccessibilityRole.BUTTON}
@@ -153,7 +153,7 @@ export function EpisodeCard({
             isEpisodeCompleted: isCompleted,
             exclusive: isPlusOnly,
             isEntitled,
-            durationDisplayAccessibility: timeToHear,
+            durationDisplayAccessibility: timeLeft,
           })}
         />
         {isPlusOnly ? (
@@ -192,7 +192,7 @@ export function EpisodeCard({
   )
 }
 
-/** The beginning of the description, cut by an estimate: measuring would cost every row of a long list. */
+/** The start of the description. Truncated by an estimate, as measuring the text is too slow for long lists. */
 function Description({item, isEntitled, fontScale}: {item: Episode; isEntitled: boolean; fontScale: number}) {
   const fullText = formatDescription(item.description, item.descriptionPlus, isEntitled)
   const shape = {fontStyle: DESCRIPTION_FONT_STYLE, numberOfLines: DESCRIPTION_NUMBER_OF_LINES, fontScale}
@@ -211,7 +211,7 @@ function Description({item, isEntitled, fontScale}: {item: Episode; isEntitled: 
   )
 }
 
-// Their heights add up to the row's height, which the list knows without drawing it.
+// These heights must add up to `getRowHeight`, because the list does not measure its rows.
 const styles = StyleSheet.create({
   row: {width: '100%', paddingHorizontal: CONTAINER_PADDING_HORIZONTAL, paddingBottom: 10},
   divided: {borderTopWidth: 1, borderTopColor: colors.Divider, marginTop: -1},

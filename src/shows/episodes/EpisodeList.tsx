@@ -17,8 +17,8 @@ import {ListMessage} from './ListMessage'
 import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode, withProgress} from './rows'
 import {type EpisodeListOptions, useEpisodeList} from './useEpisodeList'
 
-/** What the show's page tells each of its lists. */
-export type ListPlace = {
+/** Props that the show page passes to each of its lists. */
+export type SharedListProps = {
   seriesID: string
   seriesAnalytics: SeriesAnalytics
   seriesImages?: ImageAsset[] | null
@@ -26,26 +26,26 @@ export type ListPlace = {
   fontScale: number
   listeningHistoryCloud: EpisodeListOptions<unknown>['listeningHistoryCloud']
   onSeasonPickerPressed: (open: boolean) => void
-  /** The page is scrolled up to the list, which from then on scrolls by itself. */
+  /** The tabs are pinned: from then on the list scrolls instead of the page. */
   isScrollViewSticky: boolean
   minimumEpisodeListHeight: number
-  /** Each change sends the list back to its first row. */
+  /** Each change scrolls the list to the top. */
   toggleScrollTop: boolean
 }
 
-type EpisodeListProps<Data> = ListPlace &
+type EpisodeListProps<Data> = SharedListProps &
   EpisodeListOptions<Data> & {
     seasons?: readonly Season[]
-    /** The number of the episode that stands above the list. */
+    /** The number of the episode shown above the list. */
     featuredEpisode?: string | number | null
     fallbackEpisodeImage?: string | null
     episodeCountTrailer?: number | null
     testIdSuffix?: string
   }
 
-/** With more rows the list does not grow any more; nor does it shrink under who has just asked for them. */
-const HIGHEST_LIST = 20
-/** There a list that is told not to scroll takes no touches for the page either. */
+/** With more rows, the list gets a fixed height and scrolls. This height is that of the first page, so that "Load More" does not shrink the list. */
+const MAX_VISIBLE_ROWS = 20
+/** In browsers, `scrollEnabled={false}` also blocks scrolling the page over the list, so `overflowY` is used instead. */
 const IS_BROWSER = typeof document !== 'undefined'
 
 export function EpisodeList<Data>({
@@ -63,31 +63,31 @@ export function EpisodeList<Data>({
   ...options
 }: EpisodeListProps<Data>) {
   const {episodeCountFull, episodeCountBonus, isCuratedMix = false, isSerialized = false, hasSeasons = false, selectedSeason, fontScale} = options
-  const engine = useEpisodeList(options)
-  const {episodes, progress, isLoadingEpisodeList: isLoading, currentFilter} = engine
+  const episodeList = useEpisodeList(options)
+  const {episodes, progress, isLoadingEpisodeList: isLoading, currentFilter} = episodeList
 
   const featured = featuredEpisode ? episodes?.find(({episodeNumber}) => episodeNumber === Number.parseInt(String(featuredEpisode), 10)) : undefined
   const featuredId = featured?.id
-  const rows = useMemo(() => engine.sortedAndFilteredEpisodes.filter(({id}) => id !== featuredId), [engine.sortedAndFilteredEpisodes, featuredId])
+  const rows = useMemo(() => episodeList.sortedAndFilteredEpisodes.filter(({id}) => id !== featuredId), [episodeList.sortedAndFilteredEpisodes, featuredId])
   const offsets = useMemo(() => getOffsets(rows), [rows])
 
   const messages = useAppSelector(state => state.config.error_messages)
   const hasNoFullEpisodes = episodeCountFull === 0
   const hasExtras = (episodeCountBonus ?? 0) > 0 || (episodeCountTrailer ?? 0) > 0
   const {showErrorMessage, errorTitle, errorText} = getErrorMessage(messages, {
-    technicalDifficultiesError: engine.hasFailed,
-    allEpisodesHidden: !isLoading && Boolean(episodes?.length) && engine.sortedAndFilteredEpisodes.length === 0,
+    technicalDifficultiesError: episodeList.hasFailed,
+    allEpisodesHidden: !isLoading && Boolean(episodes?.length) && episodeList.sortedAndFilteredEpisodes.length === 0,
     emptySeason: !isLoading && episodes?.length === 0 && (episodeCountFull ?? 0) > 1,
     noFullEpisodesYesExtras: hasNoFullEpisodes && hasExtras,
     noFullEpisodesNoExtras: hasNoFullEpisodes && episodeCountBonus === 0 && episodeCountTrailer === 0,
   })
 
   const list = useRef<FlatList<EpisodeRow>>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the flag says nothing but "now"
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the flag only triggers the scroll
   useEffect(() => list.current?.scrollToOffset({offset: 0, animated: false}), [toggleScrollTop])
 
   const loadMore = () => {
-    void engine.fetchMore()
+    void episodeList.fetchMore()
     trackEvents([
       {eventName: EVENTS.SHOW_MORE, props: {episodes_displayed: rows.length, ...seriesAnalytics}},
       {eventName: EVENTS.ITEM_SELECTED, props: {object_label: 'Load More', object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON}},
@@ -100,16 +100,16 @@ export function EpisodeList<Data>({
   )
   const renderItem = useCallback(({item, index}: {item: EpisodeRow; index: number}) => <Row item={item} index={index} card={card} />, [card])
 
-  // A mix has no further page, but its only one may have failed.
-  const mayHaveMore = engine.hasFailed || !isCuratedMix
-  const canLoadMore = mayHaveMore && !isLoading && !engine.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
+  // A playlist has only one page, but loading it may have failed.
+  const canHaveMore = episodeList.hasFailed || !isCuratedMix
+  const canLoadMore = canHaveMore && !isLoading && !episodeList.hasFetchedAllEpisodes && currentFilter !== Filter.FILTER_DOWNLOADS
   const offersSeasons = !isLoading && hasSeasons && seasons.length > 1 && (episodeCountFull ?? 0) > 0
   const footer = (
     <ListFooter isLoading={isLoading} onLoadMore={canLoadMore ? loadMore : undefined} onMoreSeasons={offersSeasons ? onSeasonPickerPressed : undefined} />
   )
 
-  // A list of one page is as high as its rows and leaves the scrolling to the page.
-  const height = rows.length > HIGHEST_LIST && {height: Math.max(deviceInfo.height, (offsets[HIGHEST_LIST] ?? 0) + 40)}
+  // A short list is as high as its rows, and the page scrolls.
+  const height = rows.length > MAX_VISIBLE_ROWS && {height: Math.max(deviceInfo.height, (offsets[MAX_VISIBLE_ROWS] ?? 0) + 40)}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
       {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} card={card} />}
@@ -143,13 +143,13 @@ const keyOf = ({id}: EpisodeRow) => id
 type Card = Omit<EpisodeCardProps, 'item' | 'index' | 'episodeNum' | 'isComplete'>
 type RowProps = {item: EpisodeRow; index: number; card: Card}
 
-const factsOf = (item: PreparedEpisode) => ({item, episodeNum: item.episodeNumber, isComplete: isEpisodeComplete({episode: item})})
+const getCardProps = (item: PreparedEpisode) => ({item, episodeNum: item.episodeNumber, isComplete: isEpisodeComplete({episode: item})})
 
-/** Drawn again only when its own episode has changed: progress comes every few seconds while something plays. */
+/** Memoized to re-render only when its own episode changes, as the progress updates every few seconds during playback. */
 const Row = memo(
   ({item, index, card}: RowProps) => (
     <View style={{height: getRowHeight(item)}}>
-      <EpisodeCard {...card} {...factsOf(item)} index={index} />
+      <EpisodeCard {...card} {...getCardProps(item)} index={index} />
     </View>
   ),
   (before, after) => before.index === after.index && before.card === after.card && isSameRow(before.item, after.item),
@@ -157,7 +157,7 @@ const Row = memo(
 
 const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Card}) => (
   <View style={styles.featured} testID="featured-episode">
-    <EpisodeCard {...card} {...factsOf(episode)} index={0} />
+    <EpisodeCard {...card} {...getCardProps(episode)} index={0} />
   </View>
 )
 

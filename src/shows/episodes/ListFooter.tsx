@@ -12,7 +12,7 @@ type ListFooterProps = {
   onMoreSeasons?: (open: boolean) => void
 }
 
-/** What stands under a list's last row. */
+/** Spinner and buttons below the last row of a list. */
 export const ListFooter = ({isLoading, onLoadMore, onMoreSeasons}: ListFooterProps) => (
   <View style={styles.footer}>
     {isLoading && <LateSpinner />}

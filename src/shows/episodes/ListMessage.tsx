@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {Text} from '#/design/Text'
 
-/** Says why there are no episodes. */
+/** Explains why there are no episodes. */
 export const ListMessage = ({title, text}: {title: string; text: string}) => (
   <View style={styles.message}>
     <Text textStyle="heading16" style={styles.messageTitle}>

@@ -11,13 +11,13 @@ type ProgressDisplayProps = Pick<ViewProps, 'accessibilityElementsHidden' | 'imp
   /** 0 to 100. */
   percentageCompleted?: number
   isEpisodeComplete?: boolean
-  /** Seconds. */
+  /** In seconds. */
   duration?: number | null
   durationDisplay?: string | null
   isPlaying?: boolean
 }
 
-/** Where the listener is in an episode: playing it, done with it, part of the way, or not begun. */
+/** The user's progress in an episode: playing, played, partly played, or not started. */
 export const ProgressDisplay = ({percentageCompleted = 0, isEpisodeComplete, duration, durationDisplay, isPlaying, ...accessibility}: ProgressDisplayProps) => (
   <View style={styles.group} {...accessibility}>
     {isPlaying ? (
@@ -25,7 +25,7 @@ export const ProgressDisplay = ({percentageCompleted = 0, isEpisodeComplete, dur
     ) : isEpisodeComplete || isComplete({percentageCompleted}) ? (
       <Played />
     ) : percentageCompleted > 0 ? (
-      <PartlyHeard percentageCompleted={percentageCompleted} duration={duration ?? 0} />
+      <PartlyPlayed percentageCompleted={percentageCompleted} duration={duration ?? 0} />
     ) : (
       durationDisplay && (
         <Text textStyle="body14Muted" testID="episode-duration">
@@ -54,10 +54,10 @@ const Played = () => (
   </>
 )
 
-const PartlyHeard = ({percentageCompleted, duration}: {percentageCompleted: number; duration: number}) => (
+const PartlyPlayed = ({percentageCompleted, duration}: {percentageCompleted: number; duration: number}) => (
   <>
     <View style={styles.track} testID="progress-bar">
-      <View style={[styles.heard, {width: `${percentageCompleted}%`}]} />
+      <View style={[styles.played, {width: `${percentageCompleted}%`}]} />
     </View>
     <Text style={styles.minutesLeft} testID="episode-status">
       {`${getMinutesRemaining({position: (percentageCompleted / 100) * duration, duration})}m left`}
@@ -71,6 +71,6 @@ const styles = StyleSheet.create({
   animation: {width: 20, height: 20, marginLeft: 4},
   checkmark: {marginLeft: 4, top: 1},
   track: {width: 80, height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: colors.LightGrey},
-  heard: {height: '100%', backgroundColor: colors.ProgressBar},
+  played: {height: '100%', backgroundColor: colors.ProgressBar},
   minutesLeft: {marginLeft: 8},
 })

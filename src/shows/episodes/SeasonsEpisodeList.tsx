@@ -19,7 +19,7 @@ export function SeasonsEpisodeList({fallbackSeriesImage, ...show}: ShowListProps
   return (
     <EpisodeList
       {...show}
-      // A season begins at its top, with nothing left of the former one.
+      // The key remounts the list for another season, so that it starts at the top.
       key={season?.id}
       fallbackEpisodeImage={seasonImage || fallbackSeriesImage}
       query={getEpisodesBySeason}

@@ -38,8 +38,8 @@ const TrailerBadge = () => (
   </Drawing>
 )
 
-export const VideoBadge = (drawing: SvgProps) => (
-  <BadgeBox boxWidth={50} width={50} height={18} testID="video-badge" {...drawing}>
+export const VideoBadge = (props: SvgProps) => (
+  <BadgeBox boxWidth={50} width={50} height={18} testID="video-badge" {...props}>
     <ScreenMark centerX={13} />
     <Lettering word="VIDEO" centerX={34} centerY={10} height={7} color={colors.White} />
   </BadgeBox>
@@ -59,7 +59,7 @@ const drawings: Record<EpisodeBadge, ReactNode> = {
   trailer: <TrailerBadge />,
 }
 
-/** The badges on an episode row's line of metadata. */
+/** The badges beside the metadata of an episode row. */
 export function BadgeRow({episode}: {episode: Partial<Episode>}) {
   const showsVideos = useAppSelector(isVideoEnabled)
   const isPlusUser = useIsEntitled()

@@ -3,15 +3,15 @@ import type {BrimolaConfig} from '#/core/config/defaults'
 type ErrorConditions = {
   /** The show or its list could not be loaded. */
   technicalDifficultiesError: boolean
-  /** There are episodes, and the filter leaves none. */
+  /** There are episodes, but the filter hides them all. */
   allEpisodesHidden: boolean
-  /** This season has none, the show has. */
+  /** This season has no episodes, but others do. */
   emptySeason: boolean
   noFullEpisodesYesExtras: boolean
   noFullEpisodesNoExtras: boolean
 }
 
-/** What a list says when it has nothing to show. */
+/** The message for an empty list. */
 export function getErrorMessage(messages: BrimolaConfig['error_messages'] | undefined, conditions: ErrorConditions) {
   const showErrorMessage = Object.values(conditions).some(Boolean)
   if (!showErrorMessage) return {showErrorMessage, errorTitle: '', errorText: ''}

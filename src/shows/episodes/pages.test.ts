@@ -5,7 +5,7 @@ import {getEpisodesBySeason, getEpisodesWithOffset} from '#/data/graphql/documen
 import {liveQuery} from '#/data/graphql/liveQuery'
 import {getAllEpisodesVariables, getNextOffset, getNextToken, readAllEpisodes, readSeason} from './pages'
 
-/** What the server has. */
+/** The episodes on the fake server. */
 let episodes: string[]
 const PAGE_SIZE = 2
 
@@ -23,34 +23,34 @@ beforeEach(() => {
   })
 })
 
-/** The list of a screen that is open. */
+/** Subscribes to a list, as an open screen does. */
 async function open(query: string, variables: Variables) {
   const list = liveQuery<Parameters<typeof readSeason>[0] & Parameters<typeof readAllEpisodes>[0]>({query, variables}, () => ({}))
   const close = list.subscribe(() => undefined)
   await list.refetch()
-  const answer = () => list.read().data ?? {}
-  const shown = () => (readSeason(answer()) ?? readAllEpisodes(answer()) ?? []).map(({id}) => id).join('')
-  const readOn = async () => {
-    for (let next = getNextToken(answer()); next; next = getNextToken(answer())) await list.fetchMore(next)
+  const data = () => list.read().data ?? {}
+  const shown = () => (readSeason(data()) ?? readAllEpisodes(data()) ?? []).map(({id}) => id).join('')
+  const loadAll = async () => {
+    for (let next = getNextToken(data()); next; next = getNextToken(data())) await list.fetchMore(next)
     return shown()
   }
-  return {...list, close, shown, readOn}
+  return {...list, close, shown, loadAll}
 }
 
-test('a season that was read to its end goes on with what is published later', async () => {
+test('a fully loaded season can load episodes that are published later', async () => {
   episodes = [...'12345']
   const season = {seasonID: 's', sortDirection: 'ASC'}
   const first = await open(getEpisodesBySeason, season)
-  expect(await first.readOn()).toBe('12345')
+  expect(await first.loadAll()).toBe('12345')
   first.close()
 
   episodes.push('6', '7')
   const second = await open(getEpisodesBySeason, season)
   expect(second.shown()).toBe('12345')
-  expect(await second.readOn()).toBe('1234567')
+  expect(await second.loadAll()).toBe('1234567')
 })
 
-test('an episode that a new one has pushed onto the next page is not listed twice', async () => {
+test('an episode is not listed twice when a new one shifts it to the next page', async () => {
   episodes = [...'4321']
   const {fetchMore, shown} = await open(getEpisodesWithOffset, getAllEpisodesVariables('1'))
   episodes.unshift('5')

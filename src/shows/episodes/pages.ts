@@ -1,13 +1,13 @@
 import type {CuratedMix, Episode, ModelConnection} from '#/data/content/records'
 import type {Variables} from '#/data/graphql/document'
 
-// How each list of a show's page reads its answers and asks for the page after the last one.
+// Query variables, response parsing and pagination of each list on the show page.
 
 const EPISODES_PER_PAGE = 20
 
-// ---- Every episode of a show
+// ---- All episodes of a show
 
-type AllEpisodesAnswer = {searchEpisodes?: ModelConnection<Episode> | null}
+type AllEpisodesResponse = {searchEpisodes?: ModelConnection<Episode> | null}
 
 export const getAllEpisodesVariables = (seriesID: string): Variables => ({
   filter: {seriesID: {eq: seriesID}, or: [{episodeTypeString: {eq: 'full'}}, {episodeTypeString: {eq: 'bonus'}}]},
@@ -16,18 +16,18 @@ export const getAllEpisodesVariables = (seriesID: string): Variables => ({
   from: 0,
 })
 
-export const readAllEpisodes = ({searchEpisodes}: AllEpisodesAnswer) => searchEpisodes?.items
+export const readAllEpisodes = ({searchEpisodes}: AllEpisodesResponse) => searchEpisodes?.items
 
-export const getNextOffset = (_answer: AllEpisodesAnswer, episodes: readonly Episode[]): Variables => ({from: episodes.length})
+export const getNextOffset = (_response: AllEpisodesResponse, episodes: readonly Episode[]): Variables => ({from: episodes.length})
 
 // ---- A season
 
-type SeasonAnswer = {episodesBySeason?: ModelConnection<Episode> | null}
+type SeasonResponse = {episodesBySeason?: ModelConnection<Episode> | null}
 
-export const readSeason = ({episodesBySeason}: SeasonAnswer) => episodesBySeason?.items
+export const readSeason = ({episodesBySeason}: SeasonResponse) => episodesBySeason?.items
 
-/** Without a token the season has been read to its end: asking again would bring its first page. */
-export function getNextToken({episodesBySeason}: SeasonAnswer): Variables | null {
+/** Null on the last page: a request without a token would return the first page again. */
+export function getNextToken({episodesBySeason}: SeasonResponse): Variables | null {
   const nextToken = episodesBySeason?.nextToken
   return nextToken ? {nextToken} : null
 }

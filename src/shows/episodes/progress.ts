@@ -10,12 +10,12 @@ import {useAppSelector} from '#/data/store/hooks'
 import type {EpisodesById} from '#/data/store/slices/episodeList'
 import {roundProgress} from '#/playback/player/calculations'
 
-/** Percentages, 0 to 100, by episode id. */
+/** Percentages (0 to 100) by episode id. */
 export type ProgressById = Readonly<Record<string, number>>
-/** The same with the moments that they are from. */
+/** The same with timestamps. */
 export type PlacesById = Readonly<Record<string, Place>>
 
-/** From the server's entries, the latest update last. An entry of a replaced episode only fills a gap. */
+/** Progress by episode from the server's entries, oldest first. Entries of an episode's replaced version are only a fallback. */
 export function readHistory(entries: readonly ListeningHistory[]): PlacesById {
   const progress: Record<string, Place> = {}
   for (const {episode, oldEpisodes, percentageCompleted, updatedAt} of entries) {
@@ -27,19 +27,19 @@ export function readHistory(entries: readonly ListeningHistory[]): PlacesById {
 
 const getPlaces = (episodes: readonly Episode[]): PlacesById => Object.fromEntries(episodes.map(episode => [episode.id, getEpisodeBookmark(episode) ?? {}]))
 
-/** What the player has saved since the application started. */
+/** The progress that the player has saved since the app started. */
 export const getLocalProgress = (episodes: EpisodesById): PlacesById => getPlaces(Object.values(episodes))
 
-type Known = {
-  /** The server's answer for the show. */
+type ProgressSources = {
+  /** The progress from the server. */
   cloud: PlacesById
   local: PlacesById
-  /** Those of a playlist, which come from several shows, bring their own progress. */
+  /** Episodes with their own progress, as in playlists, whose episodes come from several shows. */
   episodes?: readonly Episode[]
 }
 
-/** The listener may have gone on with an episode on another device since it was heard here. */
-export function getNewestProgress({cloud, local, episodes = []}: Known): ProgressById {
+/** Picks the latest progress of each episode, as the user may have continued on another device. */
+export function getNewestProgress({cloud, local, episodes = []}: ProgressSources): ProgressById {
   const own = getPlaces(episodes)
   const newest = (id: string) => roundProgress(choosePlace({here: local[id], record: own[id], server: cloud[id]})?.percentageCompleted ?? 0)
   return Object.fromEntries(Object.keys({...cloud, ...own, ...local}).map(id => [id, newest(id)]))
@@ -48,9 +48,9 @@ export function getNewestProgress({cloud, local, episodes = []}: Known): Progres
 export const getCompletedEpisodeIds = (progress: ProgressById): ReadonlySet<string> =>
   new Set(Object.keys(progress).filter(id => (progress[id] ?? 0) >= COMPLETE_PERCENTAGE))
 
-const PATIENCE_MS = 3000
+const TIMEOUT_MS = 3000
 
-/** The listener's progress in a show as the server knows it; undefined until it is here. Rows do not wait long: then Continue Listening has to do. */
+/** The user's progress in a show from the server; undefined while it loads. After a timeout or an error, falls back to Continue Listening. */
 export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): PlacesById | undefined {
   const user = useUserId()
   const {data, failures, refetch} = useLiveQuery<{listeningHistoryByUserAndSeries?: ModelConnection<ListeningHistory> | null}>(getListeningHistoryForSeries, {
@@ -60,13 +60,13 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
   })
   useRefetchOnReturn(refetch)
   const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
-  const [isLate, setIsLate] = useState(false)
+  const [hasTimedOut, setHasTimedOut] = useState(false)
   useEffect(() => {
     if (!seriesID) return
-    const timer = setTimeout(setIsLate, PATIENCE_MS, true)
+    const timer = setTimeout(setHasTimedOut, TIMEOUT_MS, true)
     return () => clearTimeout(timer)
   }, [seriesID])
-  const isMissing = isLate || failures > 0
+  const isMissing = hasTimedOut || failures > 0
   return useMemo(() => {
     if (data) return readHistory(data.listeningHistoryByUserAndSeries?.items ?? [])
     return isMissing ? getPlaces(unfinished) : undefined

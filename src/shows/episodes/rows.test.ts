@@ -8,11 +8,11 @@ const episodes = [episode('bonus', '2026-05-02'), episode('two', '2026-05-02', 2
 const idsOf = (choice: object) => buildRows({episodes, progress: {one: 95, two: 94.99}, fontScale: 1, ...choice}).map(({id}) => id)
 
 test.each([
-  ['episodes of one day follow their numbers', {sortBy: SORT_OLD_TO_NEW}, ['one', 'bonus', 'two']],
-  ['and the other way round', {sortBy: SORT_NEW_TO_OLD}, ['two', 'bonus', 'one']],
-  ['an episode counts as played from 95 per cent on', {sortBy: SORT_NEW_TO_OLD, currentFilter: Filter.FILTER_UNPLAYED}, ['two', 'bonus']],
+  ['episodes of the same day are sorted by number', {sortBy: SORT_OLD_TO_NEW}, ['one', 'bonus', 'two']],
+  ['and in reverse from new to old', {sortBy: SORT_NEW_TO_OLD}, ['two', 'bonus', 'one']],
+  ['an episode counts as played from 95 %', {sortBy: SORT_NEW_TO_OLD, currentFilter: Filter.FILTER_UNPLAYED}, ['two', 'bonus']],
   ['a playlist keeps its own order', {sortBy: SORT_OLD_TO_NEW, isCuratedMix: true}, ['bonus', 'two', 'one']],
-])('%s', (_promise, choice, ids) => expect(idsOf(choice)).toEqual(ids))
+])('%s', (_title, choice, ids) => expect(idsOf(choice)).toEqual(ids))
 
 const entry = (percentageCompleted: number, ids: {own?: string; old?: string}) => ({
   percentageCompleted,
@@ -24,9 +24,9 @@ const heardHere = (day: number) => ({a: {percentageCompleted: 50, updatedAt: `20
 const elsewhere = [{...entry(100, {own: 'a'}), updatedAt: '2026-05-02'}]
 
 test.each([
-  ['the latest entry of an episode counts', [entry(80, {own: 'a'}), entry(20, {own: 'a'})], {}, {a: 20}],
-  ['an entry of the episode it replaced fills a gap', [entry(30, {old: 'a'})], {}, {a: 30}],
-  ['but never takes the place of its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {}, {a: 20}],
-  ['what was heard here since counts', elsewhere, heardHere(3), {a: 50}],
-  ['what was heard elsewhere since counts', elsewhere, heardHere(1), {a: 100}],
-])('%s', (_promise, entries, here, progress) => expect(getNewestProgress({cloud: readHistory(entries), local: here})).toEqual(progress))
+  ['the latest entry of an episode is used', [entry(80, {own: 'a'}), entry(20, {own: 'a'})], {}, {a: 20}],
+  ['an entry of its replaced version is the fallback', [entry(30, {old: 'a'})], {}, {a: 30}],
+  ['but never overrides its own progress', [entry(20, {own: 'a'}), entry(90, {old: 'a'})], {}, {a: 20}],
+  ['newer progress on this device is used', elsewhere, heardHere(3), {a: 50}],
+  ['newer progress from another device is used', elsewhere, heardHere(1), {a: 100}],
+])('%s', (_title, entries, here, progress) => expect(getNewestProgress({cloud: readHistory(entries), local: here})).toEqual(progress))

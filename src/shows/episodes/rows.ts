@@ -6,23 +6,23 @@ import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, EPISODE_CARD_VA
 import {getCompletedEpisodeIds, type ProgressById} from './progress'
 import {measureTitle} from './titles'
 
-/** An episode whose title has been measured for the list. */
+/** An episode with its measured title. */
 export type PreparedEpisode = Episode & {titleTruncated: string; numLines: number}
-/** What a list draws, see `withProgress`. */
+/** The data of a list row, with the progress from `withProgress`. */
 export type EpisodeRow = PreparedEpisode & {fontScale: number; playListIndex?: string}
 
 type Preparation = {episodes: readonly Episode[]; isEntitled: boolean; fontScale: number; isCuratedMix?: boolean}
 
-export const prepareEpisodes = ({episodes, isCuratedMix, ...look}: Preparation): Promise<PreparedEpisode[]> =>
+export const prepareEpisodes = ({episodes, isCuratedMix, ...options}: Preparation): Promise<PreparedEpisode[]> =>
   Promise.all(
     episodes.map(async item => {
-      const {titleTruncated, titleActualNumLines} = await measureTitle({item, ...look})
-      // A mix names the episode's place on a line of its own.
+      const {titleTruncated, titleActualNumLines} = await measureTitle({item, ...options})
+      // In a playlist, "Part 1 of 3" takes an extra line.
       return {...item, titleTruncated, numLines: Math.min(titleActualNumLines + (isCuratedMix ? 1 : 0), 3)}
     }),
   )
 
-/** The episode with the listener's newest progress, and nothing else, as its `listeningHistory`. */
+/** Replaces the episode's `listeningHistory` with the user's latest progress. */
 export const withProgress = <Shown extends Episode>(episode: Shown, progress: ProgressById): Shown => ({
   ...episode,
   listeningHistory: {items: [{percentageCompleted: progress[episode.id] ?? 0}]},
@@ -43,9 +43,9 @@ function episodeNumberOf({id, episodeNumber}: Partial<Episode>): number {
   return episodeNumber ?? 0
 }
 
-/** What is left after the listener's filter, in the listener's order. A mix keeps its own order. */
+/** Applies the user's filter and sort order. Playlists keep their own order. */
 export function buildRows({episodes, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}: RowInputs): EpisodeRow[] {
-  // Downloads were chosen before their titles were measured.
+  // Downloads are already filtered.
   const shown =
     currentFilter === Filter.FILTER_DOWNLOADS
       ? [...episodes]
@@ -58,7 +58,7 @@ export function buildRows({episodes, progress, currentFilter, sortBy, isSerializ
   }))
 }
 
-/** Whether a row looks as before, whatever else its list has heard. */
+/** Whether a row would render the same, to skip re-rendering it. */
 export const isSameRow = (before: EpisodeRow, after: EpisodeRow): boolean =>
   before.id === after.id &&
   before.fontScale === after.fontScale &&
@@ -66,11 +66,10 @@ export const isSameRow = (before: EpisodeRow, after: EpisodeRow): boolean =>
   before.playListIndex === after.playListIndex &&
   getEpisodeProgress(before) === getEpisodeProgress(after)
 
-/** In points. */
 export const getRowHeight = ({numLines, fontScale}: Pick<EpisodeRow, 'numLines' | 'fontScale'>): number =>
   (numLines === 3 ? EPISODE_CARD_VARIABLE_HEIGHT_LARGE : EPISODE_CARD_VARIABLE_HEIGHT) * fontScale + EPISODE_CARD_FIXED_HEIGHT
 
-/** Where each row begins, and after the last one where the list ends. */
+/** The offset of each row, and finally the total height. */
 export function getOffsets(rows: readonly EpisodeRow[]): number[] {
   const offsets = [0]
   for (const row of rows) offsets.push((offsets.at(-1) ?? 0) + getRowHeight(row))

@@ -5,10 +5,10 @@ const everything = {explicit: true, mediaFeatureKeywords: ['atmos', 'video']}
 const plusOnIphone = {isVideoEnabled: true, isPlusUser: true, isAtmosCompatible: true}
 
 test.each([
-  ['a plus listener sees what the device can play', everything, plusOnIphone, ['explicit', 'video', 'atmos']],
-  ['a free listener is promised no Dolby Atmos', everything, {...plusOnIphone, isPlusUser: false}, ['explicit', 'video']],
-  ['nor is a device that cannot play it', everything, {...plusOnIphone, isAtmosCompatible: false}, ['explicit', 'video']],
-  ['no video badge while videos are switched off', everything, {...plusOnIphone, isVideoEnabled: false}, ['explicit', 'atmos']],
-  ['a bonus episode says so', {episodeType: 'bonus' as const}, plusOnIphone, ['bonus']],
-  ['a full episode needs no badge', {episodeType: 'full' as const}, plusOnIphone, []],
-])('%s', (_promise, episode, situation, badges) => expect(shownBadges({episode, ...situation})).toEqual(badges))
+  ['a plus user sees all badges', everything, plusOnIphone, ['explicit', 'video', 'atmos']],
+  ['a free user sees no Dolby Atmos badge', everything, {...plusOnIphone, isPlusUser: false}, ['explicit', 'video']],
+  ['nor does a device that cannot play it', everything, {...plusOnIphone, isAtmosCompatible: false}, ['explicit', 'video']],
+  ['the video badge is hidden while videos are disabled', everything, {...plusOnIphone, isVideoEnabled: false}, ['explicit', 'atmos']],
+  ['a bonus episode has a badge', {episodeType: 'bonus' as const}, plusOnIphone, ['bonus']],
+  ['a full episode has none', {episodeType: 'full' as const}, plusOnIphone, []],
+])('%s', (_title, episode, situation, badges) => expect(shownBadges({episode, ...situation})).toEqual(badges))

@@ -7,13 +7,13 @@ type Situation = {
   episode: Partial<Episode>
   isVideoEnabled: boolean
   isPlusUser: boolean
-  /** Whether the device plays Dolby Atmos. */
+  /** Whether the device supports Dolby Atmos. */
   isAtmosCompatible: boolean
 }
 
 export const hasAtmosContent = (episode: Partial<Episode>) => Boolean(episode.mediaFeatureKeywords?.includes('atmos'))
 
-/** The badges of an episode row, in their order. */
+/** The badges of an episode row, in display order. */
 export function shownBadges({episode, isVideoEnabled, isPlusUser, isAtmosCompatible}: Situation): EpisodeBadge[] {
   const applies: Record<EpisodeBadge, boolean> = {
     explicit: episode.explicit === true,

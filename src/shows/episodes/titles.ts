@@ -10,23 +10,23 @@ import {getRowContentWidth, getTitleWidth, TITLE_FONT_STYLE} from '../layout'
 type MeasuredTitle = {titleTruncated: string; titleActualNumLines: number}
 type TitledEpisode = Partial<Episode> & {playListIndex?: string}
 
-/** The badge of the plus tier and the gap after it, in points. */
-const BADGE_ROOM = 36
+/** Width of the plus badge and the gap after it. */
+const BADGE_WIDTH = 36
 
 const {fontFamily, fontSize} = textStyles[TITLE_FONT_STYLE] as {fontFamily: string; fontSize: number}
 
-/** Blanks that keep the start of a title clear for the badge. */
+/** Spaces that indent the first line of a title, to make room for the badge. */
 async function getLeadingSpaces(): Promise<string> {
   try {
     const {width} = await phone.measureText({text: ' ', width: getRowContentWidth(), fontSize: getDrawnSize(fontSize), fontFamily})
-    return ' '.repeat(Math.ceil(BADGE_ROOM / (width || 1)))
+    return ' '.repeat(Math.ceil(BADGE_WIDTH / (width || 1)))
   } catch (failure) {
     trace('Error in getLeadingSpaces:', {error: errorText(failure)})
     return ''
   }
 }
 
-/** The title as a row draws it, and how many lines it takes there. */
+/** The title as rendered in a row, and its number of lines. */
 async function getTruncatedTitleAndNumberOfLines({item, isEntitled}: {item: TitledEpisode; isEntitled: boolean}): Promise<MeasuredTitle> {
   const spaces = !isEntitled && isEpisodeExclusive({episode: item}) ? await getLeadingSpaces() : ''
   const titleTruncated = spaces + decode(item.title)
@@ -34,14 +34,14 @@ async function getTruncatedTitleAndNumberOfLines({item, isEntitled}: {item: Titl
   return {titleTruncated, titleActualNumLines: Math.min(Math.max(lines, 1), item.playListIndex ? 2 : 3)}
 }
 
-const measured = new WeakMap<TitledEpisode, {look: string; title: Promise<MeasuredTitle>}>()
+const cache = new WeakMap<TitledEpisode, {cacheKey: string; title: Promise<MeasuredTitle>}>()
 
-/** Each record is measured once for a font scale and a tier, so that a further page costs as much as the first one. */
+/** Cached by episode, font scale and tier, so that loading more pages does not measure all titles again. */
 export function measureTitle({item, isEntitled, fontScale}: {item: TitledEpisode; isEntitled: boolean; fontScale: number}): Promise<MeasuredTitle> {
-  const look = `${fontScale} ${isEntitled}`
-  const known = measured.get(item)
-  if (known?.look === look) return known.title
+  const cacheKey = `${fontScale} ${isEntitled}`
+  const cached = cache.get(item)
+  if (cached?.cacheKey === cacheKey) return cached.title
   const title = getTruncatedTitleAndNumberOfLines({item, isEntitled})
-  measured.set(item, {look, title})
+  cache.set(item, {cacheKey, title})
   return title
 }

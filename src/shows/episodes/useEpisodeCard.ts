@@ -11,7 +11,7 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {MediaAPIContext} from '#/playback/player/contexts'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
-/** How far the listener is in the episode, and whether it plays. Only the row of the player's episode follows the player. */
+/** Progress and playback state of a row. Only the row of the current episode re-renders with the player's progress. */
 export function usePlaybackState(item: Episode, isComplete: boolean) {
   const isCurrent = useAppSelector(state => isCurrentEpisode(state, item.id))
   const isPlaying = useAppSelector(state => isEpisodePlaying(state, item.id))
@@ -19,9 +19,9 @@ export function usePlaybackState(item: Episode, isComplete: boolean) {
   return {isPlaying, progress, isCompleted: isCurrent ? isEpisodeComplete({episode: item, percentageCompleted: progress}) : isComplete}
 }
 
-type Pressed = {item: Episode; isPlaying: boolean; isCuratedMix: boolean; curatedMixId: string | null}
+type PressOptions = {item: Episode; isPlaying: boolean; isCuratedMix: boolean; curatedMixId: string | null}
 
-export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}: Pressed) {
+export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}: PressOptions) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {pause} = useContext(MediaAPIContext)
@@ -35,24 +35,24 @@ export function useEpisodePresses({item, isPlaying, isCuratedMix, curatedMixId}:
         void pause()
         return
       }
-      const opening = {
+      const options = {
         episodeID: item.id,
         includeQueryID: getAnalyticsCurrentTab() === TAB_SEARCH,
         isCuratedMix,
         curatedMixId,
       }
-      void waitFor(dispatch(navigateToPlayerWithEpisodeId(opening)))
+      void waitFor(dispatch(navigateToPlayerWithEpisodeId(options)))
     },
   }
 }
 
 type Artwork = {item: Episode; seriesImages?: ImageAsset[] | null; fallbackEpisodeImage?: string | null}
 
-/** The episode's own picture, its season's or its show's. */
+/** The episode's own artwork, else that of its season or show. */
 export function useArtwork({item, seriesImages, fallbackEpisodeImage}: Artwork) {
   return useMemo(() => {
     const size = {width: IMAGE_STANDARD_SIZES.SMALL, cloudinaryWidth: CLOUDINARY_EPISODE_CARD_IMAGE_WIDTH, seriesImages}
-    const addressOf = (images?: ImageAsset[] | null) => (images?.length ? getImageUrlByWidth({images, ...size}) : null)
-    return {uri: addressOf(item.images) || addressOf(item.season?.images) || fallbackEpisodeImage}
+    const getUrl = (images?: ImageAsset[] | null) => (images?.length ? getImageUrlByWidth({images, ...size}) : null)
+    return {uri: getUrl(item.images) || getUrl(item.season?.images) || fallbackEpisodeImage}
   }, [item, seriesImages, fallbackEpisodeImage])
 }

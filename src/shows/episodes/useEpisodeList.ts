@@ -12,17 +12,17 @@ import {ifStillMounted} from '#/platform/async/staleResponses'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 
-/** Where a list's episodes come from. Its functions must keep their identity. */
+/** The query of a list. Its functions must be stable, or the list reloads on each render. */
 export type EpisodeSource<Data> = {
   query: string
   queryVariables: Variables
   skipQuery?: boolean
-  /** The query takes a sort direction, under these names. */
+  /** Pass a sort direction to the query, with the values `sortAsc` and `sortDesc`. */
   useSort?: boolean
   sortAsc?: string
   sortDesc?: string
   queryParseFunction(data: Data): Episode[] | null | undefined
-  /** What asks for the page after the last one; null when that was the end. A list without this has one page. */
+  /** Returns the variables of the next page, or null after the last one. Without this function the list has only one page. */
   fetchMoreVariables?(data: Data, episodes: readonly Episode[]): Variables | null
 }
 
@@ -30,59 +30,59 @@ export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
   seriesID: string
   currentSortFilter: SortSettings
   fontScale: number
-  /** Undefined until it is known: rows wait for it. */
+  /** Undefined while it loads: no rows are shown until then. */
   listeningHistoryCloud?: PlacesById
   isCuratedMix?: boolean
   isSerialized?: boolean
   hasSeasons?: boolean
-  /** In a curated-mix list the mix. */
+  /** In a playlist, the curated mix. */
   selectedSeason?: Season | CuratedMix | null
   episodeCountFull?: number | null
   episodeCountBonus?: number | null
 }
 
-/** How it stands with the page after these episodes. It says nothing about any other list. */
-type NextPage = {after: readonly Episode[]; is: 'asked for' | 'refused' | 'empty'}
+/** Status of the request for the page after these episodes. Stale once the list has changed. */
+type NextPage = {after: readonly Episode[]; status: 'loading' | 'failed' | 'empty'}
 
 const NO_ROWS: EpisodeRow[] = []
 
-/** A list of a show's episodes as the listener wants it, with their progress. It lives as long as the view that shows it. */
+/** Fetches a list of a show's episodes with their progress, and sorts, filters and paginates it. */
 export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeason, fontScale, isCuratedMix, isSerialized, ...o}: EpisodeListOptions<Data>) {
   const isEntitled = useIsEntitled()
   const {[SORT]: sortBy, [FILTER]: currentFilter} = (currentSortFilter[seriesID] ?? {}) as {[SORT]?: string; [FILTER]?: string}
   const seasonID = selectedSeason?.id
   const {listeningHistoryCloud, queryParseFunction, fetchMoreVariables, sortAsc = 'asc', sortDesc = 'desc'} = o
 
-  // ---- What the server has sent
+  // ---- Response
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
-  const answer = o.skipQuery ? undefined : query.data
+  const response = o.skipQuery ? undefined : query.data
   const hasFailed = Boolean(query.error)
-  // Sorted anew, the list keeps what was here until the server's answer, which without a network does not come.
-  const [latest, setLatest] = useState(answer)
-  if (answer && answer !== latest) setLatest(answer)
-  const known = answer ?? latest
+  // While the query with another sort direction loads, keep the previous data. Offline, there will be no response.
+  const [latestData, setLatestData] = useState(response)
+  if (response && response !== latestData) setLatestData(response)
+  const currentData = response ?? latestData
   const received = useMemo(() => {
-    if (known) return queryParseFunction(known) ?? []
+    if (currentData) return queryParseFunction(currentData) ?? []
     return hasFailed ? [] : undefined
-  }, [known, hasFailed, queryParseFunction])
+  }, [currentData, hasFailed, queryParseFunction])
 
-  // ---- What can be drawn of it
+  // ---- Rows
 
   const isForDownloads = currentFilter === Filter.FILTER_DOWNLOADS
   const downloadedEpisodes = useAppSelector(state => (isForDownloads ? state.downloads.downloadedEpisodes : undefined))
   const preparation = useMemo(() => {
     const downloads = downloadedEpisodes && getFilteredEpisodes({downloadedEpisodes, currentFilter, seriesID, seasonID})
-    // What is on the device waits for no server.
+    // Downloads are shown without waiting for the server.
     return received || downloads?.length ? {received: received ?? [], downloads, isEntitled, fontScale, isCuratedMix} : undefined
   }, [received, downloadedEpisodes, currentFilter, seriesID, seasonID, isEntitled, fontScale, isCuratedMix])
 
   const [prepared, setPrepared] = useState<{of: typeof preparation; episodes: PreparedEpisode[]; downloads?: PreparedEpisode[]}>()
   useEffect(() => {
     if (!preparation) return
-    const {received: all, downloads, ...look} = preparation
-    const preparing = Promise.all([prepareEpisodes({episodes: all, ...look}), downloads && prepareEpisodes({episodes: downloads, ...look})])
+    const {received: all, downloads, ...titleOptions} = preparation
+    const preparing = Promise.all([prepareEpisodes({episodes: all, ...titleOptions}), downloads && prepareEpisodes({episodes: downloads, ...titleOptions})])
     return ifStillMounted(preparing, ([episodes, stored]) => setPrepared({of: preparation, episodes, downloads: stored}))
   }, [preparation])
 
@@ -99,59 +99,59 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     [source, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale],
   )
 
-  // ---- Further pages
+  // ---- Pagination
 
   const [page, setPage] = useState<NextPage>()
-  const nextPage = page?.after === received ? page?.is : undefined
+  const nextPage = page?.after === received ? page?.status : undefined
   const counts = o.hasSeasons ? (selectedSeason as Season | undefined) : o
   const expected = Number(counts?.episodeCountFull ?? Number.NaN) + Number(counts?.episodeCountBonus ?? Number.NaN)
-  const next = answer && received ? fetchMoreVariables?.(answer, received) : undefined
+  const next = response && received ? fetchMoreVariables?.(response, received) : undefined
   const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
 
   useRefetchOnReturn(() => {
-    // Newer episodes may have come after the last one.
-    setPage(current => (current?.is === 'empty' ? undefined : current))
+    // Episodes may have been published since the last page was empty.
+    setPage(current => (current?.status === 'empty' ? undefined : current))
     return query.refetch()
   })
 
   async function fetchMore() {
     if (!received) return
-    const tell = (is: NextPage['is']) => setPage(current => (current?.after === received ? {after: received, is} : current))
-    setPage({after: received, is: 'asked for'})
-    if (!answer) {
-      // Not even the first page is here.
+    const setStatus = (status: NextPage['status']) => setPage(current => (current?.after === received ? {after: received, status} : current))
+    setPage({after: received, status: 'loading'})
+    if (!response) {
+      // The first page has not loaded yet.
       await query.refetch()
-      return tell('refused')
+      return setStatus('failed')
     }
     try {
       await query.fetchMore({...next})
-      tell('empty') // a list that has grown is another one by now
+      setStatus('empty') // ignored if the page had episodes, as `received` has changed then
     } catch (failure) {
       warn('useEpisodeList -> fetchMore', {error: errorText(failure)})
-      tell('refused')
+      setStatus('failed')
     }
   }
 
-  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (answer || hasFailed || isForDownloads))
+  const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (response || hasFailed || isForDownloads))
   const hasMore = Boolean(fetchMoreVariables) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
-  // The filter left nothing of what has arrived: what the listener looks for may be on a later page.
-  const isSearching = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'refused'
-  const search = useEffectEvent(fetchMore)
-  const shouldSearch = isSearching && !query.loading && nextPage === undefined
+  // The filter hides all loaded episodes, but later pages may have matches: keep loading.
+  const isLoadingMatches = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'failed'
+  const loadNextPage = useEffectEvent(fetchMore)
+  const shouldLoadMatches = isLoadingMatches && !query.loading && nextPage === undefined
   useEffect(() => {
-    if (shouldSearch) void search()
-  }, [shouldSearch])
+    if (shouldLoadMatches) void loadNextPage()
+  }, [shouldLoadMatches])
 
   return {
     fetchMore,
     sortedAndFilteredEpisodes: rows ?? NO_ROWS,
-    /** All that the server has sent, unfiltered; undefined also when it could not be asked. */
-    episodes: known && prepared?.episodes,
+    /** All loaded episodes, unfiltered. Undefined while loading, or if that has failed. */
+    episodes: currentData && prepared?.episodes,
     progress,
-    isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isSearching || nextPage === 'asked for'),
+    isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isLoadingMatches || nextPage === 'loading'),
     currentFilter,
     hasFetchedAllEpisodes,
-    /** The query has failed, and there is nothing to show instead; not where it is the filter that leaves nothing. */
-    hasFailed: hasFailed && rows?.length === 0 && !(known && (hasFetchedAllEpisodes || isForDownloads)),
+    /** The query has failed and there is nothing to show. False if the list is only empty because of the filter. */
+    hasFailed: hasFailed && rows?.length === 0 && !(currentData && (hasFetchedAllEpisodes || isForDownloads)),
   }
 }

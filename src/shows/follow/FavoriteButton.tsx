@@ -19,12 +19,12 @@ const REMOVE = 'Remove from favorites'
 type FavoriteButtonProps = {
   seriesID: string
   series?: Series
-  /** What analytics is told of the show. */
+  /** For analytics, as `showTypes`. */
   seriesTitle?: string | null
   showTypes?: string | null
 }
 
-/** Follows the show, or stops following it. */
+/** Follows or unfollows the show. */
 export function FavoriteButton({seriesID, series, seriesTitle, showTypes}: FavoriteButtonProps) {
   const screenName = useAppSelector(state => state.screen.currentScreen)
   const {isFavorite, isLoading, toggleFavorite} = useFavorite({seriesID})
@@ -72,11 +72,11 @@ type SubscribeIconProps = {
   isFavorite: boolean
   toggleFavorite: () => void
   isLoading?: boolean
-  /** Its `width` and `height` are those of the loading animation too. */
+  /** Its `width` and `height` also apply to the loading animation. */
   iconStyle?: StyleProp<ViewStyle>
 }
 
-/** The same as a small sign, for a toolbar. */
+/** The same as an icon, for a toolbar. */
 export function SubscribeIcon({isFavorite, toggleFavorite, isLoading = false, iconStyle}: SubscribeIconProps) {
   const {width, height} = StyleSheet.flatten(iconStyle) ?? {}
   return (

@@ -1,6 +1,6 @@
 import {useAllFavorites} from './useFavorites'
 
-/** Keeps the followed shows in the store for as long as somebody is signed in. */
+/** Keeps the followed shows in the store while a user is signed in. */
 export function FavoritesManager() {
   useAllFavorites()
   return null

@@ -5,7 +5,7 @@ import {useAppDispatch} from '#/data/store/hooks'
 import {DialogModal} from '#/design/DialogModal'
 import {links} from '#/platform/links/links'
 
-/** Asks who follows a show while the phone shows none of our notifications. */
+/** Shown when the user follows a show while notifications are disabled for the app. */
 export function NotificationsModal() {
   const dispatch = useAppDispatch()
   const close = () => dispatch(removeModal(NOTIFICATION_MODAL_KEY))

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
 import {handleFavoriteShows} from './favorites'
 
-test('the newest episode of each followed show is offered until it has been heard', () => {
+test('the newest episode of each followed show is listed until it has been played', () => {
   const show = (id: string, releaseDate: string, percentageCompleted?: number) => ({
     id,
     series: {id, episodes: {items: [{id: `newest of ${id}`, releaseDate, listeningHistory: {items: percentageCompleted ? [{percentageCompleted}] : []}}]}},

@@ -3,31 +3,31 @@ import type {Episode, Favorite, ModelConnection} from '#/data/content/records'
 import type {FavoriteShows} from '#/data/store/slices/favoritesList'
 
 export const FAVORITE_STATUS_ACTIVE = 'active'
-/** Of a show that was followed once: records are never deleted. */
+/** For shows that are no longer followed: records are never deleted. */
 export const FAVORITE_STATUS_INACTIVE = 'inactive'
 export type FavoriteStatus = typeof FAVORITE_STATUS_ACTIVE | typeof FAVORITE_STATUS_INACTIVE
 
-export type FavoritesAnswer = {favoritesByUser?: ModelConnection<Favorite> | null}
+export type FavoritesResponse = {favoritesByUser?: ModelConnection<Favorite> | null}
 
-/** The show's alert for new episodes has the same id. */
+/** Also the id of the show's alert for new episodes. */
 export const getFavoriteId = ({seriesID, user}: {seriesID: string; user: string}): string => `${user}-${seriesID}`
 
 export const isFollowed = (favorites: FavoriteShows, seriesID?: string | null): boolean =>
   Boolean(seriesID && favorites[seriesID]?.status === FAVORITE_STATUS_ACTIVE)
 
-/** The map with this record in its place, or without the show that is no longer followed. */
+/** Returns a copy with this record added or replaced, or removed if the show is no longer followed. */
 export function withFavorite(favorites: FavoriteShows, favorite: Favorite): FavoriteShows {
   const seriesID = favorite.seriesID ?? ''
   const {[seriesID]: _replaced, ...others} = favorites
   return favorite.status === FAVORITE_STATUS_ACTIVE ? {...others, [seriesID]: favorite} : others
 }
 
-export function extractFavorites({favoritesData}: {favoritesData?: FavoritesAnswer | null}): FavoriteShows {
+export function extractFavorites({favoritesData}: {favoritesData?: FavoritesResponse | null}): FavoriteShows {
   const followed = (favoritesData?.favoritesByUser?.items ?? []).filter(({status, series}) => status === FAVORITE_STATUS_ACTIVE && series)
   return Object.fromEntries(followed.map(favorite => [favorite.seriesID, favorite]))
 }
 
-/** The newest episode of each show unless the listener has heard it, newest first. */
+/** The newest episode of each show, unless the user has finished it. Newest first. */
 export function handleFavoriteShows(favorites: readonly Favorite[] = []): Episode[] {
   const newest = favorites.flatMap(({series}) => series?.episodes?.items?.[0] ?? [])
   const dateOf = ({releaseDate}: Episode) => releaseDate ?? ''

@@ -16,7 +16,7 @@ beforeEach(async () => {
   })
 })
 
-test('a show is listed with its title as soon as it is followed', async () => {
+test('a followed show is listed with its title at once, before the server responds', async () => {
   const {dispatch, getState} = fakePlayer()
   const followed = dispatch(addFavorite({seriesID: 's', series: {id: 's', title: 'Harbour'}}))
   expect(getState().favoritesList.favorites.s?.series?.title).toBe('Harbour')
@@ -26,11 +26,11 @@ test('a show is listed with its title as soon as it is followed', async () => {
 test.each([
   ['follow', addFavorite, record('inactive'), true],
   ['unfollow', deleteFavorite, record('active'), false],
-])('answers that left before a show was %sed do not undo it', async (_wish, press, before, expected) => {
+])('stale responses do not undo a %s', async (_action, action, before, expected) => {
   const {dispatch, getState} = fakePlayer()
   const listed = extractFavorites({favoritesData: {favoritesByUser: {items: [before]}}})
   dispatch(receiveFavorites(listed))
-  await dispatch(press({seriesID: 's'}))
+  await dispatch(action({seriesID: 's'}))
   dispatch(receiveFavorites(listed))
   dispatch(receiveFavorite(before))
   expect(isFollowed(getState().favoritesList.favorites, 's')).toBe(expected)

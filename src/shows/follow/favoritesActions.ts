@@ -19,40 +19,40 @@ import {
   FAVORITE_STATUS_ACTIVE,
   FAVORITE_STATUS_INACTIVE,
   type FavoriteStatus,
-  type FavoritesAnswer,
+  type FavoritesResponse,
   getFavoriteId,
   handleFavoriteShows,
   withFavorite,
 } from './favorites'
 import {isMissingRecord, saveNewEpisodeAlert} from './newEpisodeAlerts'
 
-/** One page of followed shows. */
+/** Page size of the followed shows. */
 const LIMIT = 100
 
 // ---- Following and unfollowing
 
 export type FavoriteChange = {
   seriesID: string
-  /** What is known of a show that is followed now: My Shows need not wait for the server's record of it. */
+  /** The show, if it is loaded already, so that My Shows can list it before the server responds. */
   series?: Series
   trackEventProps?: EventProperties
   includeQueryID?: QueryIdType
 }
 type FavoriteInput = {id: string; seriesID: string; status: FavoriteStatus; user: string}
 
-/** What the server holds of each show whose follow is being written: the screen shows the listener's wish meanwhile. */
-const held = moduleState('user', () => new Map<string, Favorite>())
+/** The server's record of each show with a pending mutation. The store holds the optimistic update, and is rolled back to this one on failure. */
+const rollbackRecords = moduleState('user', () => new Map<string, Favorite>())
 
-const ON_ITS_WAY_MS = 30_000
+const STALE_RESPONSE_MS = 30_000
 
-/** What the server has taken, and when. An answer that was on its way by then does not know of it. */
-const taken = moduleState('user', () => new Map<string, {favorite: Favorite; at: number}>())
+/** Records that the server has just saved, with the time. They override stale responses, which were requested before that. */
+const savedRecords = moduleState('user', () => new Map<string, {favorite: Favorite; at: number}>())
 
-const getTakenLately = () => [...taken.value.values()].flatMap(({favorite, at}) => (hasPassed(ON_ITS_WAY_MS, at) ? [] : favorite))
+const getRecentlySaved = () => [...savedRecords.value.values()].flatMap(({favorite, at}) => (hasPassed(STALE_RESPONSE_MS, at) ? [] : favorite))
 
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 
-/** The server's record as it is now, or nothing after a failure. */
+/** Updates or creates the record. Returns the saved one, or undefined if that fails. */
 async function send(input: FavoriteInput): Promise<Favorite | undefined> {
   try {
     return (await mutate<{updateFavorite: Favorite}>(updateFavorite, input)).data.updateFavorite
@@ -69,7 +69,7 @@ async function send(input: FavoriteInput): Promise<Favorite | undefined> {
   }
 }
 
-/** Puts one show's record into the list of followed shows, or takes the show out. */
+/** Adds one record to the followed shows in the store, or removes it if it is inactive. */
 const setFavorite =
   ({favorite}: {favorite?: Favorite | null}): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -82,26 +82,27 @@ const updateOrCreateFavorite =
     const user = getUserId()
     if (!user) return
     const id = getFavoriteId({seriesID, user})
-    if (!held.value.has(id)) held.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
+    if (!rollbackRecords.value.has(id))
+      rollbackRecords.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
     dispatch(setFavorite({favorite: {id, seriesID, series, status}}))
 
     if (getState().config.pn_service_enabled) void saveNewEpisodeAlert({seriesID, status})
     const isNewest = await runLatest(`follow ${id}`, async () => {
       const favorite = await send({id, seriesID, status, user})
       if (!favorite) return
-      held.value.set(id, favorite)
-      taken.value.set(id, {favorite, at: Date.now()})
+      rollbackRecords.value.set(id, favorite)
+      savedRecords.value.set(id, {favorite, at: Date.now()})
     })
-    // Of several presses the last one settles the show.
+    // After several quick presses, only the last one updates the store.
     if (!isNewest) return
-    const favorite = held.value.get(id)
-    held.value.delete(id)
+    const favorite = rollbackRecords.value.get(id)
+    rollbackRecords.value.delete(id)
     if (getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
     await setFavoritesUserAttribute()
   }
 
-/** New episodes are announced only where the phone allows notifications. */
+/** Shows a notice if the system blocks our notifications of new episodes. */
 const checkNotificationPermission = (): AsyncAction => async dispatch => {
   try {
     if ((await notifications.permission()) !== 'granted') dispatch(showNotice('notificationsBlocked'))
@@ -132,40 +133,40 @@ export const deleteFavorite =
     }
   }
 
-// ---- What the server answers
+// ---- Responses
 
-/** A show whose follow is being written keeps what the listener sees; the answer is what a refusal goes back to. */
+/** Stores a fetched record. While a mutation is pending, the optimistic update stays, and the record is only kept for a rollback. */
 export const receiveFavorite =
   (favorite?: Favorite | null): AsyncAction<void> =>
   dispatch => {
-    if (!favorite || getTakenLately().some(({id}) => id === favorite.id)) return
-    if (held.value.has(favorite.id)) held.value.set(favorite.id, favorite)
+    if (!favorite || getRecentlySaved().some(({id}) => id === favorite.id)) return
+    if (rollbackRecords.value.has(favorite.id)) rollbackRecords.value.set(favorite.id, favorite)
     else dispatch(setFavorite({favorite}))
   }
 
-/** Replaces the list of followed shows, except for shows whose follow is being written. */
+/** Replaces the list of followed shows, except for shows with a pending mutation. */
 export const receiveFavorites =
   (favorites: FavoriteShows): AsyncAction<void> =>
   (dispatch, getState) => {
     const shown = getState().favoritesList.favorites
-    const known = getTakenLately().reduce(withFavorite, favorites)
+    const known = getRecentlySaved().reduce(withFavorite, favorites)
     let next = known
-    for (const [id, {seriesID}] of held.value) {
+    for (const [id, {seriesID}] of rollbackRecords.value) {
       if (!seriesID) continue
       const inactive: Favorite = {id, seriesID, status: FAVORITE_STATUS_INACTIVE}
-      held.value.set(id, known[seriesID] ?? inactive)
+      rollbackRecords.value.set(id, known[seriesID] ?? inactive)
       next = withFavorite(next, shown[seriesID] ?? inactive)
     }
     dispatch(setFavorites(next))
   }
 
-/** Tells analytics which shows the listener follows. After a failure it keeps what it knows. */
+/** Sends the followed shows to analytics. */
 async function setFavoritesUserAttribute(): Promise<void> {
   const user = getUserId()
   if (!user) return
   try {
     const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
-    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesByUserShowTitles, variables, fetchPolicy: 'network-only'})
+    const {data} = await graphqlClient.query<FavoritesResponse>({query: favoritesByUserShowTitles, variables, fetchPolicy: 'network-only'})
     const items = (data.favoritesByUser?.items ?? []).filter(({series}) => series)
     await setAnalyticsUserAttributes([
       {key: ATTRIBUTES.FAVORITE_SHOWS, value: items.map(({series}) => series?.title)},
@@ -176,13 +177,13 @@ async function setFavoritesUserAttribute(): Promise<void> {
   }
 }
 
-/** The newest episode of each followed show unless it was heard; null when the server does not tell. */
+/** The newest unfinished episode of each followed show. Null if the request fails. */
 export async function fetchNewEpisodesFromMyShows(): Promise<Episode[] | null> {
   const user = getUserId()
   if (!user) return null
   try {
     const variables = {user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: LIMIT}
-    const {data} = await graphqlClient.query<FavoritesAnswer>({query: favoritesWithNewEpisodes, variables, fetchPolicy: 'network-only'})
+    const {data} = await graphqlClient.query<FavoritesResponse>({query: favoritesWithNewEpisodes, variables, fetchPolicy: 'network-only'})
     return handleFavoriteShows(data.favoritesByUser?.items)
   } catch (failure) {
     warn('fetchNewEpisodesFromMyShows', {error: errorText(failure)})

@@ -8,7 +8,7 @@ import {type FavoriteStatus, getFavoriteId} from './favorites'
 
 type AlertInput = {id: string; seriesID: string; status: FavoriteStatus; user: string; platform: 'ios' | 'android'}
 
-/** How the back end refuses to update a record that does not exist yet. */
+/** The back end responds with 400 when a record to update does not exist yet. */
 export const isMissingRecord = (failure: unknown): boolean => errorText(failure).includes('Status Code: 400')
 
 async function createNewEpisodeAlertRequest(input: AlertInput) {
@@ -29,7 +29,7 @@ async function updateNewEpisodeAlertRequest(input: AlertInput) {
   }
 }
 
-/** Tells the back end whether to announce the show's new episodes. The follow itself never waits for this. */
+/** Turns push notifications for the show's new episodes on or off. Never rejects. */
 export async function saveNewEpisodeAlert({seriesID, status}: {seriesID?: string | null; status: FavoriteStatus}): Promise<void> {
   const user = getUserIdSilently()
   if (!user || !seriesID) return

@@ -6,14 +6,14 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {RootState} from '#/data/store/rootReducer'
-import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesAnswer, getFavoriteId, isFollowed} from './favorites'
+import {extractFavorites, FAVORITE_STATUS_ACTIVE, type FavoritesResponse, getFavoriteId, isFollowed} from './favorites'
 import {addFavorite, deleteFavorite, type FavoriteChange, receiveFavorite, receiveFavorites} from './favoritesActions'
 
 const selectFavorites = (state: RootState) => state.favoritesList.favorites
 
 const getAllFavoritesQueryParams = (user?: string) => ({user, status: {eq: FAVORITE_STATUS_ACTIVE}, limit: 1000})
 
-/** Follow controls flip at the press; the server's answer follows. */
+/** All changes are optimistic updates: the store changes before the server responds. */
 function useFavoriteMutations() {
   const dispatch = useAppDispatch()
   return useMemo(() => {
@@ -27,7 +27,7 @@ function useFavoriteMutations() {
   }, [dispatch])
 }
 
-/** Keeps the list of followed shows up to date while the component lives. `skip`: nobody looks yet, and what others keep will do. */
+/** Returns the followed shows, and fetches them on mount. With `skip`, only reads them from the store. */
 export function useAllFavorites({skip = false} = {}) {
   const dispatch = useAppDispatch()
   const user = useUserId()
@@ -36,7 +36,7 @@ export function useAllFavorites({skip = false} = {}) {
   const latest = useSelectorRef(selectFavorites)
   const {addFavorite, deleteFavorite, toggleFavorite} = useFavoriteMutations()
 
-  const {failures, refetch} = useLiveQuery<FavoritesAnswer>(userFavoritesMyShows, {
+  const {failures, refetch} = useLiveQuery<FavoritesResponse>(userFavoritesMyShows, {
     variables: getAllFavoritesQueryParams(user),
     skip: skip || !user,
     onCompleted: favoritesData => dispatch(receiveFavorites(extractFavorites({favoritesData}))),
@@ -47,7 +47,7 @@ export function useAllFavorites({skip = false} = {}) {
   return {
     favorites,
     isLoading,
-    /** Present when the list could not be had. */
+    /** Set if loading the list has failed. */
     retry: isLoading && failures > 0 ? refetch : undefined,
     refetch,
     addFavorite,
@@ -57,7 +57,7 @@ export function useAllFavorites({skip = false} = {}) {
   }
 }
 
-/** Whether one show is followed, and the way to change that. */
+/** Whether one show is followed, and a function to toggle that. */
 export function useFavorite({seriesID}: {seriesID: string}) {
   const dispatch = useAppDispatch()
   const user = useUserId()
@@ -68,7 +68,7 @@ export function useFavorite({seriesID}: {seriesID: string}) {
   const {loading} = useLiveQuery<{getFavorite?: Favorite | null}>(getFavorite, {
     variables: {id: getFavoriteId({seriesID, user: user ?? ''})},
     skip: !user,
-    onCompleted: answer => dispatch(receiveFavorite(answer.getFavorite)),
+    onCompleted: response => dispatch(receiveFavorite(response.getFavorite)),
     onError: failure => warn('useFavorite -> isSubscribed', {error: errorText(failure)}),
   })
 

@@ -26,21 +26,21 @@ const ROW_CONTENT = 64
 
 type DownloadsProps = Pick<MaterialTopTabScreenProps<ScreenParams, typeof TAB_LIBRARY_DOWNLOADS>, 'navigation'>
 
-/** The episodes on the device. */
+/** The downloaded episodes. */
 export function Downloads({navigation}: DownloadsProps) {
   const dispatch = useAppDispatch()
   const downloadedEpisodes = useAppSelector(state => state.downloads.downloadedEpisodes)
   const isRead = useAppSelector(areDownloadsRead)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const rows = useMemo(() => getDownloadRows(downloadedEpisodes, isForKids), [downloadedEpisodes, isForKids])
-  // Whoever came here straight, without the slide, sees it the next time.
+  // A link opens this tab without animation. Enable it again for the next time.
   useCurrentScreen(SCREEN_LIBRARY_DOWNLOADS, () => navigation.setParams({animationEnabled: null}))
 
-  // Children delete what they see.
+  // In kids mode, delete only the visible downloads.
   const deleteAll = () => void dispatch(isForKids ? deleteEpisodes(rows.map(({episodeData}) => episodeData.episode.id)) : deleteAllDownloads())
 
   const isEmpty = rows.length === 0
-  // A swipe over the rows is meant for one of them.
+  // Swiping deletes rows, so it must not change the tab.
   useEffect(() => navigation.setOptions({swipeEnabled: isEmpty}), [navigation, isEmpty])
 
   if (isEmpty && !isRead) {
@@ -64,13 +64,13 @@ export function Downloads({navigation}: DownloadsProps) {
     )
   return (
     <View style={styles.tab}>
-      <Pane onDeleteAll={deleteAll} />
+      <Toolbar onDeleteAll={deleteAll} />
       <DownloadsList rows={rows} />
     </View>
   )
 }
 
-function Pane({onDeleteAll}: {onDeleteAll: () => void}) {
+function Toolbar({onDeleteAll}: {onDeleteAll: () => void}) {
   return (
     <View style={styles.pane}>
       <Text textStyle="heading14" style={styles.hint}>
@@ -84,7 +84,7 @@ function Pane({onDeleteAll}: {onDeleteAll: () => void}) {
 function DownloadsList({rows}: {rows: DownloadedEpisodeItem[]}) {
   const length = ROW_PADDING + ROW_CONTENT * Math.max(1, Math.min(useFontScale(), MAX_FONT_SCALE))
   const swipedRows = useRef(new Map<string, Swiped>())
-  const swipedOf = (id: string) => {
+  const getSwiped = (id: string) => {
     const swiped = swipedRows.current.get(id) ?? {isOpen: false}
     swipedRows.current.set(id, swiped)
     return swiped
@@ -94,7 +94,7 @@ function DownloadsList({rows}: {rows: DownloadedEpisodeItem[]}) {
       data={rows}
       renderItem={({item}) => (
         <View style={{height: length}}>
-          <EpisodeRowItem item={item} swiped={swipedOf(item.episodeData.episode.id)} />
+          <EpisodeRowItem item={item} swiped={getSwiped(item.episodeData.episode.id)} />
         </View>
       )}
       keyExtractor={({episodeData}) => episodeData.episode.id}

@@ -28,14 +28,14 @@ import {InstantSwipeable, type Swiped} from './InstantSwipeable'
 
 type EpisodeRowItemProps = {item: DownloadedEpisodeItem; swiped: Swiped}
 
-/** One download. A press plays it, a swipe to the left offers to remove it. */
+/** A download row. Press to play; swipe left to delete. */
 export const EpisodeRowItem = memo(function EpisodeRowItem({item, swiped}: EpisodeRowItemProps) {
   const {episode} = item.episodeData
   if (!episode) return null
   return (
     <InstantSwipeable
       swiped={swiped}
-      renderAction={({open, close}) => <EpisodeRowHiddenItem episodeId={episode.id} title={decode(episode.title)} onReach={open} onDelete={close} />}
+      renderAction={({open, close}) => <EpisodeRowHiddenItem episodeId={episode.id} title={decode(episode.title)} onFocus={open} onDelete={close} />}
     >
       <Row item={item} />
     </InstantSwipeable>
@@ -65,7 +65,7 @@ function Row({item}: {item: DownloadedEpisodeItem}) {
       <View style={[styles.content, isLoaded && styles.loaded]}>
         <Image source={artwork ? {uri: `file://${artwork}`} : undefined} style={styles.artwork} />
         <View style={styles.texts}>
-          {/* The whole row can be pressed; whoever hears it or uses a keyboard finds this part of it. */}
+          {/* The whole row can be pressed, but for screen readers and keyboards only this part is a button. */}
           <TouchableOpacity accessible={!isAutomation} accessibilityRole={AccessibilityRole.BUTTON} onPress={play}>
             <Text textStyle="card16" numberOfLines={1} decodeXmlEntities testID="downloaded-title">
               {episode.title}
@@ -101,12 +101,12 @@ function Row({item}: {item: DownloadedEpisodeItem}) {
 type HiddenItemProps = {
   episodeId: string
   title: string
-  /** Whoever comes here without a finger has to see where they are. */
-  onReach: () => void
+  /** Called on keyboard focus, to reveal the button. */
+  onFocus: () => void
   onDelete: () => void
 }
 
-function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemProps) {
+function EpisodeRowHiddenItem({episodeId, title, onFocus, onDelete}: HiddenItemProps) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
 
@@ -129,9 +129,9 @@ function EpisodeRowHiddenItem({episodeId, title, onReach, onDelete}: HiddenItemP
   return (
     <Pressable
       onPress={remove}
-      // On iOS a screen reader would press what lies over it: the row, which plays.
+      // Without this, VoiceOver on iOS would press the row above it, which plays the episode.
       onAccessibilityTap={remove}
-      onFocus={onReach}
+      onFocus={onFocus}
       onBlur={onDelete}
       style={styles.remove}
       accessibilityRole={AccessibilityRole.BUTTON}

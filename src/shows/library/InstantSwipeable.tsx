@@ -2,25 +2,25 @@ import {type ReactNode, useState} from 'react'
 import {Animated, PanResponder, StyleSheet, View} from 'react-native'
 import {startAnimationWithTiming} from '#/design/animations'
 
-/** Whether a row is swiped open. A long list makes the row's view anew each time it comes into sight, and keeps this meanwhile. */
+/** Whether a row is swiped open. Stored outside the row, because a long list unmounts rows that scroll out of view. */
 export type Swiped = {isOpen: boolean}
 
 const ACTION_WIDTH = 75
 const SETTLE_MS = 150
-/** Points after which a finger is swiping, not pressing. */
-const START = 8
+/** Distance after which a touch counts as a swipe, not a press. */
+const SWIPE_THRESHOLD = 8
 
-const placeOf = (isOpen: boolean) => (isOpen ? -ACTION_WIDTH : 0)
+const getOffset = (isOpen: boolean) => (isOpen ? -ACTION_WIDTH : 0)
 
 type Controls = {open(): void; close(): void}
 type InstantSwipeableProps = {
   swiped: Swiped
-  /** Draws what lies under the right end of the row. */
+  /** Renders the action behind the right end of the row. */
   renderAction(controls: Controls): ReactNode
   children: ReactNode
 }
 
-/** A row that gives way to the left. However short the swipe, it opens. */
+/** A row that reveals an action when swiped left. Even a short swipe opens it fully. */
 export function InstantSwipeable({swiped, renderAction, children}: InstantSwipeableProps) {
   const [isSwiping, setIsSwiping] = useState(false)
   const [{x, handlers, open, close}] = useState(() => createSwipe(swiped, setIsSwiping))
@@ -28,7 +28,7 @@ export function InstantSwipeable({swiped, renderAction, children}: InstantSwipea
     <View style={styles.row} testID="swipable">
       <View style={styles.action}>{renderAction({open, close})}</View>
       <Animated.View style={[styles.content, {transform: [{translateX: x}]}]} {...handlers}>
-        {/* A mouse that lets go would press what lies under it. */}
+        {/* Without this, releasing the mouse after a swipe would press the row. */}
         <View style={[styles.content, isSwiping && styles.untouchable]}>{children}</View>
       </Animated.View>
     </View>
@@ -36,29 +36,29 @@ export function InstantSwipeable({swiped, renderAction, children}: InstantSwipea
 }
 
 function createSwipe(swiped: Swiped, setIsSwiping: (isSwiping: boolean) => void) {
-  const x = new Animated.Value(placeOf(swiped.isOpen))
-  const settle = (isOpen: boolean) => {
+  const x = new Animated.Value(getOffset(swiped.isOpen))
+  const animateTo = (isOpen: boolean) => {
     swiped.isOpen = isOpen
-    startAnimationWithTiming(x, {toValue: placeOf(isOpen), duration: SETTLE_MS})
+    startAnimationWithTiming(x, {toValue: getOffset(isOpen), duration: SETTLE_MS})
   }
-  const letGo = (dx: number) => {
-    settle(dx < 0)
+  const handleRelease = (dx: number) => {
+    animateTo(dx < 0)
     setTimeout(() => setIsSwiping(false), 0)
   }
   const {panHandlers} = PanResponder.create({
-    // A closed row leaves swipes to the right to others, and all of them leave the list its scrolling.
-    onMoveShouldSetPanResponder: (_event, {dx, dy}) => Math.abs(dx) > START && Math.abs(dx) > 2 * Math.abs(dy) && (dx < 0 || swiped.isOpen),
-    onPanResponderMove: (_event, {dx}) => x.setValue(Math.min(0, Math.max(-ACTION_WIDTH, placeOf(swiped.isOpen) + dx))),
+    // Ignore vertical scrolling, and swipes to the right on a closed row.
+    onMoveShouldSetPanResponder: (_event, {dx, dy}) => Math.abs(dx) > SWIPE_THRESHOLD && Math.abs(dx) > 2 * Math.abs(dy) && (dx < 0 || swiped.isOpen),
+    onPanResponderMove: (_event, {dx}) => x.setValue(Math.min(0, Math.max(-ACTION_WIDTH, getOffset(swiped.isOpen) + dx))),
     onPanResponderGrant: () => setIsSwiping(true),
-    onPanResponderRelease: (_event, {dx}) => letGo(dx),
-    onPanResponderTerminate: (_event, {dx}) => letGo(dx),
+    onPanResponderRelease: (_event, {dx}) => handleRelease(dx),
+    onPanResponderTerminate: (_event, {dx}) => handleRelease(dx),
     onPanResponderTerminationRequest: () => false,
   })
   return {
     x,
     handlers: panHandlers,
-    open: () => settle(true),
-    /** At once: the row may be about to go. */
+    open: () => animateTo(true),
+    /** Without animation, as the row may be about to unmount. */
     close() {
       swiped.isOpen = false
       x.setValue(0)

@@ -14,7 +14,7 @@ import {MyShows} from './MyShows'
 
 const Tabs = createMaterialTopTabNavigator<Pick<ScreenParams, typeof TAB_LIBRARY_MY_SHOWS | typeof TAB_LIBRARY_DOWNLOADS>>()
 
-/** My Library: what the listener follows, and what is on the device. */
+/** My Library, with the tabs for followed shows and downloads. */
 export function MyLibraryScreen() {
   const {top} = useSafeAreaInsets()
   return (
@@ -51,6 +51,6 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   heading: {marginHorizontal: 20, marginVertical: 16},
   bar: {flexGrow: 0, flexShrink: 0, borderBottomWidth: 1, borderBottomColor: colors.SecondaryBackground},
-  // Large text needs more.
+  // A minimum width, as large text needs more.
   tab: {minWidth: 118, height: 49, paddingHorizontal: 8, alignItems: 'center', justifyContent: 'center'},
 })

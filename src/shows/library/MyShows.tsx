@@ -27,44 +27,43 @@ const PROMOTION_MARGIN = 20
 
 const keyExtractor = (favorite: Favorite | null, index: number) => favorite?.id ?? `${index}`
 
-const titleOf = ({id, series}: Favorite) => {
+const getTitle = ({id, series}: Favorite) => {
   if (!series?.title) trace(`MyShows -> formatData: title undefined for ID ${id}`)
   return series?.title ?? ''
 }
 
-/** By title, with nothing in the places that the last row has left. */
+/** Sorts by title, and fills up the last row of the grid with null. */
 function formatData(favorites: Favorite[]): (Favorite | null)[] {
   const missing = (TILE_COLUMNS - (favorites.length % TILE_COLUMNS)) % TILE_COLUMNS
-  return [...sortByKeyAscending(favorites, titleOf), ...Array<null>(missing).fill(null)]
+  return [...sortByKeyAscending(favorites, getTitle), ...Array<null>(missing).fill(null)]
 }
 
-/** The followed shows. */
 export function MyShows() {
   useCurrentScreen(SCREEN_LIBRARY_MY_SHOWS)
   const isCurrent = useAppSelector(state => state.screen.currentScreen === SCREEN_LIBRARY_MY_SHOWS)
-  // The tab is mounted long before the listener sees it.
-  const [wasSeen, setWasSeen] = useState(isCurrent)
-  if (isCurrent && !wasSeen) setWasSeen(true)
-  const {favorites, isLoading, deleteFavorite, retry, refetch} = useAllFavorites({skip: !wasSeen})
+  // The tab is mounted in the background, so fetch only once it has been opened.
+  const [wasOpened, setWasOpened] = useState(isCurrent)
+  if (isCurrent && !wasOpened) setWasOpened(true)
+  const {favorites, isLoading, deleteFavorite, retry, refetch} = useAllFavorites({skip: !wasOpened})
   const appMode = useAppSelector(state => state.appMode)
   const shown = useMemo(() => favorites.filter(({series}) => suitsMode(appMode, series)), [favorites, appMode])
   const cells = useMemo(() => formatData(shown), [shown])
   const {cards, height} = useBrazeContentCardRow({screen: CONTENT_CARD_PLACEMENT.LIBRARY})
   const {tileStyle, list} = useTileGrid(cards.length > 0 ? height + PROMOTION_MARGIN : 0)
 
-  // Another device may follow other shows since the last visit.
-  const canAsk = useAppSelector(isOnline) && isCurrent
+  // Refetch on each visit, as the list may have changed on another device.
+  const canRefetch = useAppSelector(isOnline) && isCurrent
   useEffect(() => {
-    if (canAsk) void refetch()
-  }, [canAsk, refetch])
-  useRefetchOnReturn(() => canAsk && refetch())
+    if (canRefetch) void refetch()
+  }, [canRefetch, refetch])
+  useRefetchOnReturn(() => canRefetch && refetch())
 
   const [isEditing, setIsEditing] = useState(false)
   useEffect(() => {
     if (!isCurrent) setIsEditing(false)
   }, [isCurrent])
 
-  const drawTile = useCallback(
+  const renderTile = useCallback(
     ({item, index}: {item: Favorite | null; index: number}) => {
       if (!item) return <SeriesTile placeHolder style={tileStyle} />
       const {series, seriesID} = item
@@ -105,7 +104,7 @@ export function MyShows() {
       <EditBar isEditing={isEditing} setIsEditing={setIsEditing} />
       <FlatList
         data={cells}
-        renderItem={drawTile}
+        renderItem={renderTile}
         keyExtractor={keyExtractor}
         {...list}
         initialNumToRender={7}

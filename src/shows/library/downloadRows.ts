@@ -2,7 +2,7 @@ import {trace} from '#/core/logger/logger'
 import {sortByKeyDescending} from '#/data/content/episodeLists'
 import type {DownloadedEpisodeItem} from '#/data/content/records'
 
-/** What the library lists of the downloads, the latest first. Kids see only what is made for them. */
+/** The downloads to list, newest first. Kids mode shows only child-friendly ones. */
 export function getDownloadRows(downloadedEpisodes: readonly DownloadedEpisodeItem[], isForKids: boolean): DownloadedEpisodeItem[] {
   const listed = downloadedEpisodes.filter(({isSoftDelete, episodeData}) => !isSoftDelete && (!isForKids || episodeData.episode.series?.childFriendly))
   return sortByKeyDescending(listed, ({episodeData}) => {

@@ -9,7 +9,7 @@ import {PageLink} from '../../form/PageLink'
 import {screenEdges} from '../../form/screenEdges'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
 
-/** Asks whether the voice assistant may act for the listener. */
+/** OAuth consent screen: may the voice assistant use this account? */
 export function AlexaLink({navigation, route: {params}}: ScreenProps<typeof SCREEN_ALEXA_LINK>) {
   const texts = useAlexaLinkText()
   const [beforeLink, afterLink] = texts.legal.split('{link}')

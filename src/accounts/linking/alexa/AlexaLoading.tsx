@@ -8,22 +8,22 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import {ifStillMounted} from '#/platform/async/staleResponses'
-import {useNoWayBack} from '../../form/useNoWayBack'
+import {useDisabledBackButton} from '../../form/useDisabledBackButton'
 import {answerAssistant, getAlexaErrorURL, getAlexaSuccessURL, useAlexaLoadingText} from './alexaLink'
 
-/** Fetches the assistant's code, and hands it over. The assistant hears exactly once how it went. */
+/** Fetches an authorization code and redirects to the assistant with it, or with an error: exactly once. */
 export const AlexaLoading = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_ALEXA_LOADING>) => {
   const {line1, line2} = useAlexaLoadingText()
-  useNoWayBack(true)
+  useDisabledBackButton(true)
 
-  const answer = useEffectEvent((reply: Awaited<ReturnType<typeof alexaAuthorization>>) => {
-    const authCode = reply?.authCode
+  const redirect = useEffectEvent((response: Awaited<ReturnType<typeof alexaAuthorization>>) => {
+    const authCode = response?.authCode
     if (!authCode) error('[Alexa] Linking Error')
     answerAssistant(authCode ? getAlexaSuccessURL({...params, authCode}) : getAlexaErrorURL(params))
     navigation.popTo(SCREEN_APP)
   })
   const authorize = useEffectEvent(() => alexaAuthorization(params))
-  useEffect(() => ifStillMounted(authorize(), reply => answer(reply)), [])
+  useEffect(() => ifStillMounted(authorize(), response => redirect(response)), [])
 
   return (
     <View style={styles.screen}>

@@ -9,7 +9,7 @@ import {links} from '#/platform/links/links'
 
 const KNOWN_ADDRESSES = ALEXA_REDIRECT_URIS.split(/[\s,]+/).filter(Boolean)
 
-/** What a link of the voice assistant asks for. The code opens the listener's account, so no address gets one that is not the assistant's own. */
+/** Parses the assistant's OAuth link. The code grants access to the user's account, so only known redirect URIs are accepted. */
 export function readAssistantParams({redirect_uri: redirectUri, client_id: clientID, state: alexaState, scope: alexaScope}: LinkData): AssistantParams | null {
   if (!redirectUri || !clientID || !alexaState || !alexaScope || !KNOWN_ADDRESSES.includes(redirectUri)) return null
   return {redirectUri, clientID, alexaState, alexaScope}
@@ -26,7 +26,7 @@ export const getAlexaSuccessURL = ({redirectUri, alexaState, authCode}: Pick<Ass
 export const getAlexaErrorURL = ({redirectUri, alexaState}: Pick<AssistantParams, 'redirectUri' | 'alexaState'>) =>
   withQuery(redirectUri, {error: 'access_denied', state: alexaState, error_description: 'The user denied the request. '})
 
-/** Outside of what logs the addresses it opens: this one may hold the code. */
+/** Does not use `openUrl`, which logs the URL: this one may contain the authorization code. */
 export const answerAssistant = (address: string) => void links.open(address).catch(failure => warn('answerAssistant', {error: errorText(failure)}))
 
 type Alexa = {link_screen?: Partial<typeof builtIn.link_screen>; loading_screen?: Partial<typeof builtIn.loading_screen>}

@@ -11,16 +11,16 @@ import {type Country, countries} from './countries'
 
 const ROW = 48
 
-// "Côte" is found under "cote", "Åland" under A.
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
-const initialOf = ({name}: Country) => plain(name).charAt(0).toUpperCase()
+// Without accents, so that "cote" finds "Côte", and "Åland" is listed under A.
+const withoutAccents = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+const initialOf = ({name}: Country) => withoutAccents(name).charAt(0).toUpperCase()
 
 type CountryPickerProps = {onChoose: (country: Country) => void; onClose: () => void}
 
 export function CountryPicker({onChoose, onClose}: CountryPickerProps) {
   const [filter, setFilter] = useState('')
   const list = useRef<FlatList<Country>>(null)
-  const found = useMemo(() => countries.filter(({name}) => plain(name).includes(plain(filter.trim()))), [filter])
+  const found = useMemo(() => countries.filter(({name}) => withoutAccents(name).includes(withoutAccents(filter.trim()))), [filter])
   const initials = useMemo(() => [...new Set(found.map(initialOf))], [found])
   const goTo = (initial: string) => list.current?.scrollToIndex({index: found.findIndex(country => initialOf(country) === initial), animated: false})
 

@@ -9,28 +9,28 @@ import {getDisplayDate} from './values'
 
 type DatePickerProps = {inputLabel?: string; onChange?: (date: Date | null) => void; render?: boolean; selectedValue?: Date | null}
 
-/** Dates up to today. Android asks in a dialog; iOS in a sheet that reports when it closes. */
+/** Picks a date up to today. Android uses a dialog; iOS a sheet that calls `onChange` when it closes. */
 export function DatePicker({inputLabel = '', onChange = () => {}, render = false, selectedValue = null}: DatePickerProps) {
-  const [held, setHeld] = useState(selectedValue)
+  const [draft, setDraft] = useState(selectedValue)
   const [isOpen, setIsOpen] = useState(false)
   if (!render) return null
 
   const isIos = phone.os === 'ios'
   const close = (date: Date | null) => {
     setIsOpen(false)
-    setHeld(date)
-    if (isIos || date !== held) onChange(date)
+    setDraft(date)
+    if (isIos || date !== draft) onChange(date)
   }
   const choose = (day: string | null) => {
-    const date = day ? fromDay(day) : held
-    if (isIos) setHeld(date)
+    const date = day ? fromDay(day) : draft
+    if (isIos) setDraft(date)
     else close(date)
   }
-  const renderPicker = () => <DateField value={held ? toDay(held) : ''} maximum={toDay(new Date())} onChange={choose} />
+  const renderPicker = () => <DateField value={draft ? toDay(draft) : ''} maximum={toDay(new Date())} onChange={choose} />
   return (
     <>
       <PickerInput inputLabel={inputLabel} onPress={() => setIsOpen(true)} renderIcon={() => <Calendar />} selectedDisplay={getDisplayDate(selectedValue)} />
-      {isIos ? <PickerModal name={inputLabel} showPicker={isOpen} onClose={() => close(held)} renderPicker={renderPicker} /> : isOpen && renderPicker()}
+      {isIos ? <PickerModal name={inputLabel} showPicker={isOpen} onClose={() => close(draft)} renderPicker={renderPicker} /> : isOpen && renderPicker()}
     </>
   )
 }

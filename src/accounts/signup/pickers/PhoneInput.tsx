@@ -8,7 +8,7 @@ import {authStyles} from '#/design/tokens/authStyles'
 import type {Country} from './countries'
 import {getPhoneNumber, tidyNumber} from './values'
 
-// The list of all countries loads when it is asked for.
+// Lazy: the list of countries loads when the picker is opened.
 const loadPicker = async () => (await import('./CountryPicker')).CountryPicker
 
 type PhoneInputProps = {render?: boolean; setPhone?: (phone: string) => void}
@@ -69,7 +69,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
 
 const styles = StyleSheet.create({
   field: {marginTop: 32},
-  // Side by side where there is room for a whole number.
+  // Wraps if a whole number does not fit beside the country.
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', columnGap: 16, rowGap: 8},
   country: {minWidth: 150, flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 2},
   icon: {width: 16, height: 16},

@@ -6,7 +6,7 @@ import {colors} from '#/design/tokens/colors'
 
 type PickerInputProps = {inputLabel?: string; onPress?: () => void; renderIcon?: () => ReactNode; selectedDisplay?: string}
 
-/** Looks like a field and opens a picker. */
+/** A button that looks like a text field and opens a picker. */
 export const PickerInput = ({inputLabel = '', onPress = () => {}, renderIcon = () => null, selectedDisplay = ''}: PickerInputProps) => (
   <TouchableOpacity
     onPress={onPress}

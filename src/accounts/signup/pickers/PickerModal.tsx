@@ -7,7 +7,7 @@ import {colors} from '#/design/tokens/colors'
 
 type PickerModalProps = {name?: string; onClose?: () => void; renderPicker: () => ReactNode; showPicker?: boolean}
 
-/** A sheet at the foot of the screen, as iOS shows its pickers. */
+/** A bottom sheet like that of the iOS pickers. */
 export function PickerModal({name, onClose = () => {}, renderPicker, showPicker = false}: PickerModalProps) {
   const isDark = useColorScheme() === 'dark'
   const {bottom} = useSafeAreaInsets()
@@ -27,7 +27,7 @@ export function PickerModal({name, onClose = () => {}, renderPicker, showPicker 
 }
 
 const BAR = 44
-const SHEET = 275 - BAR // and what the system's own bar covers
+const SHEET = 275 - BAR // plus the bottom safe area
 const styles = StyleSheet.create({
   above: {flex: 1, cursor: 'auto'},
   bar: {height: BAR, alignItems: 'flex-end', justifyContent: 'center', backgroundColor: colors.PaleGrey, cursor: 'auto'},

@@ -11,24 +11,24 @@ import {getDisplaySelect, type PickerItem} from './values'
 
 type SelectPickerProps = {inputLabel?: string; items?: PickerItem[]; onChange?: (value: string) => void; render?: boolean; selectedValue?: string}
 
-/** One of a few. On Android a choice counts at once, on iOS when the sheet closes. */
+/** Picks one of a few options. `onChange` is called at once on Android, and when the sheet closes on iOS. */
 export function SelectPicker({inputLabel = '', items = [], onChange = () => {}, render = false, selectedValue = ''}: SelectPickerProps) {
-  const [held, setHeld] = useState(selectedValue)
+  const [draft, setDraft] = useState(selectedValue)
   const [isOpen, setIsOpen] = useState(false)
   const isDark = useColorScheme() === 'dark'
   if (!render) return null
 
   const isIos = phone.os === 'ios'
   const open = () => {
-    setHeld(selectedValue)
+    setDraft(selectedValue)
     setIsOpen(items.length > 0)
   }
   const close = () => {
     setIsOpen(false)
-    if (isIos) onChange(held)
+    if (isIos) onChange(draft)
   }
   const choose = (value: string) => {
-    setHeld(value)
+    setDraft(value)
     if (isIos) return
     setIsOpen(false)
     onChange(value)
@@ -37,9 +37,9 @@ export function SelectPicker({inputLabel = '', items = [], onChange = () => {}, 
     <TouchableOpacity
       key={value}
       onPress={() => choose(value)}
-      style={[styles.item, value === held && styles.held]}
+      style={[styles.item, value === draft && styles.selected]}
       accessibilityRole={AccessibilityRole.RADIO}
-      aria-checked={value === held}
+      aria-checked={value === draft}
     >
       <Text textStyle="body20regular" style={isDark ? styles.light : styles.dark}>
         {label}
@@ -61,7 +61,7 @@ export function SelectPicker({inputLabel = '', items = [], onChange = () => {}, 
 
 const styles = StyleSheet.create({
   item: {minHeight: 44, alignItems: 'center', justifyContent: 'center'},
-  held: {backgroundColor: colors.CloudyBlue20},
+  selected: {backgroundColor: colors.CloudyBlue20},
   light: {color: colors.White},
   dark: {color: colors.Black},
 })

@@ -1,4 +1,3 @@
-/** A country as a phone number needs it. */
 export type Country = {name: string; code: string; callingCode: string}
 
 const table = [

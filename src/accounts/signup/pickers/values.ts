@@ -11,21 +11,21 @@ export const getDisplayDate = (selectedValue?: Date | null): string => (selected
 export const getDisplaySelect = (items?: PickerItem[], selectedValue?: string | null): string =>
   (selectedValue && items?.find(({value}) => value === selectedValue)?.label) || ''
 
-const NOT_SAID = 'noResponse'
+const NO_RESPONSE = 'noResponse'
 
-/** The gender in the words in which it was chosen. Nothing for a listener who would rather not say. */
+/** The label under which the gender was chosen. Empty if the user prefers not to say. */
 export function getDisplayGender(items?: PickerItem[], gender?: string | null): string {
-  if (!gender || gender === NOT_SAID) return ''
+  if (!gender || gender === NO_RESPONSE) return ''
   return getDisplaySelect(items, gender) || getDisplaySelect(onboarding.gender_options, gender) || capitalize(gender)
 }
 
-/** Phones fill in their own number with blanks and brackets, often with its country in front. Some keyboards write Arabic or Persian digits. */
+/** Autofill adds spaces, brackets and often the calling code. Some keyboards type Arabic or Persian digits. */
 export function tidyNumber(callingCode: string, typed: string): string {
   const number = typed.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, digit => String(digit.charCodeAt(0) % 16)).replace(/[^\d+]/g, '')
   return number.startsWith(`+${callingCode}`) ? number.slice(callingCode.length + 1) : number
 }
 
-/** As the account keeps it. A number that names another country than the chosen one is right. */
+/** In the format that the account stores. A calling code that the user typed wins over the chosen country. */
 export function getPhoneNumber(callingCode: string, number: string): string {
   if (!/\d/.test(number)) return ''
   return number.startsWith('+') ? number : `+${callingCode}${number}`

@@ -2,18 +2,18 @@ import {StyleSheet, View, type ViewStyle} from 'react-native'
 import {Image} from '#/design/primitives/Image'
 
 type ArtworkProps = {
-  /** The first that there is. */
-  addresses: (string | null | undefined)[]
+  /** The first URL that is set is used. */
+  urls: (string | null | undefined)[]
   size: number | `${number}%`
-  /** Degrees. */
-  turned: number
+  /** In degrees. */
+  rotation: number
   style?: ViewStyle
 }
 
-/** A show's artwork, thrown on the page like a card. */
-export const Artwork = ({addresses, size, turned, style}: ArtworkProps) => (
-  <View style={[styles.card, {width: size, transform: [{rotate: `${turned}deg`}]}, style]}>
-    <Image source={{uri: addresses.find(Boolean)}} style={styles.picture} />
+/** A show's artwork, rotated like a card on a table. */
+export const Artwork = ({urls, size, rotation, style}: ArtworkProps) => (
+  <View style={[styles.card, {width: size, transform: [{rotate: `${rotation}deg`}]}, style]}>
+    <Image source={{uri: urls.find(Boolean)}} style={styles.picture} />
   </View>
 )
 

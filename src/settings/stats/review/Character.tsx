@@ -8,7 +8,7 @@ export function Genre({name}: {name: string}) {
   const picture = listeningTopics[name]
   return (
     <View style={styles.band}>
-      {/* One text: where there is little room, both lines shrink alike. */}
+      {/* One text, so that both lines shrink to the same size. */}
       <StatText text={'YOU LIKE A MIX OF TOPICS\nBUT YOUR FAV GENRE BY FAR WAS'} textStyle="listeningStatsClosing" fitLines={2} style={styles.line} />
       {picture ? (
         <Image local source={picture} resizeMode="contain" style={styles.topic} accessibilityLabel={name} />
@@ -22,7 +22,7 @@ export function Genre({name}: {name: string}) {
   )
 }
 
-/** When the listener listens most, as an animal. */
+/** The time of day at which the user listens most, as an animal. */
 export function Animal({name}: {name?: string | null}) {
   const animal = listeningAnimals[name ?? ''] ?? listeningAnimals[DEFAULT_ANIMAL_NAME]
   if (!animal) return null
@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
   band: {alignItems: 'center', paddingHorizontal: 20, paddingVertical: 24, backgroundColor: colors.Mint},
   line: {color: colors.Obsidian, textAlign: 'center'},
   topic: {width: '100%', height: 220, marginVertical: 16},
-  // Like the pictures of the other genres
+  // Looks like the pictures of the other genres.
   written: {justifyContent: 'center', paddingHorizontal: 20, borderRadius: 20, backgroundColor: colors.Obsidian},
   genre: {width: '100%', textAlign: 'center'},
   animal: {width: '100%', height: 500, marginVertical: 20},

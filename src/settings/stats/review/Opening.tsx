@@ -41,14 +41,14 @@ export function Highlights({artwork}: {artwork: ShowArtwork}) {
     <View>
       <View style={styles.playback}>
         <Image local source={podcastPlayback} resizeMode="contain" style={styles.heading} />
-        <Artwork addresses={[artwork.showOneImageUrl, highlights_first_fallback_image, fallback_image]} size="36%" turned={20} style={styles.card} />
+        <Artwork urls={[artwork.showOneImageUrl, highlights_first_fallback_image, fallback_image]} size="36%" rotation={20} style={styles.card} />
       </View>
       <View style={styles.ears}>
         <View style={styles.words}>
           <StatText text="This year, you were all ears! Here are" textStyle="listeningStatsTimes" fitLines={1} />
           <StatText text="your most popular podcast highlights." textStyle="listeningStatsTimes" fitLines={1} />
         </View>
-        <Artwork addresses={[artwork.showTwoImageUrl, highlights_second_fallback_image, fallback_image]} size="36%" turned={-12} style={styles.second} />
+        <Artwork urls={[artwork.showTwoImageUrl, highlights_second_fallback_image, fallback_image]} size="36%" rotation={-12} style={styles.second} />
       </View>
     </View>
   )
@@ -64,7 +64,7 @@ const styles = StyleSheet.create({
   heading: {width: '55%', height: '100%'},
   ears: {paddingLeft: 20, marginTop: 16, height: 60},
   words: {width: 240},
-  // 140 points on most phones.
+  // Reached on most phones.
   card: {maxWidth: 140},
   second: {position: 'absolute', maxWidth: 140, top: -140, right: 0},
 })

@@ -7,13 +7,13 @@ import {useNewStatsConfig} from '../useStatsConfig'
 import {Artwork} from './Artwork'
 import type {ShowArtwork} from './showArtwork'
 
-/** The second, third and fourth show, each with its place. */
+/** The second, third and fourth show with their ranks. */
 export function TopShows({artwork}: {artwork: ShowArtwork}) {
   const {fallback_image} = useNewStatsConfig()
   const cards = [
-    {place: '02', address: artwork.showTwoImageUrl, turned: 7, labelTurned: 40, style: styles.second, corner: styles.left},
-    {place: '03', address: artwork.showThreeImageUrl, turned: -15, labelTurned: 40, style: styles.third, corner: styles.left},
-    {place: '04', address: artwork.showFourImageUrl, turned: 13, labelTurned: -20, style: styles.fourth, corner: styles.right},
+    {rank: '02', url: artwork.showTwoImageUrl, rotation: 7, labelRotation: 40, style: styles.second, corner: styles.left},
+    {rank: '03', url: artwork.showThreeImageUrl, rotation: -15, labelRotation: 40, style: styles.third, corner: styles.left},
+    {rank: '04', url: artwork.showFourImageUrl, rotation: 13, labelRotation: -20, style: styles.fourth, corner: styles.right},
   ]
   return (
     <View style={styles.shows}>
@@ -26,12 +26,12 @@ export function TopShows({artwork}: {artwork: ShowArtwork}) {
         ))}
       </View>
       <View style={styles.cards}>
-        {cards.map(({place, address, turned, labelTurned, style, corner}) => (
-          <View key={place} style={[styles.card, style]}>
-            <Artwork addresses={[address, fallback_image]} size={80} turned={turned} />
-            <View style={[styles.label, corner, {transform: [{rotate: `${labelTurned}deg`}]}]} />
-            <View style={[styles.place, corner]}>
-              <StatText textStyle="listeningStatsLabels">{place}</StatText>
+        {cards.map(({rank, url, rotation, labelRotation, style, corner}) => (
+          <View key={rank} style={[styles.card, style]}>
+            <Artwork urls={[url, fallback_image]} size={80} rotation={rotation} />
+            <View style={[styles.label, corner, {transform: [{rotate: `${labelRotation}deg`}]}]} />
+            <View style={[styles.rank, corner]}>
+              <StatText textStyle="listeningStatsLabels">{rank}</StatText>
             </View>
           </View>
         ))}
@@ -44,7 +44,7 @@ export function OfAllTime({artwork}: {artwork: ShowArtwork}) {
   const {fallback_image} = useNewStatsConfig()
   return (
     <View style={styles.ofAllTime}>
-      <Artwork addresses={[artwork.showOneImageUrl, fallback_image]} size="45%" turned={-7.83} />
+      <Artwork urls={[artwork.showOneImageUrl, fallback_image]} size="45%" rotation={-7.83} />
       <Image local source={ofAllTime} resizeMode="contain" style={styles.title} />
     </View>
   )
@@ -61,9 +61,9 @@ const styles = StyleSheet.create({
   third: {top: 82, left: 30, zIndex: 1},
   fourth: {top: 38, left: 100},
   label: {...LABEL, backgroundColor: colors.Obsidian},
-  place: {...LABEL, alignItems: 'center', justifyContent: 'center'},
+  rank: {...LABEL, alignItems: 'center', justifyContent: 'center'},
   left: {left: -10},
-  // The fourth card lies beneath its neighbours.
+  // The fourth card lies under the others, so its label is on the right.
   right: {right: -10},
   ofAllTime: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly', paddingVertical: 16},
   title: {width: '45%', height: 280},

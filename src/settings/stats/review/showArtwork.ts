@@ -1,10 +1,10 @@
 import {stickerArtwork} from '../stickers'
 import type {YearInReviewStats} from '../yearInReview'
 
-/** Addresses of the artwork of the shows most listened to, on the page and on the sticker. */
+/** Artwork URLs of the top shows, for the page and the sticker. */
 export type ShowArtwork = ReturnType<typeof findShowArtwork>
 
 export function findShowArtwork({mostListenedShowKeyartUrl}: YearInReviewStats) {
-  const [showOneImageUrl, showTwoImageUrl, showThreeImageUrl, showFourImageUrl] = [0, 1, 2, 3].map(place => stickerArtwork(mostListenedShowKeyartUrl?.[place]))
+  const [showOneImageUrl, showTwoImageUrl, showThreeImageUrl, showFourImageUrl] = [0, 1, 2, 3].map(rank => stickerArtwork(mostListenedShowKeyartUrl?.[rank]))
   return {showOneImageUrl, showTwoImageUrl, showThreeImageUrl, showFourImageUrl}
 }

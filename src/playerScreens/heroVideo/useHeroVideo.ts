@@ -11,32 +11,32 @@ type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
 
 const NOTHING_LOADED: Loaded = {duration: 0, naturalSize: {width: 0, height: 0}}
 
-/** A film with a player of its own. It pauses while an episode is heard, or another page is in front; otherwise the lock screen is its own too. */
-export function useFilm({isInFront}: {isInFront: boolean}) {
+/** State of a video with its own player. It pauses while an episode plays or another screen is open; otherwise the lock screen controls it. */
+export function useHeroVideo({isInFront}: {isInFront: boolean}) {
   const dispatch = useAppDispatch()
   const {showToastNotification} = useContext(ToastContext)
-  const isQuiet = useAppSelector(isPaused)
+  const isEpisodePaused = useAppSelector(isPaused)
   const view = useRef<VideoViewHandle>(null)
-  const [isWanted, setIsWanted] = useState(true)
+  const [shouldPlay, setShouldPlay] = useState(true)
   const [isLoading, setIsLoading] = useState(false)
   const [{duration, naturalSize}, setLoaded] = useState(NOTHING_LOADED)
   const [position, setPosition] = useState(0)
-  /** After a failure the next one begins anew. */
+  /** Used as a key, to remount the player after an error. */
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
-  const isPlaying = isWanted && isQuiet
+  const isPlaying = shouldPlay && isEpisodePaused
 
-  useFocusEffect(useCallback(() => () => setIsWanted(false), []))
-  // Whoever starts an episode has finished with the film, also once that episode ends.
+  useFocusEffect(useCallback(() => () => setShouldPlay(false), []))
+  // Playing an episode stops the video, and it does not resume when the episode ends.
   useEffect(() => {
-    if (isQuiet) return () => setIsWanted(false)
-  }, [isQuiet])
+    if (isEpisodePaused) return () => setShouldPlay(false)
+  }, [isEpisodePaused])
 
   const playPause = () => {
     if (!isPlaying) void dispatch(makeWayForFilm())
     if (hasFailed) setAttempt(attempt + 1)
     setHasFailed(false)
-    setIsWanted(!isPlaying)
+    setShouldPlay(!isPlaying)
   }
   const seek = (seconds: number) => {
     const target = Math.min(Math.max(seconds, 0), duration)
@@ -56,15 +56,15 @@ export function useFilm({isInFront}: {isInFront: boolean}) {
       trace(`[Video] - onLoad: ${JSON.stringify(loaded)}`)
     },
     onProgress: ({currentTime}: {currentTime: number}) => setPosition(currentTime),
-    onEnd: () => setIsWanted(false),
+    onEnd: () => setShouldPlay(false),
     onError({error}: {error: VideoError}) {
       trace(`[Video] - onError: ${errorText(error.reason ?? error.localizedDescription)}`)
       showToastNotification({type: 'error', text: error.localizedDescription, key: 'hero-video-error'})
       setIsLoading(false)
       setHasFailed(true)
-      setIsWanted(false)
+      setShouldPlay(false)
     },
-    onCommand: (film: {isPlaying: boolean}) => setIsWanted(film.isPlaying),
+    onCommand: (player: {isPlaying: boolean}) => setShouldPlay(player.isPlaying),
   }
-  return {view, events, takesCommands: isInFront && isQuiet, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
+  return {view, events, takesCommands: isInFront && isEpisodePaused, attempt, isPlaying, isLoading, duration, naturalSize, position, playPause, seek}
 }
