@@ -41,7 +41,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
     spatial: false,
     autoRotate: true,
   }),
-  passing: ['os', 'appState', 'locked'],
+  transient: ['os', 'appState', 'locked'],
   controls() {
     const {state, set} = phoneDevice
     const toggle = (word: string, field: 'bold' | 'restricted' | 'spatial' | 'autoRotate'): Control => ({

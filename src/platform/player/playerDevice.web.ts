@@ -8,6 +8,6 @@ export const playerEvents: Partial<Record<(typeof WORDS)[number], () => void>> =
 
 export const playerDevice: Device<PlayerState> = createDevice('player', {
   initial: () => ({source: null, headers: '', position: 0, speed: 1, volume: 1, quality: null, mode: 'inline'}),
-  passing: ['source', 'headers', 'position', 'speed', 'volume', 'quality', 'mode'],
+  transient: ['source', 'headers', 'position', 'speed', 'volume', 'quality', 'mode'],
   controls: () => WORDS.map(word => ({word, press: () => playerEvents[word]?.()})),
 })
