@@ -9,7 +9,7 @@ export function createListeners<Args extends unknown[] = []>() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    tell(...args: Args) {
+    notify(...args: Args) {
       for (const {cb} of [...listeners]) cb(...args)
     },
   }

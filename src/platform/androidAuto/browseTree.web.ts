@@ -23,9 +23,9 @@ let curPage = 0
 let isWaiting = false
 
 const events = createListeners<[name: unknown, payload: Record<string, unknown>]>()
-const emit = (name: string, payload: object) => queueMicrotask(() => events.tell(name, {...payload}))
+const emit = (name: string, payload: object) => queueMicrotask(() => events.notify(name, {...payload}))
 
-/** Each event returns the `extras` that the application sent with the node and with its list. */
+/** Each event contains the `extras` that the application sent with the node and with its list. */
 const emitForNode = (node: TreeNode, mode: string) => {
   const {type} = {type: '', ...node.extras}
   emit(names.TREE_ITEM_SELECTED, {...node.extras, ...lists.get(node.id)?.extras, type, id: node.id, mode, curPage})

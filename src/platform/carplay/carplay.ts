@@ -8,7 +8,7 @@ export class ListTemplate<Item extends Row = Row> {
   constructor(readonly config: ListTemplateConfig<Item>) {}
   updateSections(sections: Section<Item>[]) {
     this.config.sections = sections
-    listChanges.tell()
+    listChanges.notify()
   }
 }
 export class TabBarTemplate {

@@ -166,7 +166,7 @@ export const carPlayDevice: Device<CarPlayState> = createDevice('carplay', {
   shown: ({connected}) => ({connected, ...(connected ? {depth: pushed.length + (root ? 1 : 0)} : null)}),
   controls() {
     const {connected, width, items} = carPlayDevice.state
-    const buttons = Object.entries(BUTTONS).map(([button, text]) => ({word: `now-playing-${button}`, text, press: () => buttonPresses.tell({button})}))
+    const buttons = Object.entries(BUTTONS).map(([button, text]) => ({word: `now-playing-${button}`, text, press: () => buttonPresses.notify({button})}))
     return [
       {word: 'connect', on: connected, press: () => setConnected(true)},
       {word: 'disconnect', press: () => setConnected(false)},

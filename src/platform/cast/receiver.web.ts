@@ -134,17 +134,17 @@ function end(error?: string) {
   castDevice.set({device: null, lockScreen: ''})
   reportProgress()
   showSession(noSession)
-  ended.tell({getCastDevice: async () => ({deviceId})}, error)
+  ended.notify({getCastDevice: async () => ({deviceId})}, error)
 }
 
 export async function connect(device: string) {
   if (!RECEIVERS.some(known => known === device)) throw new Error('The cast device is not in reach')
   if (castDevice.state.device === device) return
   end()
-  starting.tell()
+  starting.notify()
   await networkDelay()
   if (shouldRefuse()) {
-    startFailed.tell()
+    startFailed.notify()
     throw new Error('The receiver refuses to connect')
   }
   castDevice.set({device})

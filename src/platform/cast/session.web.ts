@@ -12,7 +12,7 @@ export const onSession = watchers.add
 export const currentSession = () => session
 export function showSession(change: Partial<Session>) {
   session = {...session, ...change}
-  watchers.tell()
+  watchers.notify()
 }
 
 export const starting = createListeners()

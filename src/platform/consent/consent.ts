@@ -29,7 +29,7 @@ const statusOf = (choices: Choices, id: string) => choices[id] ?? 1
 async function save(choices: Choices, sent: boolean) {
   const before = (await stored()).choices
   cached = Promise.resolve({choices, sent})
-  changes.tell(before, choices)
+  changes.notify(before, choices)
   await keyValue.write(STORED_KEY, JSON.stringify({choices, sent})).catch(() => undefined) // on a full disk only the service stores it
 }
 

@@ -31,10 +31,10 @@ export function createDevice<State extends object>(name: string, description: De
       current = {...before, ...change}
       const persistent = Object.entries(current).filter(([field]) => !transient.includes(field as keyof State))
       storage()?.setItem(key, JSON.stringify(Object.fromEntries(persistent)))
-      listeners.tell(current, before)
+      listeners.notify(current, before)
     },
     onChange: listeners.add,
-    redraw: () => listeners.tell(read(), read()),
+    redraw: () => listeners.notify(read(), read()),
     controls,
     describe: () =>
       Object.entries(shown?.(read()) ?? read())

@@ -17,7 +17,7 @@ function subscribe() {
   // Added once and never removed, because React Native treats equal listeners as one.
   Linking.addEventListener('url', event => {
     const url = handleSystemUrl(event.url)
-    if (url) listeners.tell(url)
+    if (url) listeners.notify(url)
   })
 }
 

@@ -8,7 +8,7 @@ export const urlListeners = createListeners<[url: string]>()
 export function receive(address: string) {
   linksDevice.set({last: address})
   const url = handleSystemUrl(address)
-  if (url) urlListeners.tell(url)
+  if (url) urlListeners.notify(url)
 }
 
 export const linksDevice: Device<LinksState> = createDevice('links', {

@@ -34,7 +34,7 @@ async function refreshCards() {
     const offer = fetchOffer()
     last = {offer, user, at: Date.now()}
     const {cards} = await offer
-    if (offer === last.offer && user === connection.user) cardListeners.tell(cards) // otherwise the response is stale
+    if (offer === last.offer && user === connection.user) cardListeners.notify(cards) // otherwise the response is stale
   } catch {
     // keeps the cards of the last response
   }

@@ -3,7 +3,7 @@ import {createDevice} from '../devices/device'
 
 const WORDS = ['play', 'pause', 'skip-forward', 'skip-back', 'stall', 'fail'] as const
 
-/** What happens to a player without the application's doing: the lock screen's buttons, a buffer that ran dry, a broken stream. */
+/** Player events that the application doesn't cause: lock screen buttons, an empty buffer, a broken stream. */
 export const playerEvents: Partial<Record<(typeof WORDS)[number], () => void>> = {}
 
 export const playerDevice: Device<PlayerState> = createDevice('player', {
