@@ -8,38 +8,38 @@ const {
   withMainApplication,
 } = require('expo/config-plugins')
 
-// The generated native projects start a component "main"; ours is registered as "brimola".
-const replaceOnce = (file, place, text) => {
-  if (!file.modResults.contents.includes(place)) throw new Error(`The generated native project has changed: there is no "${place}" in it.`)
-  file.modResults.contents = file.modResults.contents.replace(place, text)
+// The generated native projects run a component named "main"; ours is registered as "brimola".
+const replaceOnce = (file, anchor, text) => {
+  if (!file.modResults.contents.includes(anchor)) throw new Error(`The generated native project has changed: there is no "${anchor}" in it.`)
+  file.modResults.contents = file.modResults.contents.replace(anchor, text)
   return file
 }
 const renameComponent = config =>
   withAppDelegate(
     withMainActivity(config, file => replaceOnce(file, '"main"', '"brimola"')),
-    // Here scenes ask for the name. The first "main" of this file is that of the script.
+    // iOS reads the name from this property. It is added, because the first "main" in this file is the name of the script.
     file => {
-      const place = 'ExpoReactNativeFactoryProvider {\n'
-      return replaceOnce(file, place, `${place}  var reactNativeFactoryModuleName: String { "brimola" }\n\n`)
+      const anchor = 'ExpoReactNativeFactoryProvider {\n'
+      return replaceOnce(file, anchor, `${anchor}  var reactNativeFactoryModuleName: String { "brimola" }\n\n`)
     },
   )
 
-// Android gives stored records 6 MB unless told otherwise, and writes fail beyond that.
-const enlargeRecordStore = config =>
+// On Android AsyncStorage is limited to 6 MB by default, and writes beyond that fail.
+const enlargeAsyncStorage = config =>
   withGradleProperties(config, file => {
     file.modResults = file.modResults.filter(entry => entry.key !== 'AsyncStorage_db_size_in_MB')
     file.modResults.push({type: 'property', key: 'AsyncStorage_db_size_in_MB', value: '64'})
     return file
   })
 
-// Android tells when headphones are pulled out, and the player kit plays on through the loudspeaker. The key for a pause reaches whoever plays.
+// When headphones are unplugged, expo-video keeps playing through the loudspeaker. A media key event pauses it.
 const pauseWithoutHeadphones = config =>
   withMainApplication(config, file => {
-    const place = 'ApplicationLifecycleDispatcher.onApplicationCreate(this)\n'
+    const anchor = 'ApplicationLifecycleDispatcher.onApplicationCreate(this)\n'
     return replaceOnce(
       file,
-      place,
-      `${place}    registerReceiver(object : android.content.BroadcastReceiver() {
+      anchor,
+      `${anchor}    registerReceiver(object : android.content.BroadcastReceiver() {
       override fun onReceive(context: android.content.Context, intent: android.content.Intent) {
         val audio = context.getSystemService(android.media.AudioManager::class.java)
         for (action in listOf(android.view.KeyEvent.ACTION_DOWN, android.view.KeyEvent.ACTION_UP))
@@ -50,21 +50,21 @@ const pauseWithoutHeadphones = config =>
     )
   })
 
-// The script turns the phone where that is wanted. Until then the application stands upright, also in a holder that lies: layouts are made for the first size.
-const startUpright = config =>
+// Starts in portrait, even in a landscape car mount, because layouts are computed from the first window size. JavaScript unlocks rotation later.
+const startInPortrait = config =>
   withAndroidManifest(config, file => {
     AndroidConfig.Manifest.getMainActivityOrThrow(file.modResults).$['android:screenOrientation'] = 'portrait'
     return file
   })
 
-// Google returns to the application on iOS by an address made of its client id. An export reads this file before the build settings are there.
-const returnFromGoogle = config => {
+// On iOS the Google log-in returns by a URL scheme made from the client id. An export reads this file before the environment variables are set.
+const addGoogleUrlScheme = config => {
   const id = (process.env.EXPO_PUBLIC_GOOGLE_SIGNIN_IOS_CLIENT_ID ?? '').replace('.apps.googleusercontent.com', '')
   return {...config, plugins: [...config.plugins, ['@react-native-google-signin/google-signin', {iosUrlScheme: `com.googleusercontent.apps.${id}`}]]}
 }
 
-// Short links open the application. Both systems first ask their host for a file that names it.
-const openShortLinks = config => {
+// Universal links and app links: short links open the application. Both systems verify this with a file on the links' host.
+const addAppLinks = config => {
   const [, host, path = ''] = /^https:\/\/([^/:]+)(\/.*[^/])?/.exec(process.env.EXPO_PUBLIC_SERVICES_URL ?? '') ?? []
   if (!host) return config
   const intentFilter = {
@@ -80,12 +80,12 @@ const openShortLinks = config => {
   }
 }
 
-// No kit of ours receives messages from afar. The right to would only ask for a certificate that nobody has.
-const receiveNoPushes = config =>
+// The application receives no push notifications, and with this entitlement it could not be signed without a push certificate.
+const removePushEntitlement = config =>
   withEntitlementsPlist(config, file => {
     delete file.modResults['aps-environment']
     return file
   })
 
 module.exports = ({config}) =>
-  receiveNoPushes(startUpright(pauseWithoutHeadphones(enlargeRecordStore(renameComponent(openShortLinks(returnFromGoogle(config)))))))
+  removePushEntitlement(startInPortrait(pauseWithoutHeadphones(enlargeAsyncStorage(renameComponent(addAppLinks(addGoogleUrlScheme(config)))))))

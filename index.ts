@@ -1,4 +1,4 @@
-import 'expo' // first: it loads the application's further files, and its pictures on phones
+import 'expo' // must be first: sets up the loading of lazy chunks and, on phones, of assets
 import {AppRegistry} from 'react-native'
 import {connectServices} from '#/core/connectServices'
 import {warn} from '#/core/logger/logger'
@@ -18,21 +18,21 @@ import {splashStartup} from '#/shell/startup/splash'
 
 const app = {name: 'brimola', displayName: 'brimola'}
 
-// The network is checked while the rest starts. Whoever listens within this time finds the answer there.
+// Checks the network during startup. The result is cached while there is a subscriber, so this one stays until others have subscribed.
 const FIRST_CHECK_MS = 10_000
-const ignore = () => undefined
+const noop = () => undefined
 
 function start() {
   phone.keepBootSplash()
   connectServices()
-  setTimeout(network.onReport(ignore), FIRST_CHECK_MS)
+  setTimeout(network.onReport(noop), FIRST_CHECK_MS)
   phone.onLowMemory(({appUsed, systemTotal, systemFree, systemUsed}) => warn('Memory Usage (MB)', {appUsed, systemTotal, systemFree, systemUsed}))
   appStore.dispatch({type: SCREEN_SET_APP_STATE, payload: {appState: phone.appState()}})
   if (enablePenthera) startEngine()
 
-  phone.onBack(goBackInNavigation) // the first to listen is asked last
+  phone.onBack(goBackInNavigation) // registered first, so called last
 
-  // Its questions are under way while the rest starts.
+  // Its requests run while the rest starts.
   const ready = appStore.dispatch(splashStartup(prepareTree))
   loadFirstFaces()
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)

@@ -17,6 +17,6 @@ declare module '*/tools/bundles.mjs' {
   export const freshPhones: () => Promise<boolean>
 }
 declare module 'react-native-web' {
-  /** An element of the browser that takes the styles and the names for accessibility of the toolkit. */
+  /** Creates a DOM element that accepts React Native's styles and accessibility props. */
   export const unstable_createElement: (name: string, props: object) => import('react').ReactElement
 }

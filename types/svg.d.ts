@@ -1,4 +1,4 @@
-// The package's types for browsers leave out children and names that its components take there too.
+// The package's web types lack children and some props, which its web components do accept.
 declare module 'react-native-svg' {
   export {default as Circle} from 'react-native-svg/lib/typescript/elements/Circle'
   export {default as ClipPath} from 'react-native-svg/lib/typescript/elements/ClipPath'

@@ -21,7 +21,7 @@ function keep(flags: Flag[]) {
   const told = Object.fromEntries(flags.map(flag => [flag.id, flag]))
   Object.assign(cache, told)
   if (getUserIdSilently()) Object.assign(own.value, told)
-  changes.tell()
+  changes.notify()
 }
 
 /** Until the server answers what it told last still holds: a start may have no network, and Home would change its layout under the user's eyes. */

@@ -17,7 +17,7 @@ export function SecondPressShield({isOnTop = false}: {isOnTop?: boolean}) {
   useEffect(() => {
     if (!isOnTop) return
     setIsUp(true)
-    return () => departures.tell()
+    return () => departures.notify()
   }, [isOnTop])
   useEffect(() => {
     if (!isUp) return

@@ -1,6 +1,6 @@
 type Claims = Record<string, unknown>
 
-/** What a token says, unchecked: whoever issued it answers for that. One that cannot be read claims nothing. */
+/** Decodes the claims of a JWT without verifying its signature. Returns no claims when the token is unreadable. */
 export function claimsOf(token: string): Claims {
   try {
     const bytes = atob(token.split('.')[1]?.replaceAll('-', '+').replaceAll('_', '/') ?? '')

@@ -1,7 +1,7 @@
-/** Removes the listener that was added. */
+/** Unsubscribes a callback. */
 export type Off = () => void
 
-/** The collector and its neighbours. Without an address everything is off. */
+/** Our event collector and the services beside it. Without a URL all of them are disabled. */
 export type Services = {
   configure(o: {url: string}): void
   device(): Promise<string>
@@ -10,5 +10,5 @@ export type Services = {
   flush(): Promise<void>
   get<T>(path: string): Promise<T | null>
   post<T>(path: string, body: object): Promise<T | null>
-  onChange(what: 'cards' | 'flags' | 'consent', cb: (value: unknown) => void): Off // where the platform has EventSource
+  onChange(what: 'cards' | 'flags' | 'consent', cb: (value: unknown) => void): Off // only where the platform supports EventSource
 }

@@ -1,16 +1,16 @@
 import type {Off} from './contract'
 
-/** Each listener is a member of its own: the same function may listen twice, and leaves once. */
-export function createListeners<Told extends unknown[] = []>() {
-  const members = new Set<{cb(...told: Told): void}>()
+/** A set of event listeners. A function that was added twice is called twice, and each returned function removes it once. */
+export function createListeners<Args extends unknown[] = []>() {
+  const listeners = new Set<{cb(...args: Args): void}>()
   return {
-    add(cb: (...told: Told) => void): Off {
-      const member = {cb}
-      members.add(member)
-      return () => void members.delete(member)
+    add(cb: (...args: Args) => void): Off {
+      const listener = {cb}
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
     },
-    tell(...told: Told) {
-      for (const {cb} of [...members]) cb(...told)
+    notify(...args: Args) {
+      for (const {cb} of [...listeners]) cb(...args)
     },
   }
 }

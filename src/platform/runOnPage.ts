@@ -1,36 +1,36 @@
 import {AppRegistry, InteractionManager, StyleSheet} from 'react-native'
 import {timer} from './timer/timer'
 
-// Lists draw what lies further down in an idle moment, and a busy browser has none for seconds. With this limit they take turns instead.
+// Lists render the rows below the screen when idle, which a busy browser may not be for seconds. With this deadline they don't wait for that.
 const LIST_WORK_MS = 8
 
-// The page already has the colour of the splash. A start that is over by then draws nothing before its first screen.
+// The page already has the color of the splash screen. A start that takes no longer than this renders only the first screen.
 const SHORT_START_MS = 100
 
-/** Draws a registered component in the page once `ready` has come, or what stands there meanwhile. A phone's system starts it by itself. */
+/** In a browser, renders a registered component once `ready` has settled, but after `SHORT_START_MS` at the latest. On phones a no-op. */
 export function runOnPage(name: string, ready: Promise<unknown> = Promise.resolve()) {
   if (typeof document === 'undefined') return
   InteractionManager.setDeadline(LIST_WORK_MS)
-  writeStylesWhenUsed()
-  // In a browser the root is an element, which the toolkit's types for phones do not know.
+  makeStylesLazy()
+  // In a browser `rootTag` is an element, which React Native's types don't allow.
   const run = () => AppRegistry.runApplication(name, {rootTag: document.getElementById('root') as never, initialProps: {}})
   void Promise.race([ready, timer.wait(SHORT_START_MS)]).then(run, run)
 }
 
-/** The toolkit writes each style into the page as soon as its file is read, though the first screen shows few of them. */
-function writeStylesWhenUsed() {
-  const writeNow = StyleSheet.create as (styles: Record<string, object>) => Record<string, object>
+/** Makes `StyleSheet.create` lazy. React Native for Web would insert the CSS of each module on import, though the first screen uses little of it. */
+function makeStylesLazy() {
+  const createNow = StyleSheet.create as (styles: Record<string, object>) => Record<string, object>
   const create = (styles: Record<string, object>) => {
-    const written = {}
+    const lazyStyles = {}
     for (const [name, style] of Object.entries(styles)) {
       const get = () => {
-        const value = writeNow({[name]: style})[name]
-        Object.defineProperty(written, name, {value})
+        const value = createNow({[name]: style})[name]
+        Object.defineProperty(lazyStyles, name, {value})
         return value
       }
-      Object.defineProperty(written, name, {get, enumerable: true, configurable: true})
+      Object.defineProperty(lazyStyles, name, {get, enumerable: true, configurable: true})
     }
-    return written
+    return lazyStyles
   }
   Object.assign(StyleSheet, {create})
 }

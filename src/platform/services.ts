@@ -1,22 +1,22 @@
 import type {Services} from './contract'
-import {follow, onChange} from './services/changes'
-import {ask, connection, device} from './services/connection'
+import {onChange, reconnect} from './services/changes'
+import {connection, device, fetchJson} from './services/connection'
 import {flush, record} from './services/records'
 
 export const services: Services = {
   configure({url}) {
     connection.address = url.replace(/\/$/, '')
-    void follow()
+    void reconnect()
   },
   setUser(id) {
     if (id === connection.user) return
     connection.user = id
-    void follow()
+    void reconnect()
   },
   device,
   record,
   flush,
-  get: ask,
-  post: ask,
+  get: fetchJson,
+  post: fetchJson,
   onChange,
 }

@@ -5,7 +5,7 @@ const DIALOG =
 const BUTTON =
   'display: block; width: 100%; padding: 12px; border: 0; border-top: 1px solid #48484a; color: #64b5ff; background: none; font: inherit; font-weight: 600; cursor: pointer'
 
-/** What the phone's system would draw: above everything of ours, found by role and name. */
+/** Simulates a dialog of the phone's system, above the whole application. Tests find it by role and name. */
 export function systemDialog({role = 'dialog', title, message, buttons}: Dialog): HTMLDialogElement {
   const dialog = document.createElement('dialog')
   dialog.style.cssText = DIALOG
@@ -30,12 +30,12 @@ export function systemDialog({role = 'dialog', title, message, buttons}: Dialog)
     const button = document.createElement('button')
     button.style.cssText = BUTTON
     button.textContent = text
-    // The second half of a double click was not meant for what has just opened under it.
+    // Ignores the second click of a double click that has opened this dialog.
     button.onclick = ({detail}) => detail < 2 && press(onPress)
     dialog.append(button)
   }
 
-  // Caught before a sheet beneath sees it: that would close as well, wherever the focus is.
+  // Captured before a sheet beneath handles the key, because that would close too.
   const keys = new AbortController()
   const onKey = (event: KeyboardEvent) => {
     if (!dialog.isConnected) return keys.abort()
@@ -43,7 +43,7 @@ export function systemDialog({role = 'dialog', title, message, buttons}: Dialog)
     if (event.key !== 'Escape' || !onTop) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    if (event.type === 'keyup' && role === 'dialog') press(buttons.at(-1)?.onPress) // the last button is the one that leaves
+    if (event.type === 'keyup' && role === 'dialog') press(buttons.at(-1)?.onPress) // the last button cancels
   }
   for (const type of ['keydown', 'keyup'] as const) window.addEventListener(type, onKey, {capture: true, signal: keys.signal})
   document.body.append(dialog)

@@ -13,7 +13,7 @@ const changes = createListeners()
 function tell() {
   if (isDrawn) return
   isDrawn = true
-  changes.tell()
+  changes.notify()
 }
 
 /** For the screen that a start leads to: tells the rest once it stands there with what it has to show. */

@@ -55,7 +55,7 @@ export function liveQuery<Data>({query, variables = {}}: {query: string; variabl
     const now = {...state, ...news}
     if (Object.entries(now).every(([name, value]) => state[name as keyof typeof now] === value)) return
     state = now
-    listeners.tell()
+    listeners.notify()
   }
   function write(answer: object) {
     isWriting = true // the change is told once, with all that it means here

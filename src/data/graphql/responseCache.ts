@@ -99,7 +99,7 @@ export function createResponseCache() {
     write({kind, fields}: Document, variables: Variables, answer: object, next?: Variables) {
       const changed: Places = new Set()
       put(fields, answer as Fields, kind === 'query' ? root : {}, kind === 'query' && 'Query', {variables, changed, next})
-      changes.tell(changed)
+      changes.notify(changed)
     },
     read: <Data>({fields}: Document, variables: Variables, before?: Data, seen?: Places) =>
       take(fields, variables, root, 'Query', before, seen) as Data | undefined,

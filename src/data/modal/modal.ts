@@ -32,6 +32,6 @@ export const clearances = createListeners()
 
 /** What the listener had open would hide the screen that they come for. What has priority is still true there. */
 export const clearScreen = (): AsyncAction<void> => (dispatch, getState) => {
-  clearances.tell()
+  clearances.notify()
   for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
 }

@@ -19,7 +19,7 @@ let signOuts = 0
 const changes = createListeners()
 function setCurrentUser(user: CurrentUser | undefined) {
   currentUser = user
-  changes.tell()
+  changes.notify()
 }
 
 // ---- Who is signed in

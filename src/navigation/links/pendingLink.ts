@@ -17,7 +17,7 @@ const changes = createListeners()
 
 function setPending(link: PendingLink | null) {
   pending = link
-  changes.tell()
+  changes.notify()
 }
 
 export const usePendingLink = (): PendingLink | null => useSyncExternalStore(changes.add, () => pending)

@@ -9,5 +9,5 @@ const subscribe = (onChange: () => void) => {
 
 export const airplay: Airplay = {
   useConnected: () => useSyncExternalStore(subscribe, () => episodePlayer().isExternalPlaybackActive),
-  showRoutePicker: () => undefined, // the system's chooser opens by its own button alone
+  showRoutePicker: () => undefined, // only the system's own button can open the route picker
 }

@@ -1,19 +1,19 @@
 import {systemDialog} from '../systemDialog'
 import type {AlertButton, Alerts} from './contract'
 
-const waiting: (() => void)[] = []
+const queue: (() => void)[] = []
 let open = false
 
 function showNext() {
-  const next = waiting.shift()
+  const next = queue.shift()
   open = next !== undefined
   next?.()
 }
 
 export const alerts: Alerts = {
   show(title, message, buttons) {
-    if (typeof document === 'undefined') return // a unit test has nobody to ask
-    const closing = ({text, onPress}: AlertButton) => ({
+    if (typeof document === 'undefined') return // unit tests have no DOM
+    const withNextAlert = ({text, onPress}: AlertButton) => ({
       text,
       onPress() {
         try {
@@ -23,8 +23,8 @@ export const alerts: Alerts = {
         }
       },
     })
-    const offered = buttons?.length ? buttons : [{text: 'OK'}]
-    waiting.push(() => systemDialog({role: 'alertdialog', title, message, buttons: offered.map(closing)}))
+    const shown = buttons?.length ? buttons : [{text: 'OK'}]
+    queue.push(() => systemDialog({role: 'alertdialog', title, message, buttons: shown.map(withNextAlert)}))
     if (!open) showNext()
   },
 }

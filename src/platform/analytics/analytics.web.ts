@@ -26,9 +26,9 @@ export const analytics: Analytics = {
   },
   track(name, properties) {
     if (optedOut) return
-    // Plugins take their time, events keep their order and their listener.
+    // Plugins are asynchronous: the mutex keeps events in order, and each event keeps the user who was signed in.
     const {user} = connection
-    runExclusive('analytics', () => send(name, properties, user)).catch(failure => console.warn(`Event ${name} is lost`, failure))
+    runExclusive('analytics', () => send(name, properties, user)).catch(error => console.warn(`Event ${name} is lost`, error))
   },
   async identify(values) {
     if (!optedOut) services.record('analytics', 'identify', 'identify', values)

@@ -19,7 +19,7 @@ const CONSTANTS: AndroidAutoConstants = {
   PLAYABLE: 'PLAYABLE',
 }
 
-/** The native module is not written yet: nobody asks for a tree. In a browser the devices panel brings a car. */
+/** The native module is not written yet, so these are no-ops. In a browser the devices panel simulates a car. */
 export const BrimolaAndroidAuto: BrimolaAndroidAutoModule = {
   getConstants: () => CONSTANTS,
   on: () => () => undefined,
@@ -36,7 +36,7 @@ export const BrimolaAndroidAuto: BrimolaAndroidAutoModule = {
 export const AndroidAutoModule: AndroidAutoStart = {
   wasAppStartedFromAndroidAuto: () => false,
   turnOffShowWhenLocked: () => undefined,
-  // Refused, it would send the listener to a setting that does not exist.
+  // With false, the user would be sent to a setting that does not exist.
   getDrawOverAppsPermission: async () => true,
   askDrawOverAppsPermission: () => undefined,
 }

@@ -16,24 +16,24 @@ const ROOTS: TreeNode[] = [
 
 type List = {children: TreeNode[]; extras: {nextToken?: string | null}}
 
-let serving: 'nobody' | 'stranger' | 'listener' = 'nobody'
+let session: 'none' | 'signed-out' | 'signed-in' = 'none'
 let lists = new Map<string, List>()
 let path: TreeNode[] = [] // from a root to the node on the screen
 let curPage = 0
 let isWaiting = false
 
 const events = createListeners<[name: unknown, payload: Record<string, unknown>]>()
-const tell = (name: string, payload: object) => queueMicrotask(() => events.tell(name, {...payload}))
+const emit = (name: string, payload: object) => queueMicrotask(() => events.notify(name, {...payload}))
 
-/** The application gets back what it sent with a node and with its list. */
-const tellAbout = (node: TreeNode, mode: string) => {
+/** Each event contains the `extras` that the application sent with the node and with its list. */
+const emitForNode = (node: TreeNode, mode: string) => {
   const {type} = {type: '', ...node.extras}
-  tell(names.TREE_ITEM_SELECTED, {...node.extras, ...lists.get(node.id)?.extras, type, id: node.id, mode, curPage})
+  emit(names.TREE_ITEM_SELECTED, {...node.extras, ...lists.get(node.id)?.extras, type, id: node.id, mode, curPage})
 }
 
-function ask(node: TreeNode) {
+function requestChildren(node: TreeNode) {
   isWaiting = true
-  tellAbout(node, names.NEEDS_DATA)
+  emitForNode(node, names.NEEDS_DATA)
 }
 
 function open(to: TreeNode[]) {
@@ -42,8 +42,8 @@ function open(to: TreeNode[]) {
   isWaiting = false
   const node = path.at(-1)
   if (node) {
-    tellAbout(node, names.SELECTED)
-    if (!lists.has(node.id)) ask(node)
+    emitForNode(node, names.SELECTED)
+    if (!lists.has(node.id)) requestChildren(node)
   }
   autoDevice.redraw()
 }
@@ -51,19 +51,19 @@ function open(to: TreeNode[]) {
 function openMore(node: TreeNode) {
   if (isWaiting) return
   curPage++
-  tellAbout(node, names.SELECTED)
-  ask(node)
+  emitForNode(node, names.SELECTED)
+  requestChildren(node)
   autoDevice.redraw()
 }
 
-/** Everything is asked for again, beginning with what is on the screen. */
-function begin() {
+/** Clears all lists and requests the visible one again. */
+function reload() {
   lists = new Map()
   curPage = 0
-  if (!autoDevice.state.connected || serving !== 'listener') path = []
+  if (!autoDevice.state.connected || session !== 'signed-in') path = []
   else if (path.length === 0) path = ROOTS.slice(0, 1)
   const node = path.at(-1)
-  if (node) ask(node)
+  if (node) requestChildren(node)
   autoDevice.redraw()
 }
 
@@ -75,16 +75,16 @@ function changeChildren(change: (child: TreeNode) => TreeNode, listId?: string) 
 const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
   on: (event, cb) => events.add((name, payload) => name === event && cb(payload)),
   init({isLoggedIn}) {
-    serving = isLoggedIn ? 'listener' : 'stranger'
-    begin()
+    session = isLoggedIn ? 'signed-in' : 'signed-out'
+    reload()
   },
   goOffline() {
     path = path.slice(0, 1)
-    begin()
+    reload()
   },
   destroy() {
-    serving = 'nobody'
-    begin()
+    session = 'none'
+    reload()
   },
   minimizeApp: () => phoneDevice.set({appState: 'background'}),
   addChildrenToId({targetId, children, concat = false, extras}) {
@@ -99,7 +99,7 @@ const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
   removeChildrenFromId({targetId}) {
     lists.delete(targetId)
     const node = path.at(-1)
-    if (node?.id === targetId) ask(node)
+    if (node?.id === targetId) requestChildren(node)
     autoDevice.redraw()
   },
   replaceChild: ({targetId, child}) => changeChildren(other => (other.id === child.id ? child : other), targetId),
@@ -109,14 +109,14 @@ const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
 // ---- The car's screen
 
 function press(node: TreeNode) {
-  if (node.flag === names.PLAYABLE) tell(names.EPISODE_SELECTED, {...node.extras, id: node.id})
+  if (node.flag === names.PLAYABLE) emit(names.EPISODE_SELECTED, {...node.extras, id: node.id})
   else open([...path, node])
 }
 
-function drawScreen(): Line[] {
+function renderScreen(): Line[] {
   if (!autoDevice.state.connected) return []
   const node = path.at(-1)
-  if (!node) return [{text: serving === 'stranger' ? 'Sign in to Brimola on your phone' : 'Brimola is not ready yet', look: 'message'}]
+  if (!node) return [{text: session === 'signed-out' ? 'Sign in to Brimola on your phone' : 'Brimola is not ready yet', look: 'message'}]
   const tabs = ROOTS.map((root): Line => ({text: root.title ?? '', look: 'tab', on: root.id === path[0]?.id, press: () => open([root])}))
   const rows = (lists.get(node.id)?.children ?? []).map(
     (child): Line => ({text: child.title ?? '', detail: child.subtitle, picture: carPicture(child.uri, autoDevice.redraw), press: () => press(child)}),
@@ -128,13 +128,13 @@ function drawScreen(): Line[] {
 
 const playback = (word: string, command: string, more?: () => object): Control => ({
   word,
-  press: () => tell(names.PLAYBACK_EVENT, {[names.PLAYBACK_EVENT]: command, ...more?.()}),
+  press: () => emit(names.PLAYBACK_EVENT, {[names.PLAYBACK_EVENT]: command, ...more?.()}),
 })
 
 function setConnected(connected: boolean) {
   if (connected === autoDevice.state.connected) return
   autoDevice.set({connected})
-  begin()
+  reload()
 }
 
 export const autoDevice: Device<AutoState> = createDevice('auto', {
@@ -145,7 +145,7 @@ export const autoDevice: Device<AutoState> = createDevice('auto', {
     const {connected, permitted, position} = autoDevice.state
     const node = path.at(-1)
     const inCar: Control[] = [
-      {word: 'screen', lines: drawScreen()},
+      {word: 'screen', lines: renderScreen()},
       {word: 'up', press: () => path.length > 1 && open(path.slice(0, -1))},
       ...(node && lists.get(node.id)?.extras.nextToken ? [{word: 'more', press: () => openMore(node)}] : []),
       {word: 'playing', lines: [nowPlaying()]},
@@ -182,8 +182,8 @@ const askPermission = () =>
     ],
   })
 
-/** From now on the application meets a car, and may have been started by it. */
-export function bringAndroidAuto() {
+/** Replaces the no-ops by the simulated car, which may also have started the application. */
+export function installAndroidAuto() {
   const isStartedByCar = autoDevice.state.launches
   if (isStartedByCar) autoDevice.set({launches: false})
   const start: Partial<AndroidAutoStart> = {

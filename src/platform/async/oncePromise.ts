@@ -1,12 +1,12 @@
-/** Whoever asks shares one attempt. Once it has failed, the next to ask begins another. */
-export function oncePromise<Result>(begin: () => Promise<Result>): () => Promise<Result> {
-  let attempt: Promise<Result> | undefined
+/** Shares one pending or fulfilled promise among all callers. A rejection clears it, so that the next call retries. */
+export function oncePromise<Result>(create: () => Promise<Result>): () => Promise<Result> {
+  let promise: Promise<Result> | undefined
   return () => {
-    if (attempt) return attempt
-    attempt = begin()
-    attempt.catch(() => {
-      attempt = undefined
+    if (promise) return promise
+    promise = create()
+    promise.catch(() => {
+      promise = undefined
     })
-    return attempt
+    return promise
   }
 }

@@ -1,17 +1,17 @@
 import {expect, test} from 'vitest'
 import {runLatest} from './runExclusive'
 
-test('work under one name never overlaps, and a wish that was overtaken is not carried out', async () => {
+test('tasks with the same name never overlap, and a waiting task is skipped when a newer one follows', async () => {
   const log: string[] = []
-  const carryOut = (wish: string) =>
+  const save = (change: string) =>
     runLatest('show', async () => {
-      log.push(`${wish} begins`)
+      log.push(`${change} begins`)
       await new Promise(resolve => setTimeout(resolve, 5))
-      log.push(`${wish} ends`)
+      log.push(`${change} ends`)
     })
-  const first = carryOut('follow')
+  const first = save('follow')
   await expect.poll(() => log).toEqual(['follow begins'])
-  const areNewest = await Promise.all([first, ...['unfollow', 'follow again', 'unfollow again'].map(carryOut)])
+  const areNewest = await Promise.all([first, ...['unfollow', 'follow again', 'unfollow again'].map(save)])
   expect(log).toEqual(['follow begins', 'follow ends', 'unfollow again begins', 'unfollow again ends'])
   expect(areNewest).toEqual([false, false, false, true])
 })

@@ -1,33 +1,32 @@
-const lastTurns = new Map<string, Promise<unknown>>()
+const lastTasks = new Map<string, Promise<unknown>>()
 
 /**
- * Runs the work once everything begun earlier under the name, or under any of the names, has ended, well or badly. Work that takes a turn
- * under its own name would wait for itself.
+ * A mutex by name: runs tasks with the same name one at a time, in order, whether the previous one succeeds or fails. A task can lock several
+ * names. It must not await another task with its own name: that is a deadlock.
  */
-export function runExclusive<Result>(names: string | readonly string[], work: () => Promise<Result>): Promise<Result> {
+export function runExclusive<Result>(names: string | readonly string[], task: () => Promise<Result>): Promise<Result> {
   const all = [names].flat()
-  const turn = Promise.all(all.map(name => lastTurns.get(name))).then(work)
-  const ended = turn
-    .catch(() => undefined) // whoever asked for the work hears of it
+  const result = Promise.all(all.map(name => lastTasks.get(name))).then(task)
+  const settled = result
+    .catch(() => undefined) // the caller handles the rejection
     .then(() => {
-      for (const name of all) if (lastTurns.get(name) === ended) lastTurns.delete(name)
+      for (const name of all) if (lastTasks.get(name) === settled) lastTasks.delete(name)
     })
-  for (const name of all) lastTurns.set(name, ended)
-  return turn
+  for (const name of all) lastTasks.set(name, settled)
+  return result
 }
 
 const newest = new Map<string, object>()
 
 /**
- * Carries out the newest of several wishes under one name: those that are overtaken while an earlier one is under way are left out.
- * Tells whether none has come since.
+ * Like `runExclusive`, but of the tasks that wait under a name only the newest runs. Returns false when a newer one has followed meanwhile.
  */
-export async function runLatest(name: string, work: () => Promise<void>): Promise<boolean> {
-  const wish = {}
-  const isNewest = () => newest.get(name) === wish
-  newest.set(name, wish)
+export async function runLatest(name: string, task: () => Promise<void>): Promise<boolean> {
+  const token = {}
+  const isNewest = () => newest.get(name) === token
+  newest.set(name, token)
   try {
-    await runExclusive(name, async () => (isNewest() ? work() : undefined))
+    await runExclusive(name, async () => (isNewest() ? task() : undefined))
     return isNewest()
   } finally {
     if (isNewest()) newest.delete(name)

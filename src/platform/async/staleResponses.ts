@@ -1,8 +1,8 @@
-// Answers that come after something newer has begun, or when nobody waits for them any more, must change nothing.
+// Prevents race conditions: a response that arrives after a newer request has started, or after unmounting, must be ignored.
 
 /**
- * For work of which only the newest counts: `begin` makes all that began earlier outdated, `watch` begins nothing itself, and `end` makes
- * everything outdated. What the first two give tells later whether the work still counts.
+ * For requests of which only the newest counts. `begin` starts one and makes all earlier ones stale, `watch` starts none, `end` makes all of
+ * them stale. `begin` and `watch` return a check for use after an `await`: true until something newer has started or ended.
  */
 export function latestOnly() {
   let newest = 0
@@ -22,19 +22,19 @@ export function latestOnly() {
   }
 }
 
-/** Takes an answer unless it was dropped before. Gives the function that drops it, as an effect returns it. */
-export function ifStillMounted<Answer>(answer: Promise<Answer>, take: (answer: Answer) => void, fail?: (failure: unknown) => void): () => void {
-  let isWanted = true
-  answer.then(
+/** Calls `onValue` or `onError` when the promise settles. Returns a cleanup function for `useEffect`, after which neither is called. */
+export function ifStillMounted<Value>(promise: Promise<Value>, onValue: (value: Value) => void, onError?: (error: unknown) => void): () => void {
+  let isMounted = true
+  promise.then(
     value => {
-      if (isWanted) take(value)
+      if (isMounted) onValue(value)
     },
-    fail &&
-      (failure => {
-        if (isWanted) fail(failure)
+    onError &&
+      (error => {
+        if (isMounted) onError(error)
       }),
   )
   return () => {
-    isWanted = false
+    isMounted = false
   }
 }

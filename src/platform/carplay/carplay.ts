@@ -1,14 +1,14 @@
 import {createListeners} from '../listeners'
 import type {AlertTemplateConfig, CarPlayModule, ListTemplateConfig, NowPlayingTemplateConfig, Row, RowImage, Section} from './contract'
 
-/** Lists whose rows or texts have changed, for the car that shows them. */
+/** Notifies the simulated car when a list has new rows, so that it re-renders. */
 export const listChanges = createListeners()
 
 export class ListTemplate<Item extends Row = Row> {
   constructor(readonly config: ListTemplateConfig<Item>) {}
   updateSections(sections: Section<Item>[]) {
     this.config.sections = sections
-    listChanges.tell()
+    listChanges.notify()
   }
 }
 export class TabBarTemplate {
@@ -22,7 +22,7 @@ export class AlertTemplate {
 }
 export type Template = ListTemplate | TabBarTemplate | NowPlayingTemplate | AlertTemplate
 
-/** No kit for this car system runs on the toolkit yet: templates can be built, and nobody shows them. In a browser the devices panel brings a car. */
+/** No CarPlay package supports our version of React Native yet, so these are no-ops. In a browser the devices panel simulates a car. */
 export const CarPlay: CarPlayModule<Template, AlertTemplate> = {
   platformAndVersionSupported: false,
   connected: false,

@@ -7,7 +7,7 @@ export type Row = {
   rows?: unknown[]
   listType?: 'ListItem' | 'ListImageRowItem'
   listImageRowImages?: {image?: object}[]
-  metadata?: object[] // what each of these images stands for
+  metadata?: object[] // the item behind each of these images
 }
 export type Section<Item extends Row = Row> = {header?: string; items: Item[]}
 
@@ -21,7 +21,7 @@ export type ListTemplateConfig<Item extends Row = Row> = {
   emptyViewTitleVariants?: string[]
   emptyViewSubtitleVariants?: string[]
   overrideBackButton?: boolean
-  onItemSelect?(row: Item & {index: number}): void // the row as it was given, and its place in its section
+  onItemSelect?(row: Item & {index: number}): void // the row as passed in, and its index in the section
   onDidAppear?(): void // each time it becomes visible
   onBackButtonPressed?(): void
 }

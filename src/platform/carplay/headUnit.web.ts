@@ -6,16 +6,16 @@ import {phoneDevice} from '../phone/phoneDevice'
 import {AlertTemplate, CarPlay, ListTemplate, listChanges, NowPlayingTemplate, TabBarTemplate, type Template} from './carplay'
 import type {CarPlayModule, ConnectedCar, Row} from './contract'
 
-// What the real system allows an application that plays sound.
-const DEEPEST = 5
-const MOST_TABS = 4
-const MOST_IMAGES = 8
+// The real system's limits for audio apps.
+const MAX_DEPTH = 5
+const MAX_TABS = 4
+const MAX_IMAGES = 8
 
 const BUTTONS = {albumartist: 'Show', playbackSpeed: 'Speed', upnext: 'Up next', markAsPlayed: 'Mark as played', skipToNext: 'Next'}
 
 type Pushed = ListTemplate | NowPlayingTemplate
 
-// A root and an alert wait for the car; what was opened in it goes when it disconnects.
+// The root template can be set before a car connects. Pushed templates are lost when it disconnects.
 let root: ListTemplate | TabBarTemplate | null = null
 let tab = 0
 let pushed: Pushed[] = []
@@ -33,7 +33,7 @@ const refuse = (why: string) => {
 
 const bottom = () => (root instanceof TabBarTemplate ? (root.config.templates[tab] ?? null) : root)
 
-/** The system tells a template each time it comes into view, a moment later. */
+/** Like the real system, calls `onDidAppear` asynchronously, each time a template becomes visible. */
 function show() {
   const now = carPlayDevice.state.connected ? (pushed.at(-1) ?? bottom()) : null
   if (now !== visible) {
@@ -48,7 +48,7 @@ function pop(to: number) {
   show()
 }
 
-const tellConnected = () =>
+const notifyConnected = () =>
   queueMicrotask(() => {
     const {connected, width, items} = carPlayDevice.state
     if (connected) for (const cb of [...onConnect]) cb({width: Number(width), maximumListItemCount: Number(items)})
@@ -57,7 +57,7 @@ const tellConnected = () =>
 const headUnit: Omit<CarPlayModule<Template, AlertTemplate>, 'connected' | 'platformAndVersionSupported'> = {
   setRootTemplate(template) {
     if (template instanceof AlertTemplate || template instanceof NowPlayingTemplate) return refuse('only a list or a tab bar can be the root')
-    if (template instanceof TabBarTemplate && template.config.templates.length > MOST_TABS) refuse(`a tab bar has room for ${MOST_TABS} tabs`)
+    if (template instanceof TabBarTemplate && template.config.templates.length > MAX_TABS) refuse(`a tab bar has room for ${MAX_TABS} tabs`)
     root = template
     tab = 0
     pop(0)
@@ -67,7 +67,7 @@ const headUnit: Omit<CarPlayModule<Template, AlertTemplate>, 'connected' | 'plat
     if (template instanceof AlertTemplate || template instanceof TabBarTemplate) return refuse('only a list or the now-playing screen can be pushed')
     if (template === bottom() || pushed.includes(template)) refuse('this template is open already')
     if (template instanceof NowPlayingTemplate && pushed.some(other => other instanceof NowPlayingTemplate)) refuse('there is one now-playing screen')
-    if (pushed.length + 1 >= DEEPEST) refuse(`at most ${DEEPEST} templates lie upon each other`)
+    if (pushed.length + 1 >= MAX_DEPTH) refuse(`at most ${MAX_DEPTH} templates lie upon each other`)
     pushed = [...pushed, template]
     show()
   },
@@ -86,7 +86,7 @@ const headUnit: Omit<CarPlayModule<Template, AlertTemplate>, 'connected' | 'plat
   unregisterOnConnect: cb => void onConnect.delete(cb),
   unregisterOnDisconnect: cb => void onDisconnect.delete(cb),
   bridge: {
-    checkForConnection: tellConnected,
+    checkForConnection: notifyConnected,
     initializeNowPlayingTemplate() {
       hasButtons = true
       carPlayDevice.redraw()
@@ -105,7 +105,7 @@ function setConnected(connected: boolean) {
   if (connected === carPlayDevice.state.connected) return
   carPlayDevice.set({connected})
   CarPlay.connected = connected
-  if (connected) tellConnected()
+  if (connected) notifyConnected()
   else {
     pushed = []
     alert = null
@@ -118,30 +118,30 @@ function setConnected(connected: boolean) {
 
 const pictureOf = (image?: object) => carPicture((image as {uri?: string} | undefined)?.uri, carPlayDevice.redraw)
 
-function drawRow(row: Row, index: number, select: (row: Row & {index: number}) => void): Line[] {
+function renderRow(row: Row, index: number, select: (row: Row & {index: number}) => void): Line[] {
   const line: Line = {text: row.text, detail: row.detailText, picture: pictureOf(row.image), press: () => select({...row, index})}
   if (row.listType !== 'ListImageRowItem') return [{...line, on: row.symbol ? true : undefined}]
-  const images = (row.listImageRowImages ?? []).slice(0, MOST_IMAGES).map(({image}, place): Line => {
-    const meant = {...row, ...row.metadata?.[place]}
-    return {text: meant.text, picture: pictureOf(image), look: 'tile', press: () => select({...meant, index: place})}
+  const images = (row.listImageRowImages ?? []).slice(0, MAX_IMAGES).map(({image}, imageIndex): Line => {
+    const item = {...row, ...row.metadata?.[imageIndex]}
+    return {text: item.text, picture: pictureOf(image), look: 'tile', press: () => select({...item, index: imageIndex})}
   })
   return [{...line, picture: undefined}, ...images]
 }
 
-function drawList({config}: ListTemplate): Line[] {
+function renderList({config}: ListTemplate): Line[] {
   const {title, sections, emptyViewTitleVariants = [], emptyViewSubtitleVariants = [], onItemSelect} = config
   let room = Number(carPlayDevice.state.items)
   const rows = sections.flatMap(({header, items}) => {
-    const fitting = items.slice(0, Math.max(room, 0)) // the others are never seen
+    const fitting = items.slice(0, Math.max(room, 0)) // a car cuts off the rest
     room -= items.length
-    const lines = fitting.flatMap((row, index) => drawRow(row, index, selected => onItemSelect?.(selected)))
+    const lines = fitting.flatMap((row, index) => renderRow(row, index, selected => onItemSelect?.(selected)))
     return header ? [{text: header, look: 'heading' as const}, ...lines] : lines
   })
   const empty: Line = {text: emptyViewTitleVariants[0] ?? '', detail: emptyViewSubtitleVariants[0], look: 'message'}
   return [{text: title, look: 'heading'}, ...(rows.length > 0 ? rows : [empty])]
 }
 
-function drawScreen(): Line[] {
+function renderScreen(): Line[] {
   if (!carPlayDevice.state.connected) return []
   if (alert) return [{text: alert.config.titleVariants[0] ?? '', look: 'message'}]
   if (visible instanceof NowPlayingTemplate) return [{text: 'Now Playing', look: 'heading'}, nowPlaying()]
@@ -151,7 +151,7 @@ function drawScreen(): Line[] {
     show()
   }
   const bar = tabs.map(({config}, index): Line => ({text: config.title, look: 'tab', on: index === tab, press: () => openTab(index)}))
-  return [...bar, ...(visible ? drawList(visible) : [])]
+  return [...bar, ...(visible ? renderList(visible) : [])]
 }
 
 function goBack() {
@@ -166,7 +166,7 @@ export const carPlayDevice: Device<CarPlayState> = createDevice('carplay', {
   shown: ({connected}) => ({connected, ...(connected ? {depth: pushed.length + (root ? 1 : 0)} : null)}),
   controls() {
     const {connected, width, items} = carPlayDevice.state
-    const buttons = Object.entries(BUTTONS).map(([button, text]) => ({word: `now-playing-${button}`, text, press: () => buttonPresses.tell({button})}))
+    const buttons = Object.entries(BUTTONS).map(([button, text]) => ({word: `now-playing-${button}`, text, press: () => buttonPresses.notify({button})}))
     return [
       {word: 'connect', on: connected, press: () => setConnected(true)},
       {word: 'disconnect', press: () => setConnected(false)},
@@ -177,21 +177,21 @@ export const carPlayDevice: Device<CarPlayState> = createDevice('carplay', {
             {word: 'items', value: items, type: (text: string) => carPlayDevice.set({items: text})},
           ]),
       ...(connected ? [{word: 'previous', text: 'back', press: goBack}] : []),
-      {word: 'screen', lines: drawScreen()},
+      {word: 'screen', lines: renderScreen()},
       ...(hasButtons && visible instanceof NowPlayingTemplate ? buttons : []),
     ]
   },
 })
 
-/** From now on the application meets a car. */
-export function bringCarPlay() {
-  const follow = () =>
+/** Replaces the no-ops by the simulated car. */
+export function installCarPlay() {
+  const syncWithPhone = () =>
     Object.assign(CarPlay, {
       platformAndVersionSupported: phoneDevice.state.os === 'ios',
       connected: phoneDevice.state.os === 'ios' && carPlayDevice.state.connected,
     })
   Object.assign(CarPlay, headUnit)
-  follow()
-  phoneDevice.onChange(follow)
+  syncWithPhone()
+  phoneDevice.onChange(syncWithPhone)
   listChanges.add(carPlayDevice.redraw)
 }

@@ -1,5 +1,5 @@
-import {CastButton as KitButton} from 'react-native-google-cast'
+import {CastButton as SdkButton} from 'react-native-google-cast'
 import type {CastButtonProps} from './contract'
 
-/** The system draws it, and opens its own chooser. */
-export const CastButton = ({style, ...props}: CastButtonProps) => <KitButton {...props} style={style as object} accessible accessibilityRole="button" />
+/** The SDK renders the button and opens its own device picker. */
+export const CastButton = ({style, ...props}: CastButtonProps) => <SdkButton {...props} style={style as object} accessible accessibilityRole="button" />

@@ -2,19 +2,19 @@ import {useSyncExternalStore} from 'react'
 import type {Cast, SessionManager} from './contract'
 import {currentSession, ended, onSession, startFailed, starting} from './session'
 
-/** The simulated receivers load with the first press on the button. */
+/** Lazy-loaded when the user first presses the button. */
 const receivers = () => import('./receiver')
 export const chooseReceiver = async () => (await receivers()).choose()
 
-let isLookedFor = false
+let hasReconnected = false
 
-/** A receiver plays on while the application is away, and is met again. */
-function watchSession(cb: () => void) {
-  if (!isLookedFor && sessionStorage.getItem('device-cast')) void receivers().then(({resume}) => resume())
-  isLookedFor = true
+/** The first subscriber reconnects to a receiver that has kept playing while the application was closed. */
+function subscribe(cb: () => void) {
+  if (!hasReconnected && sessionStorage.getItem('device-cast')) void receivers().then(({resume}) => resume())
+  hasReconnected = true
   return onSession(cb)
 }
-const useSession = <Field extends keyof ReturnType<typeof currentSession>>(field: Field) => useSyncExternalStore(watchSession, () => currentSession()[field])
+const useSession = <Field extends keyof ReturnType<typeof currentSession>>(field: Field) => useSyncExternalStore(subscribe, () => currentSession()[field])
 
 export const useIsConnected = () => useSession('device') !== null
 

@@ -25,18 +25,18 @@ export type CastSession = {getCastDevice(): Promise<{deviceId: string}>}
 export type SessionManager = {
   onStarting(cb: () => void): Off
   onStartFailed(cb: () => void): Off
-  startSession(deviceId: string): Promise<void> // rejects when there is none in the end
+  startSession(deviceId: string): Promise<void> // rejects if the device does not connect
   onEnded(cb: (session: CastSession, error?: string) => void): Off
 }
 
 export type Cast = {
   sessionManager(): SessionManager | null
-  stop(): Promise<void> // what the receiver plays, and the session
+  stop(): Promise<void> // ends the playback on the receiver and the session
   useClient(): CastClient | null
   useMediaStatus(): MediaStatus | null
   useStreamPosition(): number | null
   updateNowPlaying(position: number, rate: number): void // iOS lock screen, while casting
 }
 
-/** Opens the device chooser. */
+/** Opens the device picker. */
 export type CastButtonProps = {tintColor?: string; style?: StyleProp<ViewStyle>; accessibilityLabel?: string}

@@ -3,11 +3,11 @@ import {beforeEach, expect, test, vi} from 'vitest'
 const stored = new Map<string, string>()
 vi.stubGlobal('sessionStorage', {getItem: (key: string) => stored.get(key) ?? null, setItem: (key: string, value: string) => stored.set(key, value)})
 
-const SECRET = 'token of the listener'
+const SECRET = 'token of the user'
 const request = {mediaInfo: {contentId: '1002040', contentUrl: 'http://media', streamDuration: 60}, startTime: 20, customData: {authSession: SECRET}}
 
-/** The application, started anew: all it finds is what the receiver has kept. */
-async function start() {
+/** Restarts the application: only the receiver's own state remains. */
+async function restart() {
   vi.resetModules()
   const [receiver, {currentSession}] = await Promise.all(['receiver', 'session'].map(name => import(`./${name}.web.ts`)))
   receiver.resume()
@@ -19,8 +19,8 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-test('a receiver plays on while the application is away, and keeps nothing of its listener', async () => {
-  const {receiver, currentSession} = await start()
+test('a receiver keeps playing while the application is closed, and stores no token of the user', async () => {
+  const {receiver, currentSession} = await restart()
   void receiver.connect('Kitchen')
   await vi.advanceTimersByTimeAsync(500)
   void currentSession().client?.loadMedia(request)
@@ -28,9 +28,9 @@ test('a receiver plays on while the application is away, and keeps nothing of it
   expect([...stored.values()].join()).not.toContain(SECRET)
 
   vi.setSystemTime(Date.now() + 10_000)
-  const later = (await start()).currentSession()
+  const later = (await restart()).currentSession()
   expect(later).toMatchObject({device: {deviceId: 'Kitchen'}, status: {playerState: 'playing', mediaInfo: {customData: {id: '1002040'}}}, position: 30})
 
   vi.setSystemTime(Date.now() + 60_000)
-  expect((await start()).currentSession()).toMatchObject({device: {deviceId: 'Kitchen'}, status: null})
+  expect((await restart()).currentSession()).toMatchObject({device: {deviceId: 'Kitchen'}, status: null})
 })

@@ -7,13 +7,13 @@ import type {CastClient, MediaStatus} from './contract'
 import {ended, noSession, showSession, startFailed, starting} from './session'
 
 const RECEIVERS = ['Living Room', 'Kitchen'] as const
-const ANSWERS_IN_MS = 400
-const TOLD_EVERY_MS = 1000
+const NETWORK_DELAY_MS = 400
+const PROGRESS_INTERVAL_MS = 1000
 const NO_MEDIA = 'No media session is available'
 
-const answer = () => new Promise(resolve => setTimeout(resolve, ANSWERS_IN_MS))
+const networkDelay = () => new Promise(resolve => setTimeout(resolve, NETWORK_DELAY_MS))
 
-// ---- What a receiver plays. It needs no phone for that, and keeps nothing else of what it was sent: a load request holds tokens.
+// ---- Playback on a receiver, which continues without the phone. Stores nothing else of a load request, because that contains tokens.
 
 function positionOf({position, at, rate, state, length}: Played): number {
   const now = state === 'playing' ? position + ((serverNow() - at) / 1000) * rate : position
@@ -28,35 +28,35 @@ const statusOf = (played: Played): MediaStatus => {
 
 const playedOn = (device: string | null) => (device && castDevice.state.played[device]) || null
 
-function put(device: string, played: Played | null) {
+function setPlayed(device: string, played: Played | null) {
   castDevice.set({played: {...castDevice.state.played, [device]: played}})
   if (device === castDevice.state.device) showSession({status: played && statusOf(played), position: played && positionOf(played)})
-  tellTime()
+  reportProgress()
 }
 
-const change = (device: string, played: Played, to: Partial<Played>) => put(device, {...played, position: positionOf(played), at: serverNow(), ...to})
+const change = (device: string, played: Played, to: Partial<Played>) => setPlayed(device, {...played, position: positionOf(played), at: serverNow(), ...to})
 
 const finish = (device: string, played: Played) => change(device, played, {state: 'idle', idleReason: 'finished', position: played.length})
 
-let clock: ReturnType<typeof setInterval> | undefined
+let progressTimer: ReturnType<typeof setInterval> | undefined
 
-function tellTime() {
-  clearInterval(clock)
+function reportProgress() {
+  clearInterval(progressTimer)
   const {device} = castDevice.state
   const played = playedOn(device)
   if (!device || played?.state !== 'playing') return
-  clock = setInterval(() => {
+  progressTimer = setInterval(() => {
     const position = positionOf(played)
     if (played.length && position >= played.length) return finish(device, played)
     showSession({position})
     castDevice.redraw()
-  }, TOLD_EVERY_MS)
+  }, PROGRESS_INTERVAL_MS)
 }
 
-/** What ended while no phone was looking has left nothing behind. */
-function forgetEnded(device: string) {
+/** Clears an episode that has ended while no phone was connected. */
+function clearEnded(device: string) {
   const played = playedOn(device)
-  if (played && (played.state === 'idle' || (played.length && positionOf(played) >= played.length))) put(device, null)
+  if (played && (played.state === 'idle' || (played.length && positionOf(played) >= played.length))) setPlayed(device, null)
 }
 
 // ---- What the application commands
@@ -69,8 +69,8 @@ type LoadRequest = {
 }
 let loads = 0
 
-/** The next start or episode after a press on "refuse". */
-function refusesNow(): boolean {
+/** True once after a press on "refuse", for the next connection or episode. */
+function shouldRefuse(): boolean {
   const {refuses} = castDevice.state
   if (refuses) castDevice.set({refuses: false})
   return refuses
@@ -80,11 +80,18 @@ async function load(device: string, {mediaInfo, autoplay = true, startTime = 0, 
   if (!mediaInfo?.contentId || !mediaInfo.contentUrl) throw new Error('The receiver got no stream')
   loads++
   const own = loads
-  put(device, {episode: mediaInfo.contentId, length: mediaInfo.streamDuration ?? 0, position: startTime, at: serverNow(), rate: playbackRate, state: 'loading'})
-  await answer()
+  setPlayed(device, {
+    episode: mediaInfo.contentId,
+    length: mediaInfo.streamDuration ?? 0,
+    position: startTime,
+    at: serverNow(),
+    rate: playbackRate,
+    state: 'loading',
+  })
+  await networkDelay()
   if (own !== loads) throw new Error('Another episode was loaded instead')
-  if (refusesNow()) {
-    put(device, null)
+  if (shouldRefuse()) {
+    setPlayed(device, null)
     throw new Error('The receiver refuses the episode')
   }
   const loaded = playedOn(device)
@@ -115,29 +122,29 @@ function clientOf(device: string): CastClient {
 export function resume() {
   const {device} = castDevice.state
   if (!device) return
-  forgetEnded(device)
+  clearEnded(device)
   const played = playedOn(device)
   showSession({device: {deviceId: device}, client: clientOf(device), status: played && statusOf(played), position: played && positionOf(played)})
-  tellTime()
+  reportProgress()
 }
 
 function end(error?: string) {
   const {device: deviceId} = castDevice.state
   if (!deviceId) return
   castDevice.set({device: null, lockScreen: ''})
-  tellTime()
+  reportProgress()
   showSession(noSession)
-  ended.tell({getCastDevice: async () => ({deviceId})}, error)
+  ended.notify({getCastDevice: async () => ({deviceId})}, error)
 }
 
 export async function connect(device: string) {
   if (!RECEIVERS.some(known => known === device)) throw new Error('The cast device is not in reach')
   if (castDevice.state.device === device) return
   end()
-  starting.tell()
-  await answer()
-  if (refusesNow()) {
-    startFailed.tell()
+  starting.notify()
+  await networkDelay()
+  if (shouldRefuse()) {
+    startFailed.notify()
     throw new Error('The receiver refuses to connect')
   }
   castDevice.set({device})
@@ -146,13 +153,13 @@ export async function connect(device: string) {
 
 export function stop() {
   const {device} = castDevice.state
-  if (device) put(device, null)
+  if (device) setPlayed(device, null)
   end()
 }
 
-const connectTo = (device: string) => void connect(device).catch(() => undefined) // who listens to the session manager has been told
+const connectTo = (device: string) => void connect(device).catch(() => undefined) // the session manager reports the error
 
-/** The system's own chooser. */
+/** Simulates the system's device picker. */
 export function choose() {
   const {device} = castDevice.state
   const cancel = {text: 'Cancel'}
@@ -190,9 +197,9 @@ export const castDevice: Device<CastDeviceState> = createDevice('cast', {
       {word: 'pause', press: become('paused')},
       {word: 'buffer', press: become('buffering')},
       {word: 'finish', press: () => device && played && finish(device, played)},
-      {word: 'lose-media', press: () => device && put(device, null)},
+      {word: 'lose-media', press: () => device && setPlayed(device, null)},
       {word: 'episode', value: episode, type: text => castDevice.set({episode: text})},
-      {word: 'load', press: () => put(receiver, {episode, length: 600, position: 60, at: serverNow(), rate: 1, state: 'playing'})},
+      {word: 'load', press: () => setPlayed(receiver, {episode, length: 600, position: 60, at: serverNow(), rate: 1, state: 'playing'})},
       {word: 'error', value: error, type: text => castDevice.set({error: text})},
       {word: 'drop', press: () => end(error)},
     ]

@@ -1,7 +1,7 @@
 import {createListeners} from '../listeners'
 import type {CastClient, CastSession, MediaStatus} from './contract'
 
-/** What the application sees of its receiver. */
+/** The current cast session, as the application sees it. */
 type Session = {device: {deviceId: string} | null; client: CastClient | null; status: MediaStatus | null; position: number | null}
 
 export const noSession: Session = {device: null, client: null, status: null, position: null}
@@ -12,7 +12,7 @@ export const onSession = watchers.add
 export const currentSession = () => session
 export function showSession(change: Partial<Session>) {
   session = {...session, ...change}
-  watchers.tell()
+  watchers.notify()
 }
 
 export const starting = createListeners()

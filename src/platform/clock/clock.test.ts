@@ -12,34 +12,34 @@ beforeEach(async () => {
 afterEach(() => vi.useRealTimers())
 
 const MINUTE = 60_000
-/** The wall clock alone jumps. */
+/** Changes the wall clock only, as when the user sets it. */
 const setClock = (ms: number) => vi.setSystemTime(Date.now() + ms)
-const answerSays = (ms: number) => clock.noteServerTime(Math.floor((START + ms) / 1000) * 1000, performance.now() - 300)
+const receiveResponse = (ms: number) => clock.noteServerTime(Math.floor((START + ms) / 1000) * 1000, performance.now() - 300)
 
-test.each<[what: string, happens: () => unknown, serverTime: number]>([
-  ['a clock that is put back changes nothing', () => setClock(-30 * MINUTE), 0],
-  ['a phone that slept knows how late it is', () => setClock(30 * MINUTE), 30 * MINUTE],
-  ['an answer corrects a clock that is a day ahead', () => [setClock(1440 * MINUTE), answerSays(0)], 0],
-  ['what an earlier run knew of the clock counts until a server answers', () => clock.assumeClockIsAhead(60 * MINUTE), -60 * MINUTE],
-  ['an answer that fits changes nothing', () => answerSays(-700), 0],
-])('%s', (_what, happens, serverTime) => {
-  happens()
+test.each<[what: string, act: () => unknown, serverTime: number]>([
+  ['setting the clock back has no effect', () => setClock(-30 * MINUTE), 0],
+  ['the time is right after the phone has slept', () => setClock(30 * MINUTE), 30 * MINUTE],
+  ['a response corrects a clock that is a day ahead', () => [setClock(1440 * MINUTE), receiveResponse(0)], 0],
+  ['the clock offset of the last run is used until a server responds', () => clock.assumeClockIsAhead(60 * MINUTE), -60 * MINUTE],
+  ['a response that matches the clock has no effect', () => receiveResponse(-700), 0],
+])('%s', (_what, act, serverTime) => {
+  act()
   expect(clock.serverNow() - START).toBeGreaterThanOrEqual(serverTime - 1000)
   expect(clock.serverNow() - START).toBeLessThanOrEqual(serverTime + 1300)
   vi.advanceTimersByTime(MINUTE)
   expect(clock.serverNow() - START).toBeGreaterThanOrEqual(serverTime + MINUTE - 1000)
 })
 
-test('a date that was noted while the clock was a day ahead is put right by the next answer', () => {
+test('a date that was recorded while the clock was a day ahead is corrected by the next response', () => {
   setClock(1440 * MINUTE)
-  const noted = clock.serverNow()
+  const recorded = clock.serverNow()
   vi.advanceTimersByTime(MINUTE)
-  answerSays(MINUTE)
-  expect(clock.correctedTime(noted) - START).toBeLessThan(2000)
+  receiveResponse(MINUTE)
+  expect(clock.correctedTime(recorded) - START).toBeLessThan(2000)
   expect(clock.correctedTime(START)).toBe(START)
 })
 
-test('after a clock was put back, a span of time counts as passed', () => {
+test('after the clock was set back, any duration counts as passed', () => {
   const since = Date.now()
   expect(clock.hasPassed(MINUTE, since)).toBe(false)
   setClock(-1)

@@ -11,27 +11,27 @@ function press(wanted: 'Allow all' | 'Refuse all') {
 }
 
 test.each([
-  ['is still being told of the one before', () => press('Allow all')],
-  ['is being asked what it remembers', () => void consent.start('', '', '', {}, true)],
-])('a refusal holds that is made while the service %s', async (_moment, begin) => {
-  let remembered: unknown
+  ['is still receiving the previous choice', () => press('Allow all')],
+  ['is still sending its stored choice', () => void consent.start('', '', '', {}, true)],
+])('a refusal is kept when it is made while the service %s', async (_moment, startRequest) => {
+  let saved: unknown
   let delay: Promise<unknown> | undefined
   vi.stubGlobal('fetch', async (_url: string, {body}: {body?: string}) => {
-    const answer = remembered
+    const response = saved
     await delay
-    if (body) remembered = JSON.parse(body)
-    return Response.json(body ? remembered : answer)
+    if (body) saved = JSON.parse(body)
+    return Response.json(body ? saved : response)
   })
   services.configure({url: 'http://services'})
   await consent.getStatus(SERVICE)
   press('Allow all')
-  await expect.poll(() => remembered).toEqual({[SERVICE]: 1})
+  await expect.poll(() => saved).toEqual({[SERVICE]: 1})
 
   delay = new Promise(resolve => setTimeout(resolve, 50))
-  begin()
+  startRequest()
   await new Promise(resolve => setTimeout(resolve, 10))
   delay = undefined
   press('Refuse all')
   await new Promise(resolve => setTimeout(resolve, 80))
-  expect([await consent.getStatus(SERVICE), remembered]).toEqual([0, {[SERVICE]: 0}])
+  expect([await consent.getStatus(SERVICE), saved]).toEqual([0, {[SERVICE]: 0}])
 })

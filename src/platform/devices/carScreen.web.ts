@@ -2,27 +2,27 @@ import {files} from '../files/files'
 import {connection} from '../services/connection'
 import type {Line} from './contract'
 
-const found = new Map<string, string>()
+const resolved = new Map<string, string>()
 
-/** A car loads pictures over secure connections and from the phone itself; our own back end counts as secure. */
+/** Cars load images only over HTTPS and from the phone itself. Our local back end is allowed too. */
 export function carPicture(address: string | undefined, redraw: () => void): string | undefined {
   if (!address) return undefined
   if (/^(https|blob|data):/.test(address) || (connection.address && address.startsWith(`${connection.address}/`))) return address
   if (!/^(file:\/\/)?\//.test(address)) return undefined
-  if (!found.has(address)) {
-    found.set(address, '')
+  if (!resolved.has(address)) {
+    resolved.set(address, '')
     files.resolveLocal(address).then(
       picture => {
-        found.set(address, picture)
+        resolved.set(address, picture)
         redraw()
       },
-      () => undefined, // deleted meanwhile: a row without a picture
+      () => undefined, // the file was deleted: the row has no image
     )
   }
-  return found.get(address) || undefined
+  return resolved.get(address) || undefined
 }
 
-/** Cars show what plays as the lock screen does. */
+/** Cars show the same metadata as the lock screen. */
 export function nowPlaying(): Line {
   const shown = globalThis.navigator?.mediaSession?.metadata
   return shown ? {text: shown.title, detail: shown.artist, picture: shown.artwork[0]?.src} : {text: 'Nothing plays', look: 'message'}

@@ -5,20 +5,20 @@ import type {Permission} from '../notifications/contract'
 import type {AppState, Turned} from '../phone/contract'
 import type {Mode} from '../player/contract'
 
-/** A button (`on`: the choice that holds), a field whose text the buttons beside it use, or lines that change: a menu, a car's screen. `word` ends its test id. */
+/** A button (`on`: selected), a text field whose value other buttons use, or a list of lines (a menu, a car's screen). `word` is the suffix of its test id. */
 export type Control =
   {word: string; text?: string; on?: boolean; press(): void} | {word: string; value: string; type(text: string): void} | {word: string; lines: Line[]}
 
-/** A line that can be pressed is a button, found by its text. */
+/** Rendered as a button if it has `press`. */
 export type Line = {text: string; detail?: string; picture?: string; look?: 'tab' | 'heading' | 'tile' | 'message'; on?: boolean; press?(): void}
 
-/** A simulated device: what the panel and the tests can set, and how it shows itself. */
+/** A simulated device: the state that the panel and the tests can set, and its controls in the panel. */
 export type Device<State extends object> = {
-  readonly only?: 'ios' | 'android' // the other phone has no such thing
+  readonly only?: 'ios' | 'android' // not shown on the other system
   readonly state: Readonly<State>
   set(change: Partial<State>): void
   onChange(cb: (state: Readonly<State>, before: Readonly<State>) => void): Off
-  redraw(): void // something beside the state has changed
+  redraw(): void // re-renders the panel when something other than the state has changed
   controls(): Control[]
   describe(): string
 }
@@ -39,7 +39,7 @@ export type LinksState = {address: string; last: string | null}
 export type NotificationsState = {permission: Permission}
 export type PlayerState = {
   source: string | null
-  headers: string // their names
+  headers: string // names only
   position: number // s
   speed: number
   volume: number
@@ -58,7 +58,7 @@ export type Played = {
 }
 export type CastDeviceState = {
   device: string | null // the receiver that this phone is connected to
-  played: Record<string, Played | null> // by each receiver
+  played: Record<string, Played | null> // by receiver
   refuses: boolean // the next connection or episode
   lockScreen: string
   episode: string
@@ -68,8 +68,8 @@ export type AirplayState = {route: string}
 export type CarPlayState = {connected: boolean; width: string; items: string} // the list's limits, as typed
 export type AutoState = {
   connected: boolean
-  permitted: boolean // to draw over other applications
-  launches: boolean // the next start is the car's doing
+  permitted: boolean // to display over other apps
+  launches: boolean // the car causes the next start
   position: string // s, as typed
 }
 

@@ -3,23 +3,23 @@ import type {Control, Device} from './contract'
 
 type Description<State extends object> = {
   initial(): State
-  passing?: (keyof State)[] // forgotten when the phone restarts
-  outlivesPhone?: boolean // a device of its own, which goes on wherever the application is opened again
+  transient?: (keyof State)[] // reset when the phone restarts
+  outlivesPhone?: boolean // a separate device, which keeps its state while the application is closed
   only?: 'ios' | 'android'
-  shown?(state: State): object // what the panel says of it, when that is not all
+  shown?(state: State): object // the values that the panel shows; by default the whole state
   controls(): Control[]
 }
 
-// In the panel's frame a restarted phone finds its network, its car and its settings as they were.
+// In the panel's iframe, devices keep their state when the phone restarts.
 const isInFrame = () => typeof location !== 'undefined' && new URLSearchParams(location.search).get('devices') === 'phone'
 
 export function createDevice<State extends object>(name: string, description: Description<State>): Device<State> {
-  const {initial, passing = [], outlivesPhone = false, only, shown, controls} = description
+  const {initial, transient = [], outlivesPhone = false, only, shown, controls} = description
   const key = `device-${name}`
-  const kept = () => (typeof sessionStorage !== 'undefined' && (outlivesPhone || isInFrame()) ? sessionStorage : null)
+  const storage = () => (typeof sessionStorage !== 'undefined' && (outlivesPhone || isInFrame()) ? sessionStorage : null)
   const listeners = createListeners<[state: State, before: State]>()
   let current: State | undefined
-  const read = (): State => (current ??= {...initial(), ...JSON.parse(kept()?.getItem(key) ?? '{}')})
+  const read = (): State => (current ??= {...initial(), ...JSON.parse(storage()?.getItem(key) ?? '{}')})
 
   return {
     only,
@@ -29,12 +29,12 @@ export function createDevice<State extends object>(name: string, description: De
     set(change) {
       const before = read()
       current = {...before, ...change}
-      const lasting = Object.entries(current).filter(([field]) => !passing.includes(field as keyof State))
-      kept()?.setItem(key, JSON.stringify(Object.fromEntries(lasting)))
-      listeners.tell(current, before)
+      const persistent = Object.entries(current).filter(([field]) => !transient.includes(field as keyof State))
+      storage()?.setItem(key, JSON.stringify(Object.fromEntries(persistent)))
+      listeners.notify(current, before)
     },
     onChange: listeners.add,
-    redraw: () => listeners.tell(read(), read()),
+    redraw: () => listeners.notify(read(), read()),
     controls,
     describe: () =>
       Object.entries(shown?.(read()) ?? read())

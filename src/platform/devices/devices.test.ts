@@ -5,14 +5,14 @@ import {phone} from '../phone/phone'
 import {devices} from './devices'
 
 const platform = fileURLToPath(new URL('..', import.meta.url))
-const browserSides = readdirSync(platform, {recursive: true, encoding: 'utf8'}).filter(name => name.endsWith('.web.ts'))
+const browserModules = readdirSync(platform, {recursive: true, encoding: 'utf8'}).filter(name => name.endsWith('.web.ts'))
 
-test('the browser sides load where there is no page', async () => {
-  await Promise.all(browserSides.map(name => import(/* @vite-ignore */ platform + name)))
+test('the browser modules load without a DOM', async () => {
+  await Promise.all(browserModules.map(name => import(/* @vite-ignore */ platform + name)))
   expect(devices).not.toBeNull()
 })
 
-test('a test can be run as the other phone', () => {
+test('a test can switch to iOS', () => {
   devices?.phone.set({os: 'ios'})
   expect(phone).toMatchObject({os: 'ios', osVersion: '18.0', apiLevel: 0})
 })

@@ -1,4 +1,4 @@
 import type {Devices} from './contract'
 
-/** A phone has real devices. */
+/** Only browsers have simulated devices. */
 export const devices: Omit<Devices, 'cast'> | null = null

@@ -1,6 +1,6 @@
 import {airplayDevice} from '../airplay/airplayDevice'
-import {autoDevice, bringAndroidAuto} from '../androidAuto/browseTree'
-import {bringCarPlay, carPlayDevice} from '../carplay/headUnit'
+import {autoDevice, installAndroidAuto} from '../androidAuto/browseTree'
+import {carPlayDevice, installCarPlay} from '../carplay/headUnit'
 import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
 import {networkDevice} from '../network/networkDevice'
@@ -21,5 +21,5 @@ export const devices: Omit<Devices, 'cast'> | null = {
   auto: autoDevice,
 }
 
-bringCarPlay()
-bringAndroidAuto()
+installCarPlay()
+installAndroidAuto()

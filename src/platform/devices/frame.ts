@@ -1,2 +1,2 @@
-/** Only a browser can draw a phone around the application. */
+/** Only browsers have a devices panel. */
 export const startInFrame = (start: () => void) => start()

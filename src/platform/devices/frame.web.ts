@@ -1,9 +1,9 @@
-/** With `?devices=1` this page is a phone and its panel, and the application runs inside. At its plain address nothing of this is loaded. */
+/** With `?devices=1` the page renders the devices panel, and the application runs in an iframe. Otherwise none of this is loaded. */
 export function startInFrame(start: () => void) {
-  const wanted = new URLSearchParams(location.search).get('devices')
-  if (wanted === '1') void import('./panel').then(({drawPanel}) => drawPanel())
-  else if (wanted === 'phone')
-    // The receivers are a file of their own, which the cast button loads without the other devices.
+  const mode = new URLSearchParams(location.search).get('devices')
+  if (mode === '1') void import('./panel').then(({renderPanel}) => renderPanel())
+  else if (mode === 'phone')
+    // The receivers are a separate chunk, so that the cast button can load them without the other devices.
     void Promise.all([import('./devices'), import('../cast/receiver')]).then(([{devices}, {castDevice}]) => {
       Object.assign(window, {devices: {...devices, cast: castDevice}})
       start()

@@ -14,7 +14,7 @@ const TITLES: Record<keyof Devices, string> = {
   auto: 'Android Auto',
 }
 
-type Drawn = {box: HTMLElement; update(now: Control): void}
+type Rendered = {box: HTMLElement; update(now: Control): void}
 
 const STYLE = `
   html, body, #root { height: 100%; margin: 0; overflow: hidden; background: #111416; }
@@ -62,7 +62,7 @@ function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, testId?: str
 
 const setPressed = (box: HTMLElement, on?: boolean) => (on === undefined ? box.removeAttribute('aria-pressed') : box.setAttribute('aria-pressed', String(on)))
 
-function drawLine({text, detail, picture, look, on, press}: Line, onPress: () => void): HTMLElement {
+function renderLine({text, detail, picture, look, on, press}: Line, onPress: () => void): HTMLElement {
   const line = element(press ? 'button' : 'div')
   line.className = look ?? 'line'
   if (press) {
@@ -70,35 +70,35 @@ function drawLine({text, detail, picture, look, on, press}: Line, onPress: () =>
     setPressed(line, on)
   }
   const words = element('span')
-  words.append(element('span', undefined, text)) // by itself: a journey looks for exactly this text
+  words.append(element('span', undefined, text)) // an element of its own, because tests look for exactly this text
   if (detail) words.append(element('small', undefined, detail))
   if (picture) line.append(Object.assign(element('img'), {src: picture, alt: ''}))
   line.append(words)
   return line
 }
 
-/** A car's screen tells by its tabs and its title which page it shows. */
-const pageOf = (lines: Line[]) => JSON.stringify(lines.filter(({look}) => look === 'tab' || look === 'heading'))
+/** Identifies the page on a car's screen by its tabs and title. */
+const pageKey = (lines: Line[]) => JSON.stringify(lines.filter(({look}) => look === 'tab' || look === 'heading'))
 
-/** Keeps an element for as long as its control exists: a field would lose its cursor, a journey its button. */
-function drawControl(word: string, testId: string, control: () => Control | undefined): Drawn {
+/** Reuses the element while its control exists: replacing it would lose the cursor of a field, or the button that a test clicks. */
+function renderControl(word: string, testId: string, control: () => Control | undefined): Rendered {
   const first = control()
   if (first && 'lines' in first) {
     const box = element('div', testId)
     box.className = `lines ${word}`
-    let drawn = ''
+    let rendered = ''
     let page = ''
     const pressLine = (index: number) => {
       const now = control()
       if (now && 'lines' in now) now.lines[index]?.press?.()
     }
     const update = (now: Control) => {
-      if (!('lines' in now) || JSON.stringify(now.lines) === drawn) return
-      drawn = JSON.stringify(now.lines)
-      box.replaceChildren(...now.lines.map((line, index) => drawLine(line, () => pressLine(index))))
-      const opened = pageOf(now.lines)
-      if (opened !== page) box.scrollTop = 0
-      page = opened
+      if (!('lines' in now) || JSON.stringify(now.lines) === rendered) return
+      rendered = JSON.stringify(now.lines)
+      box.replaceChildren(...now.lines.map((line, index) => renderLine(line, () => pressLine(index))))
+      const newPage = pageKey(now.lines)
+      if (newPage !== page) box.scrollTop = 0
+      page = newPage
     }
     return {box, update}
   }
@@ -123,20 +123,20 @@ function drawControl(word: string, testId: string, control: () => Control | unde
   return {box, update}
 }
 
-function drawDevice(name: string, device: AnyDevice): {section: HTMLElement; update(): void} {
+function renderDevice(name: string, device: AnyDevice): {section: HTMLElement; update(): void} {
   const section = element('section')
   const state = element('output', `device-${name}-state`)
   const controls = element('div')
   controls.className = 'controls'
   section.append(element('h2', undefined, TITLES[name as keyof Devices]), state, controls)
 
-  const drawn = new Map<string, Drawn>()
+  const rendered = new Map<string, Rendered>()
   const update = () => {
     state.textContent = device.describe()
     const boxes = device.controls().map(control => {
       const {word} = control
-      const known = drawn.get(word) ?? drawControl(word, `device-${name}-${word}`, () => device.controls().find(other => other.word === word))
-      drawn.set(word, known)
+      const known = rendered.get(word) ?? renderControl(word, `device-${name}-${word}`, () => device.controls().find(other => other.word === word))
+      rendered.set(word, known)
       known.update(control)
       return known.box
     })
@@ -149,14 +149,14 @@ function phoneAddress(): string {
   const address = new URL(location.href)
   address.searchParams.set('devices', 'phone')
   const inside = address.href
-  // The phone takes the link; a reload of this page must not hand it in again.
+  // The iframe opens the link. Removed here, so that a reload doesn't open it again.
   address.searchParams.set('devices', '1')
   address.searchParams.delete('link')
   history.replaceState(null, '', address)
   return inside
 }
 
-export function drawPanel() {
+export function renderPanel() {
   const desk = element('div')
   desk.className = 'desk'
   const panel = element('div')
@@ -167,7 +167,7 @@ export function drawPanel() {
     allow: `autoplay; clipboard-write; fullscreen; picture-in-picture; screen-wake-lock${'share' in navigator ? '; web-share' : ''}`,
   })
 
-  // Each new start of the phone brings its devices.
+  // Each start of the phone creates its devices again.
   window.addEventListener('phone', () => {
     const inside = phone.contentWindow as (Window & {devices?: Devices}) | null
     if (!inside?.devices) return
@@ -175,15 +175,15 @@ export function drawPanel() {
     const {phone: shown} = devices
     const all = Object.keys(TITLES).map(name => [name, devices[name as keyof Devices] as unknown as AnyDevice] as const)
     const present = all.filter(([, {only = shown.state.os}]) => only === shown.state.os)
-    const drawn = present.map(([name, device]) => drawDevice(name, device))
-    // One device shows what another does: the car what plays, the receiver how loud the phone is.
-    const draw = () => {
+    const rendered = present.map(([name, device]) => renderDevice(name, device))
+    // Devices also show each other's state, such as the phone's volume, so a change re-renders all of them.
+    const render = () => {
       phone.classList.toggle('landscape', shown.state.locked === 'landscape')
-      for (const {update} of drawn) update()
+      for (const {update} of rendered) update()
     }
-    draw()
-    for (const [, device] of present) device.onChange(draw)
-    panel.replaceChildren(...drawn.map(({section}) => section))
+    render()
+    for (const [, device] of present) device.onChange(render)
+    panel.replaceChildren(...rendered.map(({section}) => section))
     inside.addEventListener('restart', () => panel.replaceChildren())
   })
   phone.src = phoneAddress()

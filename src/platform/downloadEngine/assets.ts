@@ -1,12 +1,12 @@
 import {files} from '../files/files'
 import {keyValue} from '../keyValue/keyValue'
 
-// Each asset has a record of its own, so that nothing is lost when two pages of one browser keep downloads.
+// Each asset has its own record, so that two tabs of one browser don't overwrite each other's downloads.
 
 export type Asset = {
   id: string
   url: string
-  bitrate: number | null // a stream's, in bits per second; null for a file
+  bitrate: number | null // of a stream, in bits per second; null for a file
   isComplete: boolean
   size: number
   askedAt: number
@@ -15,10 +15,10 @@ export type Asset = {
 const PREFIX = 'downloadEngine/'
 const folder = () => `${files.documentsDir}/downloadEngine`
 
-// Ids come from outside: no character of theirs may mean anything in a path or an address.
+// Ids come from outside: escapes all characters that have a meaning in a path or URL.
 const safeName = (id: string) => id.replace(/[^\w-]/g, character => `~${character.charCodeAt(0).toString(16)}`)
 
-/** The documents folder moves with each update of the application, so paths are never stored. */
+/** Don't store paths: the documents folder moves with each update of the application. */
 export const folderOf = (id: string) => `${folder()}/${safeName(id)}`
 export const fileOf = ({id, url}: Asset) => `${folderOf(id)}/media.${/^[^?#]*\.mp4(?:[?#]|$)/i.test(url) ? 'mp4' : 'mp3'}`
 export const playlistOf = (id: string) => `${folderOf(id)}/index.m3u8`
@@ -31,7 +31,7 @@ function parse(text: string): Partial<Asset> | null {
   }
 }
 
-/** A damaged record counts as none, so that the others can still be read. */
+/** Returns null for a damaged record, so that the others can still be read. */
 export async function readAsset(id: string): Promise<Asset | null> {
   const asset = parse((await keyValue.read(PREFIX + id)) ?? '')
   return asset?.id === id && typeof asset.url === 'string' ? (asset as Asset) : null
@@ -42,20 +42,20 @@ export const removeAsset = (id: string) => keyValue.remove(PREFIX + id)
 
 const readIds = async () => (await keyValue.keys()).filter(key => key.startsWith(PREFIX)).map(key => key.slice(PREFIX.length))
 
-/** In the order in which they were asked for. */
+/** In the order in which they were requested. */
 export async function readAssets(): Promise<Asset[]> {
   const found = await Promise.all((await readIds()).map(readAsset))
   return found.filter(asset => asset !== null).sort((a, b) => a.askedAt - b.askedAt)
 }
 
-/** The asset is on the device. Browsers may clear their files without asking. */
-export async function isKept(id: string): Promise<boolean> {
+/** Checks the file as well as the record, because browsers may evict files. */
+export async function isStored(id: string): Promise<boolean> {
   const asset = await readAsset(id)
   if (!asset?.isComplete) return false
   return files.exists(asset.bitrate === null ? fileOf(asset) : playlistOf(id))
 }
 
-/** Removes damaged records, and the files of those and of deletions that the end of the application cut short. */
+/** Removes damaged records with their files, and the files of deletions that were interrupted when the application closed. */
 export async function removeLeftovers(): Promise<void> {
   const present = (await files.exists(folder())) ? await files.list(folder()) : []
   const ids = await readIds()

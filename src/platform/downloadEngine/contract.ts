@@ -9,14 +9,14 @@ export type EngineEvent = {
 }
 
 export type DownloadEngine = {
-  playbackServer: string // how addresses of stored streams begin
-  keepsStreams: boolean // if not, `downloadHLS` fails
+  playbackServer: string // URL prefix of stored streams
+  keepsStreams: boolean // whether it can store streams; otherwise `downloadHLS` fails
   startEngine(publicKey: string, privateKey: string, backplaneUrl: string): Promise<void>
   startup(publicKey: string, privateKey: string): void
   download(url: string, assetId: string, description: string): void
   downloadHLS(url: string, assetId: string, description: string, bitrate: number): void
   getAssetProperties(assetId: string): Promise<{filePath?: string; contentType: string; size: number} | null>
-  getAssetStatus(assetId: string): Promise<number> // 0 or -1: neither running nor waiting
+  getAssetStatus(assetId: string): Promise<number> // 0 or -1: neither running nor queued
   getOfflineHLSURL(assetId: string): Promise<string>
   listAssets(): Promise<Record<string, {filePath?: string; contentType: string}>>
   deleteDownload(assetId: string): Promise<void>
@@ -35,12 +35,12 @@ export type DownloadEngine = {
   on(event: string, cb: (event: EngineEvent) => void): Off
 }
 
-/** What the engine needs of a device beside its files. */
+/** What the engine needs from the platform besides `files`. */
 export type Storage = {
   keepsStreams: boolean
   room(): {isDiskOK: boolean; isMemoryOK: boolean}
   writeText(path: string, text: string): Promise<void>
-  alone(id: string, work: () => Promise<void>): Promise<void> // while no other page of the same browser keeps the asset
+  withLock(id: string, task: () => Promise<void>): Promise<void> // a mutex across the tabs of one browser
   show(assets: string): void // for the devices panel
-  onFail(cb: () => void): void // the devices panel breaks the running download
+  onFail(cb: () => void): void // called when the devices panel makes the running download fail
 }

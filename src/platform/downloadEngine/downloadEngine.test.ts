@@ -7,21 +7,21 @@ const MEDIA = 'http://media/1.mp3'
 let ranges: (string | undefined)[]
 let broken: 'cut' | 'refused' | 'endless' | null
 let content: string
-/** Sent once each instead of the file. */
-let mistakes: string[]
+/** Response bodies to send instead of the file, once each. */
+let wrongBodies: string[]
 
-type Asked = {method?: string; headers?: Record<string, string>; signal?: AbortSignal}
+type RequestOptions = {method?: string; headers?: Record<string, string>; signal?: AbortSignal}
 
 /** A media host with files of ten bytes. */
-async function answer(url: string, {method, headers = {}, signal}: Asked = {}) {
+async function respond(url: string, {method, headers = {}, signal}: RequestOptions = {}) {
   if (!url.startsWith('http://media/')) return new Response()
   const ETag = `"${content.slice(1)}"`
   if (method === 'HEAD') return new Response(null, {headers: {ETag}})
   const from = headers['If-Range'] === ETag ? Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0) : 0
   ranges.push(headers.Range)
   if (broken === 'refused') return new Response(null, {status: 403})
-  const mistake = mistakes.shift()
-  if (mistake !== undefined) return new Response(mistake)
+  const wrongBody = wrongBodies.shift()
+  if (wrongBody !== undefined) return new Response(wrongBody)
   const bytes = new TextEncoder().encode(content).slice(from, broken ? from + 4 : 10)
   const body = new ReadableStream({
     start(controller) {
@@ -36,7 +36,7 @@ async function answer(url: string, {method, headers = {}, signal}: Asked = {}) {
 let engine: DownloadEngine
 let events: string[]
 
-/** The application starts and finds what it has stored. */
+/** Restarts the application with the data that it has stored. */
 async function start() {
   const {keyValue: before} = await import('../keyValue/keyValue')
   const stored = await Promise.all((await before.keys()).map(async key => [key, (await before.read(key)) ?? ''] as const))
@@ -45,7 +45,7 @@ async function start() {
   for (const [key, text] of stored) await keyValue.write(key, text)
   engine = (await import('./downloadEngine')).downloadEngine
   events = []
-  const note = (name: string) =>
+  const recordEvents = (name: string) =>
     engine.on(name, ({assetID, isDiskOK}: EngineEvent) => events.push(`${name} ${assetID}${isDiskOK === false ? ', disk full' : ''}`))
   for (const name of [
     'downloadEngineDidFinishDownloadingAsset',
@@ -53,32 +53,32 @@ async function start() {
     'downloadAssetCancelled',
     'downloadEngineStatusChange',
   ])
-    note(name)
+    recordEvents(name)
   await engine.startEngine('', '', '')
 }
 
 beforeEach(async () => {
   const root = emptyDisk()
   vi.stubGlobal('navigator', {onLine: true, storage: {getDirectory: async () => root}})
-  vi.stubGlobal('fetch', answer)
+  vi.stubGlobal('fetch', respond)
   ranges = []
   broken = null
   content = '\x00123456789'
-  mistakes = []
+  wrongBodies = []
   await start()
   await engine.deleteAllDownloads()
 })
 
-const happened = (...expected: string[]) => vi.waitFor(() => expect(events).toEqual(expected), 5000)
+const expectEvents = (...expected: string[]) => vi.waitFor(() => expect(events).toEqual(expected), 5000)
 
 const online: Report = {isConnected: true, isInternetReachable: true, type: 'wifi', details: null}
-test.each<[string, (tell: () => void) => void]>([
+test.each<[string, (notify: () => void) => void]>([
   ['in a browser', queueMicrotask],
-  ['on a phone, which reports its network at once', tell => tell()],
-])('a connection that breaks costs only what had not arrived, %s', async (_where, when) => {
+  ['on a phone, which reports its network synchronously', notify => notify()],
+])('a download resumes where the connection broke, %s', async (_where, schedule) => {
   const {network} = await import('../network/network')
   vi.spyOn(network, 'onReport').mockImplementation(cb => {
-    when(() => cb(online))
+    schedule(() => cb(online))
     return () => undefined
   })
   broken = 'cut'
@@ -86,7 +86,7 @@ test.each<[string, (tell: () => void) => void]>([
   await vi.waitFor(() => expect(ranges).toHaveLength(1))
   expect(await engine.listAssets()).toEqual({})
   broken = null
-  await happened('downloadEngineDidFinishDownloadingAsset 1')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset 1')
   expect(ranges).toEqual([undefined, 'bytes=4-'])
   expect(await engine.getAssetProperties('1')).toMatchObject({contentType: 'FILE_IDENTIFIER', size: 10})
 })
@@ -96,50 +96,50 @@ const stored = async (id: string) => {
   return new TextDecoder().decode(await files.head((await engine.getAssetProperties(id))?.filePath ?? ''))
 }
 
-test('a file that changes while it arrives is not joined from two', async () => {
+test('a file that changes during the download is not assembled from both versions', async () => {
   broken = 'cut'
   engine.download(MEDIA, '1', '')
   await vi.waitFor(() => expect(ranges).toHaveLength(1))
   broken = null
   content = '\x00abcdefghi'
-  await happened('downloadEngineDidFinishDownloadingAsset 1')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset 1')
   expect(await stored('1')).toBe(content)
 })
 
-test('what is neither sound nor film is asked for again', async () => {
-  mistakes = ['', '<html>Log in</html>', '{"message": "Busy"}']
-  const ids = mistakes.map((_, index) => `${index}`)
+test('a response that is neither audio nor video is requested again', async () => {
+  wrongBodies = ['', '<html>Log in</html>', '{"message": "Busy"}']
+  const ids = wrongBodies.map((_, index) => `${index}`)
   await engine.setDownloadRateLimits(3, 3, 3)
   for (const id of ids) engine.download(MEDIA, id, '')
   await vi.waitFor(() => expect(events).toHaveLength(3), 5000)
   expect(await Promise.all(ids.map(stored))).toEqual(ids.map(() => content))
 })
 
-test('a damaged record takes only itself away', async () => {
+test('a damaged record does not affect the others', async () => {
   for (const id of ['a', 'b']) engine.download(MEDIA, id, '')
-  await happened('downloadEngineDidFinishDownloadingAsset a', 'downloadEngineDidFinishDownloadingAsset b')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset a', 'downloadEngineDidFinishDownloadingAsset b')
   const {keyValue} = await import('../keyValue/keyValue')
   await keyValue.write('downloadEngine/a', '{"id": "a", "url')
   expect(Object.keys(await engine.listAssets())).toEqual(['b'])
   await start()
   engine.download(MEDIA, 'a', '')
-  await happened('downloadEngineDidFinishDownloadingAsset a')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset a')
   expect(Object.keys(await engine.listAssets())).toEqual(['b', 'a'])
 })
 
-test('a download goes on after a restart', async () => {
+test('a download continues after a restart', async () => {
   broken = 'endless'
   engine.download(MEDIA, '1', '')
   await vi.waitFor(() => expect(ranges).toHaveLength(1))
   broken = null
   await start()
   expect(await engine.getAssetStatus('1')).not.toBe(0)
-  await happened('downloadEngineDidFinishDownloadingAsset 1')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset 1')
 })
 
-test('each cancelled download is told once, a finished one stays, and the next press begins anew', async () => {
+test('each cancelled download is reported once and can be started again, a finished one stays', async () => {
   engine.download(MEDIA, 'finished', '')
-  await happened('downloadEngineDidFinishDownloadingAsset finished')
+  await expectEvents('downloadEngineDidFinishDownloadingAsset finished')
   broken = 'endless'
   engine.download(MEDIA, 'running', '')
   engine.download(MEDIA, 'waiting', '')
@@ -150,28 +150,28 @@ test('each cancelled download is told once, a finished one stays, and the next p
   engine.cancelDownload('running')
   await engine.cancelAllPendingDownloads()
   const cancelled = ['running', 'new', 'waiting'].map(id => `downloadAssetCancelled ${id}`)
-  await happened(...cancelled)
+  await expectEvents(...cancelled)
   broken = null
   engine.download(MEDIA, 'running', '')
-  await happened(...cancelled, 'downloadEngineDidFinishDownloadingAsset running')
+  await expectEvents(...cancelled, 'downloadEngineDidFinishDownloadingAsset running')
   expect(Object.keys(await engine.listAssets())).toEqual(['finished', 'running'])
 })
 
-test('a refusal is told at once; a full disk waits for room', async () => {
+test('a refused download fails immediately; a full disk pauses it until there is free space', async () => {
   broken = 'refused'
   engine.download(MEDIA, '1', '')
-  await happened('downloadEngineDidEncounterErrorForAsset 1')
+  await expectEvents('downloadEngineDidEncounterErrorForAsset 1')
   broken = null
   const {devices} = await import('../devices/devices')
   devices?.downloads.set({diskFull: true})
   engine.download(MEDIA, '2', '')
-  await happened('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full')
+  await expectEvents('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full')
   devices?.downloads.set({diskFull: false})
   engine.onResume()
-  await happened('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full', 'downloadEngineDidFinishDownloadingAsset 2')
+  await expectEvents('downloadEngineDidEncounterErrorForAsset 1', 'downloadEngineStatusChange 2, disk full', 'downloadEngineDidFinishDownloadingAsset 2')
 })
 
-test('stored streams are found by the address that the engine gives them', async () => {
+test('stored streams are found by the URL that the engine returns', async () => {
   const {localPath} = await import('../files/localPath.web')
   expect(localPath(await engine.getOfflineHLSURL('../1'))).toBe('/documents/downloadEngine/~2e~2e~2f1/index.m3u8')
 })

@@ -4,7 +4,7 @@ import {services} from '../services'
 import {type Asset, fileOf, playlistOf, readAsset, readAssets, removeLeftovers} from './assets'
 import type {DownloadEngine} from './contract'
 import {emit, on} from './events'
-import {ask, cancel, cancelAll, discard, failRunning, hold, isPending, restore, setConnections} from './queue'
+import {cancel, cancelAll, discard, enqueue, failRunning, isPending, restore, setConnections, setPaused} from './queue'
 import {storage} from './storage'
 
 const WAITING_OR_RUNNING = 1
@@ -30,13 +30,13 @@ export const downloadEngine: DownloadEngine = {
     if (restored) return
     storage.onFail(failRunning)
     const restoring = restore()
-    restored = restoring.catch(() => undefined) // the caller hears of it
+    restored = restoring.catch(() => undefined) // the caller handles the rejection
     await restoring
   },
-  startup: () => undefined, // it has started with the application
-  download: (url, id) => void ask({id, url, bitrate: null}),
+  startup: () => undefined, // `startEngine` has already started it
+  download: (url, id) => void enqueue({id, url, bitrate: null}),
   downloadHLS(url, id, _description, bitrate) {
-    if (storage.keepsStreams) void ask({id, url, bitrate})
+    if (storage.keepsStreams) void enqueue({id, url, bitrate})
     else emit('downloadEngineDidEncounterErrorForAsset', {assetID: id})
   },
   async getAssetProperties(id) {
@@ -57,11 +57,11 @@ export const downloadEngine: DownloadEngine = {
   },
   cancelDownload: cancel,
   async cancelAllPendingDownloads() {
-    await restored // or what waits since the last run would escape
+    await restored // otherwise the downloads of the last run would not be cancelled
     cancelAll()
   },
-  onPause: () => hold(true),
-  onResume: () => hold(false),
+  onPause: () => setPaused(true),
+  onResume: () => setPaused(false),
   setDownloadRateLimits: async maxHttpConn => setConnections(maxHttpConn),
   disableAutoAnalytics: async () => undefined,
   setAdConsent: async () => undefined,

@@ -4,7 +4,7 @@ import type {EngineEvent} from './contract'
 
 const events = createListeners<[name: string, payload: EngineEvent]>()
 
-/** Never within the command that caused it. */
-export const emit = (event: string, payload: EngineEvent) => queueMicrotask(() => events.tell(event, payload))
+/** Asynchronous: never calls back during the call that caused the event. */
+export const emit = (event: string, payload: EngineEvent) => queueMicrotask(() => events.notify(event, payload))
 
 export const on = (event: string, cb: (payload: EngineEvent) => void): Off => events.add((name, payload) => name === event && cb(payload))

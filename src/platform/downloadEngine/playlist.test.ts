@@ -11,12 +11,12 @@ mid.m3u8
 `
 
 test.each([
-  ['the best within the bit rate', 3_000_000, 'mid.m3u8'],
-  ['the smallest when none is', 1000, 'low.m3u8'],
-  ['all of its address', 9_000_000, 'high.m3u8?token=1'],
+  ['the best variant within the bit rate', 3_000_000, 'mid.m3u8'],
+  ['the smallest one when none fits', 1000, 'low.m3u8'],
+  ['a URL with its query', 9_000_000, 'high.m3u8?token=1'],
 ])('chooses %s', (_promise, bitrate, address) => expect(chooseVariant(master, bitrate)).toBe(address))
 
-test('keeps every file of a variant under a name of its own, and byte ranges of one file as one', () => {
+test('stores each file of a variant under its own name, and byte ranges of one file as one file', () => {
   const playlist = `#EXTM3U
 #EXT-X-KEY:METHOD=AES-128,URI="https://keys.example.com/../../k"
 #EXT-X-MAP:URI="all.mp4",BYTERANGE="800@0"

@@ -1,6 +1,6 @@
-// What a stored stream needs of HLS: one variant, its playlist, and every file that the playlist names.
+// HLS playlists of stored streams: selects one variant and lists the files to download.
 
-/** The best variant within the bit rate, else the smallest, as the playlist names it. Null when it is a variant already. */
+/** Returns the URL of the best variant within the bit rate, otherwise of the smallest. Null if the playlist is itself a variant. */
 export function chooseVariant(playlist: string, bitsPerSecond: number): string | null {
   const variants = [...playlist.matchAll(/^#EXT-X-STREAM-INF:(.*)\r?\n(?:#.*\r?\n)*(.+?)\r?$/gm)]
     .map(([, attributes = '', address = '']) => ({address, bandwidth: Number(/(?:^|,)BANDWIDTH=(\d+)/.exec(attributes)?.[1] ?? 0)}))
@@ -8,8 +8,8 @@ export function chooseVariant(playlist: string, bitsPerSecond: number): string |
   return (variants.findLast(({bandwidth}) => bandwidth <= bitsPerSecond) ?? variants[0])?.address ?? null
 }
 
-/** Changes with what is listed. Signed addresses differ each time, but only behind their question marks. */
-export function nameContent(playlist: string): string {
+/** Hashes the listed URLs without their queries, because those contain a new signature each time. */
+export function hashPlaylist(playlist: string): string {
   let hash = 0
   for (const character of playlist.replace(/\?[^\s"]*/g, '')) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0
   return String(hash)
@@ -17,7 +17,7 @@ export function nameContent(playlist: string): string {
 
 type StoredFile = {url: string; name: string; isKey?: boolean}
 
-/** The playlist with names of our own for its files. Byte ranges of one file stay one file. */
+/** Replaces the playlist's URLs by local file names. Byte ranges of one file share its name. */
 export function localise(playlist: string, address: string): {text: string; files: StoredFile[]} {
   const files = new Map<string, StoredFile>()
   const nameOf = (named: string, isKey?: boolean) => {

@@ -1,12 +1,12 @@
 import {serverNow} from '../clock/clock'
 import {files} from '../files/files'
-import {type Asset, folderOf, isKept, readAssets, removeAsset, removeLeftovers, writeAsset} from './assets'
+import {type Asset, folderOf, isStored, readAssets, removeAsset, removeLeftovers, writeAsset} from './assets'
+import {downloadAsset} from './downloadAsset'
 import {emit} from './events'
-import {keep} from './keep'
 import {storage} from './storage'
 import {isFull, type Stop} from './transfer'
 
-const BLOCKED = 3 // the engine's status while it waits for room
+const BLOCKED = 3 // the engine's status while it waits for free space
 
 type Room = ReturnType<typeof storage.room>
 type Job = {
@@ -16,29 +16,29 @@ type Job = {
   run?: Promise<void>
 }
 
-const asked = new Map<string, Asset>() // for a moment, until it is known whether they are on the device already
-const jobs = new Map<string, Job>() // in the order in which they were asked for
-const percents = new Map<string, number>() // of everything that is kept or on its way
+const checking = new Map<string, Asset>() // until we know whether they are already on the device
+const jobs = new Map<string, Job>() // in the order of the requests
+const percents = new Map<string, number>() // progress of all stored, running and queued assets
 const discarding = new Map<string, Promise<void>>()
 let connections = 1
-let isHeld = false
+let isPaused = false
 let isBlocked = false
 
 const createJob = (asset: Asset): Job => ({asset, stop: {isRequested: false, now: () => undefined}, afterStop: () => undefined})
 
-export const isPending = (id: string) => asked.has(id) || jobs.has(id)
+export const isPending = (id: string) => checking.has(id) || jobs.has(id)
 
-export async function ask(wanted: Pick<Asset, 'id' | 'url' | 'bitrate'>) {
-  const {id} = wanted
-  if (isPending(id)) return // pressed twice
-  const asset = {...wanted, isComplete: false, size: 0, askedAt: serverNow()}
-  asked.set(id, asset)
-  const isHere = await isKept(id).catch(() => false)
-  if (asked.get(id) !== asset) return // cancelled
-  asked.delete(id)
-  if (isHere) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
+export async function enqueue(request: Pick<Asset, 'id' | 'url' | 'bitrate'>) {
+  const {id} = request
+  if (isPending(id)) return // the user pressed twice
+  const asset = {...request, isComplete: false, size: 0, askedAt: serverNow()}
+  checking.set(id, asset)
+  const isOnDevice = await isStored(id).catch(() => false)
+  if (checking.get(id) !== asset) return // cancelled
+  checking.delete(id)
+  if (isOnDevice) return emit('downloadEngineDidFinishDownloadingAsset', {assetID: id})
   add(asset)
-  await writeAsset(asset).catch(() => undefined) // on a full disk the download itself will tell
+  await writeAsset(asset).catch(() => undefined) // on a full disk the download itself reports the error
 }
 
 function add(asset: Asset) {
@@ -48,7 +48,7 @@ function add(asset: Asset) {
   startNext()
 }
 
-/** Goes on with what was waiting or running when the application ended. */
+/** Resumes the downloads that were queued or running when the application closed. */
 export async function restore(): Promise<void> {
   await removeLeftovers()
   for (const asset of await readAssets()) {
@@ -62,15 +62,15 @@ export function setConnections(count: number) {
   startNext()
 }
 
-/** What runs goes on to its end; nothing new begins until the engine is released. */
-export function hold(on: boolean) {
-  isHeld = on
+/** While paused, running downloads continue, but no new ones start. */
+export function setPaused(on: boolean) {
+  isPaused = on
   if (!on) isBlocked = false
   startNext()
 }
 
 export function cancel(id: string) {
-  if (asked.delete(id)) return emit('downloadAssetCancelled', {assetID: id})
+  if (checking.delete(id)) return emit('downloadAssetCancelled', {assetID: id})
   const job = jobs.get(id)
   if (!job) return
   jobs.delete(id)
@@ -82,10 +82,10 @@ export function cancel(id: string) {
 
 export function cancelAll() {
   isBlocked = false
-  for (const id of [...asked.keys(), ...jobs.keys()]) cancel(id)
+  for (const id of [...checking.keys(), ...jobs.keys()]) cancel(id)
 }
 
-/** Removes an asset. A new download of it waits until nothing is left of this one. */
+/** Removes an asset. A new download of the same asset waits until this is done. */
 export function discard(id: string, run?: Promise<void>): Promise<void> {
   show(id, null)
   const discarded = (async () => {
@@ -110,10 +110,10 @@ function show(id: string, percent: number | null) {
 }
 
 function startNext() {
-  if (isHeld || isBlocked) return
+  if (isPaused || isBlocked) return
   const waiting = [...jobs.values()].filter(job => !job.run)
   const free = connections - (jobs.size - waiting.length)
-  for (const job of waiting.slice(0, Math.max(0, free))) job.run = storage.alone(job.asset.id, () => download(job)).then(startNext, startNext)
+  for (const job of waiting.slice(0, Math.max(0, free))) job.run = storage.withLock(job.asset.id, () => download(job)).then(startNext, startNext)
 }
 
 async function download(job: Job): Promise<void> {
@@ -124,15 +124,15 @@ async function download(job: Job): Promise<void> {
     if (stop.isRequested) return job.afterStop()
     if (!hasRoom(storage.room())) return block(job)
     emit('downloadEngineDidStartDownloadingAsset', {assetID})
-    const size = await keep(asset, stop, share => report(job, Math.floor(share * 100)))
+    const size = await downloadAsset(asset, stop, share => report(job, Math.floor(share * 100)))
     if (!stop.isRequested) await writeAsset({...asset, isComplete: true, size})
     if (stop.isRequested) return job.afterStop()
     jobs.delete(assetID)
     show(assetID, 100)
     emit('downloadEngineDidFinishDownloadingAsset', {assetID})
-  } catch (failure) {
+  } catch (error) {
     if (stop.isRequested) job.afterStop()
-    else if (isFull(failure)) block(job, {isDiskOK: false, isMemoryOK: true})
+    else if (isFull(error)) block(job, {isDiskOK: false, isMemoryOK: true})
     else await fail(job)
   }
 }
@@ -148,14 +148,14 @@ function report(job: Job, percent: number) {
   emit('downloadEngineProgressUpdatedForAsset', {assetID, percentComplete: percent, ...room})
 }
 
-/** The download keeps its place and what it has, until there is room again or somebody gives it up. */
+/** Pauses a download until there is free space. It keeps its position in the queue and its partial file. */
 function block({asset}: Job, room: Room = storage.room()) {
   isBlocked = true
   jobs.set(asset.id, createJob(asset))
   emit('downloadEngineStatusChange', {assetID: asset.id, DownloadEngineStatus: BLOCKED, ...room})
 }
 
-/** What has arrived stays until the next start: the listener may press again. */
+/** Keeps the partial file until the next start, so that the user can retry. */
 async function fail({asset}: Job) {
   jobs.delete(asset.id)
   show(asset.id, null)

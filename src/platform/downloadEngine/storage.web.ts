@@ -11,7 +11,7 @@ export const storage: Storage = {
     await writable.write(text)
     await writable.close()
   },
-  alone: async (id, work) => (globalThis.navigator?.locks ? navigator.locks.request(`download ${id}`, work) : work()),
+  withLock: async (id, task) => (globalThis.navigator?.locks ? navigator.locks.request(`download ${id}`, task) : task()),
   show: assets => downloadsDevice.set({assets}),
   onFail(cb) {
     downloadsEvents.fail = cb

@@ -4,30 +4,30 @@ import type {FileDownload} from '../files/contract'
 import {files} from '../files/files'
 import {network} from '../network/network'
 
-const TRIES = 6
-const FIRST_PAUSE_MS = 1000
-const ANSWER_WITHIN_MS = 30_000
-const WAKING_MS = 3000
+const MAX_ATTEMPTS = 6
+const FIRST_RETRY_MS = 1000
+const TIMEOUT_MS = 30_000
+const WAKE_UP_MS = 3000
 
-/** How a download is told to stop, whatever it is waiting for. */
+/** Cancels a download: `now` aborts whatever it is waiting for. */
 export type Stop = {isRequested: boolean; now(): void}
 
-/** The server will not change its mind. 416 only says that the part on the device no longer fits: the next try begins anew. */
-const isRefusal = (failure: unknown) => /(?:HTTP|status:?) 4(?!08|16|29)\d\d/.test(String(failure))
+/** Errors that a retry can't fix. 416 only means that the partial file no longer matches: the next attempt starts from zero. */
+const isPermanent = (error: unknown) => /(?:HTTP|status:?) 4(?!08|16|29)\d\d/.test(String(error))
 
-export const isFull = (failure: unknown) => /QuotaExceeded|ENOSPC|No space left/i.test(String(failure))
+export const isFull = (error: unknown) => /QuotaExceeded|ENOSPC|No space left/i.test(String(error))
 
 async function untilOnline(stop: Stop): Promise<void> {
   let off: Off | undefined
   await new Promise<void>(resolve => {
     stop.now = resolve
-    // On a phone the first report comes before this returns.
+    // On phones the callback may run before `onReport` returns.
     off = network.onReport(({isConnected, isInternetReachable}) => isConnected && isInternetReachable !== false && resolve())
   })
   off?.()
 }
 
-const pause = (stop: Stop, ms: number) =>
+const wait = (stop: Stop, ms: number) =>
   new Promise<void>(resolve => {
     const timer = setTimeout(resolve, ms)
     stop.now = () => {
@@ -36,11 +36,11 @@ const pause = (stop: Stop, ms: number) =>
     }
   })
 
-/** A log-in page, an error text or nothing at all instead of sound or film. Another answer may be better. */
+/** The response was a log-in page, an error text or empty instead of audio or video. A retry may help. */
 export class NoMedia extends Error {}
 
-/** Repeats a step until it succeeds. Without a network it waits for one; what keeps failing with one has failed. */
-async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
+/** Retries a step with exponential backoff. While offline it waits; after `MAX_ATTEMPTS` failures without progress it throws. */
+async function withRetry<Result>(stop: Stop, step: (onProgress: () => void) => Promise<Result>): Promise<Result> {
   let failures = 0
   for (;;) {
     if (stop.isRequested) throw new Error('Download stopped')
@@ -49,22 +49,27 @@ async function persist<Result>(stop: Stop, step: (onProgress: () => void) => Pro
       return await step(() => {
         failures = 0
       })
-    } catch (failure) {
-      if (failure instanceof NoMedia) failures = failuresBefore // its bytes were no progress
+    } catch (error) {
+      if (error instanceof NoMedia) failures = failuresBefore // the bytes of a wrong response are no progress
       failures++
-      if (stop.isRequested || isRefusal(failure) || isFull(failure) || failures === TRIES) throw failure
+      if (stop.isRequested || isPermanent(error) || isFull(error) || failures === MAX_ATTEMPTS) throw error
     }
     await untilOnline(stop)
-    if (!stop.isRequested) await pause(stop, FIRST_PAUSE_MS * 2 ** (failures - 1))
+    if (!stop.isRequested) await wait(stop, FIRST_RETRY_MS * 2 ** (failures - 1))
   }
 }
 
-async function request<Answer>(stop: Stop, url: string, method: 'GET' | 'HEAD', read: (response: Response) => Answer | Promise<Answer>): Promise<Answer> {
-  const ended = new AbortController()
-  stop.now = () => ended.abort()
-  const timer = setTimeout(stop.now, ANSWER_WITHIN_MS)
+async function request<Result>(
+  stop: Stop,
+  url: string,
+  method: 'GET' | 'HEAD',
+  readResponse: (response: Response) => Result | Promise<Result>,
+): Promise<Result> {
+  const controller = new AbortController()
+  stop.now = () => controller.abort()
+  const timer = setTimeout(stop.now, TIMEOUT_MS)
   try {
-    return await read(await fetch(url, {method, signal: ended.signal, cache: 'no-store'}))
+    return await readResponse(await fetch(url, {method, signal: controller.signal, cache: 'no-store'}))
   } finally {
     clearTimeout(timer)
   }
@@ -77,62 +82,62 @@ async function readPlaylist(response: Response): Promise<string> {
   return text
 }
 
-export const fetchPlaylist = (stop: Stop, url: string): Promise<string> => persist(stop, () => request(stop, url, 'GET', readPlaylist))
+export const fetchPlaylist = (stop: Stop, url: string): Promise<string> => withRetry(stop, () => request(stop, url, 'GET', readPlaylist))
 
-/** The server's name for what a file holds now. Nothing when it has none, or answers no such question. */
+/** Returns the file's ETag or Last-Modified header. Undefined if the server sends neither or doesn't support HEAD. */
 export const fetchVersion = (stop: Stop, url: string): Promise<string | undefined> =>
   request(stop, url, 'HEAD', ({ok, status, headers}) => {
     if (status > 501) throw new Error(`The server is busy: ${status}`)
     return ok ? (headers.get('ETag') ?? headers.get('Last-Modified') ?? undefined) : undefined
   })
 
-// No text has these bytes. Sound and film of every kind have some of them in their first kilobyte.
+// Control characters: text has none, every audio and video format has some in its first kilobyte.
 const isBinary = (byte: number) => byte < 32 && !'\t\n\f\r\x1b'.includes(String.fromCharCode(byte))
 
-type Wanted = Pick<FileDownload, 'fromUrl' | 'toFile'> & {
+type FileRequest = Pick<FileDownload, 'fromUrl' | 'toFile'> & {
   isKey?: boolean
-  /** For a file that is too large to begin again each time: asked before each try. */
+  /** For large files, so that they can be resumed: called before each attempt. */
   findVersion?(): Promise<string | undefined>
 }
 
-/** `onProgress` is told the share that has arrived, 0 to 1. */
-export const fetchFile = (stop: Stop, {fromUrl, toFile, isKey, findVersion}: Wanted, onProgress: (share: number) => void): Promise<void> =>
-  persist(stop, async hasAdvanced => {
+/** `onProgress` receives the downloaded fraction, 0 to 1. */
+export const fetchFile = (stop: Stop, {fromUrl, toFile, isKey, findVersion}: FileRequest, onProgress: (share: number) => void): Promise<void> =>
+  withRetry(stop, async onAdvance => {
     if (!(await files.exists(toFile))) {
       const version = await findVersion?.()
-      const note = (done: number, total: number) => {
-        hasAdvanced()
+      const reportProgress = (done: number, total: number) => {
+        onAdvance()
         onProgress(total > 0 ? done / total : 0)
       }
-      await receive(stop, {fromUrl, toFile, version, onProgress: note})
+      await receive(stop, {fromUrl, toFile, version, onProgress: reportProgress})
     }
-    // A key is any sixteen bytes.
+    // An encryption key can be any sixteen bytes.
     if (isKey || (await files.head(toFile)).some(isBinary)) return
     await files.remove(toFile)
     throw new NoMedia('The server sent neither sound nor film')
   })
 
-/** Gives up when nothing arrives any more: a connection that died in a tunnel never says so. */
-async function receive(stop: Stop, {onProgress, ...wanted}: FileDownload) {
-  let silence: ReturnType<typeof setTimeout> | undefined
-  const listen = () => {
-    clearTimeout(silence)
+/** Downloads with a stall timeout, because a connection that is lost in a tunnel reports no error. */
+async function receive(stop: Stop, {onProgress, ...options}: FileDownload) {
+  let stallTimer: ReturnType<typeof setTimeout> | undefined
+  const restartTimer = () => {
+    clearTimeout(stallTimer)
     const since = Date.now()
-    const stopUnlessAsleep = () => {
-      // A timer that comes late slept with the application, while the system went on downloading: news of that is on its way.
-      if (hasPassed(ANSWER_WITHIN_MS + WAKING_MS, since)) silence = setTimeout(() => files.stopDownload(jobId), WAKING_MS)
+    const stopUnlessSuspended = () => {
+      // If the timer is late, the application was suspended while the system continued the download: wait for its progress event.
+      if (hasPassed(TIMEOUT_MS + WAKE_UP_MS, since)) stallTimer = setTimeout(() => files.stopDownload(jobId), WAKE_UP_MS)
       else files.stopDownload(jobId)
     }
-    silence = setTimeout(stopUnlessAsleep, ANSWER_WITHIN_MS)
+    stallTimer = setTimeout(stopUnlessSuspended, TIMEOUT_MS)
   }
   const {jobId, promise} = files.download({
-    ...wanted,
+    ...options,
     onProgress(done, total) {
-      listen()
+      restartTimer()
       onProgress?.(done, total)
     },
   })
   stop.now = () => files.stopDownload(jobId)
-  listen()
-  await promise.finally(() => clearTimeout(silence))
+  restartTimer()
+  await promise.finally(() => clearTimeout(stallTimer))
 }

@@ -12,7 +12,7 @@ const partOf = (path: string) => fileAt(`${path}.part`)
 const stops = new Map<number, (reason?: string) => void>()
 let lastJob = 0
 
-/** On Android the part that has arrived lies in the file itself; iOS keeps it to itself and begins anew after a stop. */
+/** Resumes on Android only, where the ".part" file contains the received bytes. On iOS it doesn't, so the download starts from zero. */
 function createTask({fromUrl, toFile, version, onProgress}: FileDownload): DownloadTask {
   const part = partOf(toFile)
   const options = {onProgress: ({bytesWritten, totalBytes}: {bytesWritten: number; totalBytes: number}) => onProgress?.(bytesWritten, totalBytes)}
@@ -29,31 +29,31 @@ async function run(task: DownloadTask, toFile: string) {
     const part = await (task.state === 'paused' ? task.resumeAsync() : task.downloadAsync())
     if (!part) throw new Error('Download stopped')
     await part.move(fileAt(toFile), {overwrite: true})
-  } catch (failure) {
-    // The server has nothing beyond the part: it is another file now. The next try begins anew.
-    if (String(failure).includes('HTTP 416')) partOf(toFile).delete()
-    throw failure
+  } catch (error) {
+    // Range not satisfiable: the server's file has changed. The next attempt starts from zero.
+    if (String(error).includes('HTTP 416')) partOf(toFile).delete()
+    throw error
   }
 }
 
 function start(jobId: number, o: FileDownload): Promise<void> {
-  let silent: ReturnType<typeof setTimeout> | undefined
+  let connectionTimer: ReturnType<typeof setTimeout> | undefined
   const onProgress: FileDownload['onProgress'] = (done, total) => {
-    clearTimeout(silent)
+    clearTimeout(connectionTimer)
     o.onProgress?.(done, total)
   }
   return new Promise<void>((resolve, reject) => {
     const task = createTask({...o, onProgress})
     const stop = (reason = 'Download stopped') => {
       task.cancel()
-      reject(new Error(reason)) // on Android a cancelled task may never answer
+      reject(new Error(reason)) // on Android a cancelled task may never settle
     }
     stops.set(jobId, stop)
     const {connectionTimeout} = o
-    if (connectionTimeout) silent = setTimeout(() => stop(`No answer within ${connectionTimeout} ms`), connectionTimeout)
+    if (connectionTimeout) connectionTimer = setTimeout(() => stop(`No answer within ${connectionTimeout} ms`), connectionTimeout)
     run(task, o.toFile).then(resolve, reject)
   }).finally(() => {
-    clearTimeout(silent)
+    clearTimeout(connectionTimer)
     stops.delete(jobId)
   })
 }

@@ -5,7 +5,7 @@ export const TEMPORARY = '/temporary'
 
 const PLAYBACK = new RegExp(`^http://(?:localhost|127\\.0\\.0\\.1):${PLAYBACK_PORT}(?=/)`)
 
-/** The path of a stored file, or null: pictures of the application also have addresses that begin with a slash. */
+/** Returns the path of a stored file, otherwise null: the URLs of bundled images also start with a slash. */
 export function localPath(uri: string): string | null {
   const path = uri.replace(/^file:\/\/+/, '/').replace(PLAYBACK, '')
   return path.startsWith(`${DOCUMENTS}/`) || path.startsWith(`${TEMPORARY}/`) ? path : null

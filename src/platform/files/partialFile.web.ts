@@ -1,6 +1,6 @@
 import {directory, entries, remove, within} from './storage'
 
-// A browser saves a file only when it is closed. What has arrived is therefore kept in pieces, so that a page that is closed loses one piece at most.
+// Browsers save a file only when its stream is closed. So a download is stored in pieces, and closing the page loses one piece at most.
 const PIECE_BYTES = 4 * 1024 * 1024
 
 type Movable = FileSystemFileHandle & {move(to: FileSystemDirectoryHandle, name: string): Promise<void>}
@@ -13,7 +13,7 @@ export type PartialFile = {
   finish(): Promise<void>
 }
 
-/** `toFile` while it is incomplete: a folder "name.part" of pieces, each named by the place where it begins and the length of the whole. */
+/** The incomplete `toFile`: a folder "name.part" of pieces, each named by its start offset and the total length. */
 export async function partialFile(toFile: string): Promise<PartialFile> {
   const folder = `${toFile}.part`
   const pieces = (await entries(await directory(folder, true)))
@@ -25,7 +25,7 @@ export async function partialFile(toFile: string): Promise<PartialFile> {
   const kept: FileSystemFileHandle[] = []
   for (const {entry, start} of pieces) {
     const {size} = await entry.getFile()
-    if (start !== done || size === 0) continue // never closed, or left from an abandoned try
+    if (start !== done || size === 0) continue // never closed, or left from an aborted attempt
     kept.push(entry)
     done += size
   }

@@ -1,6 +1,6 @@
 const parts = (path: string) => path.split('/').filter(Boolean)
 
-/** The origin's private files. Browsers offer them on https and localhost only. */
+/** The origin private file system. Browsers support it on HTTPS and localhost only. */
 async function root(): Promise<FileSystemDirectoryHandle> {
   if (!globalThis.navigator?.storage?.getDirectory) throw new Error('No files can be stored here')
   return navigator.storage.getDirectory()

@@ -6,5 +6,5 @@ const readNode = (node: Node): HtmlNode[] => {
   return [{tag: node.localName, href: node.getAttribute('href') ?? undefined, children: [...node.childNodes].flatMap(readNode)}]
 }
 
-/** The browser's own reader makes a document that is never shown: its scripts do not run, and nothing that it names is fetched. */
+/** `DOMParser` creates an inert document: scripts don't run, and no resources are fetched. */
 export const readHtml: ReadHtml = html => [...new DOMParser().parseFromString(html, 'text/html').body.childNodes].flatMap(readNode)

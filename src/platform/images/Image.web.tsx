@@ -10,7 +10,7 @@ function addressOf(source: ImageProps['source']): string | undefined {
   return source && typeof source === 'object' && 'uri' in source ? source.uri : undefined
 }
 
-/** A plain picture element: lists draw dozens of them, and the phones' kit would draw each one twice, ready for animations that nobody asks for. */
+/** A plain `<img>`: lists render dozens of them, and expo-image would render two for each, for transitions that we don't use. */
 export function Image({source, ...props}: ImageProps) {
   const address = addressOf(source)
   return address && localPath(address) ? <StoredImage {...props} address={address} /> : <Picture {...props} address={address} />
@@ -38,7 +38,7 @@ function Picture({
   const substitute = addressOf(placeholder)
   return (
     <View style={[styles.frame, style]} testID={testID} accessible={accessible}>
-      {/* Both begin anew with each address: no former picture stands in for the next one. */}
+      {/* Keyed by URL, so that the previous image never shows in place of the next one. */}
       {substitute && <div key={`instead of ${address}`} style={{...fill, background: `url("${substitute}") center / ${contentFit} no-repeat`}} />}
       {address && (
         <img
@@ -48,13 +48,13 @@ function Picture({
           loading={eager ? 'eager' : 'lazy'}
           draggable={false}
           style={{...fill, objectFit: contentFit, opacity: tint && 0}}
-          onLoad={({currentTarget: {previousElementSibling: stood, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
-            if (stood instanceof HTMLElement) stood.style.display = 'none' // a picture may have holes
+          onLoad={({currentTarget: {previousElementSibling: previousElement, currentSrc: url, naturalWidth: width, naturalHeight: height}}) => {
+            if (previousElement instanceof HTMLElement) previousElement.style.display = 'none' // the image may be transparent
             onLoad?.({source: {url, width, height, mediaType: null}, cacheType: 'none'})
             onLoadEnd?.()
           }}
-          onError={({currentTarget: {style: drawn}}) => {
-            drawn.visibility = 'hidden' // the browser's sign for a broken picture
+          onError={({currentTarget: {style: imageStyle}}) => {
+            imageStyle.visibility = 'hidden' // hides the browser's icon for a broken image
             onError?.({error: `Failed to load image from url: ${address}`})
             onLoadEnd?.()
           }}
@@ -66,13 +66,13 @@ function Picture({
 }
 
 function StoredImage({address, ...props}: PictureProps & {address: string}) {
-  const [opened, setOpened] = useState<string>()
+  const [resolvedUrl, setResolvedUrl] = useState<string>()
   const fail = useEffectEvent((failure: unknown) => {
     props.onError?.({error: String(failure)})
     props.onLoadEnd?.()
   })
-  useEffect(() => ifStillMounted(resolveLocal(address), setOpened, fail), [address])
-  return <Picture {...props} address={opened} />
+  useEffect(() => ifStillMounted(resolveLocal(address), setResolvedUrl, fail), [address])
+  return <Picture {...props} address={resolvedUrl} />
 }
 
 const fill: CSSProperties = {position: 'absolute', width: '100%', height: '100%'}

@@ -1,12 +1,12 @@
 import type {ImageProps as KitProps} from 'expo-image'
 
-/** `placeholder` stands where `source` is not there yet, or has failed. `onLoadEnd` comes after a failure too. */
+/** `placeholder` is shown until `source` has loaded, and if it fails. `onLoadEnd` is also called after a failure. */
 export type ImageProps = Pick<
   KitProps,
   'source' | 'contentFit' | 'tintColor' | 'cachePolicy' | 'style' | 'testID' | 'accessible' | 'accessibilityLabel' | 'onLoad' | 'onError' | 'onLoadEnd'
 > & {
   placeholder?: KitProps['source']
-  /** Loaded while it is out of sight too, which phones do with every picture. */
+  /** Disables lazy loading in browsers. Phones never load images lazily. */
   eager?: boolean
 }
 

@@ -8,7 +8,7 @@ export const images: Images = {
     await picture.decode()
     return {width: picture.naturalWidth, height: picture.naturalHeight}
   },
-  // The browser looks after its own cache.
+  // The browser manages its own cache.
   clearDiskCache: async () => undefined,
   clearMemoryCache: async () => undefined,
 }

@@ -10,7 +10,7 @@ export type LinkData = {
   state?: string
   scope?: string
 }
-export type LinkEvent = {error?: Error; params: LinkData; isFromApp?: boolean} // pressed in the application itself
+export type LinkEvent = {error?: Error; params: LinkData; isFromApp?: boolean} // the user pressed it in the application
 
 export type Links = {
   // from the system
@@ -18,14 +18,14 @@ export type Links = {
   onUrl(cb: (url: string) => void): Off
   // from the link service
   onLink(cb: (event: LinkEvent) => void): Off
-  leadsHere(url: string): boolean // opens a screen of the application
+  leadsHere(url: string): boolean // whether the URL opens a screen of the application
   latestParams(): Promise<LinkData>
-  openOwnLink(url: string): void // one that leads here, pressed in the application
+  openOwnLink(url: string): void // for a URL that `leadsHere`, pressed in the application
   setRequestMetadata(key: string, value: string): void
   createShortLink(id: string, about: {title: string; contentDescription: string}, use: {feature: string; channel: string}, data: object): Promise<{url: string}>
 
   open(url: string): Promise<void>
-  openInApp(url: string): Promise<void> // in-app browser, else the system's
+  openInApp(url: string): Promise<void> // in the in-app browser, otherwise in the system's
   openAppSettings(): Promise<void>
   openStorageSettings(): Promise<void>
 }

@@ -1,22 +1,22 @@
 import {expect, test, vi} from 'vitest'
 import {services} from '../services'
-import {hasQueryParam, latestParams, onLink, openServiceLink, sortOut} from './linkService'
+import {handleSystemUrl, hasQueryParam, latestParams, onLink, openServiceLink} from './linkService'
 
-test('a link is reported by the system or by the link service, the answer to a log-in by neither', async () => {
+test('a link is reported by the system or by the link service, a log-in redirect by neither', async () => {
   services.configure({url: 'http://links'})
-  expect(sortOut('https://brimola.example/shows/kiln')).toBe('https://brimola.example/shows/kiln')
-  expect(sortOut('brimola:///shows/kiln')).toBeNull()
+  expect(handleSystemUrl('https://brimola.example/shows/kiln')).toBe('https://brimola.example/shows/kiln')
+  expect(handleSystemUrl('brimola:///shows/kiln')).toBeNull()
   expect(await latestParams()).toMatchObject({$deeplink_path: '/shows/kiln'})
 
-  expect(sortOut('brimola://player/1002040?_branch_referrer=letter&autoplay=1')).toBeNull()
+  expect(handleSystemUrl('brimola://player/1002040?_branch_referrer=letter&autoplay=1')).toBeNull()
   expect(await latestParams()).toMatchObject({$deeplink_path: '/player/1002040?autoplay=1'})
 
-  for (const answer of ['brimola://login/amazon?code=secret&state=1', 'com.googleusercontent.apps.local:/oauth2redirect?code=secret'])
-    expect(sortOut(answer)).toBeNull()
+  for (const redirect of ['brimola://login/amazon?code=secret&state=1', 'com.googleusercontent.apps.local:/oauth2redirect?code=secret'])
+    expect(handleSystemUrl(redirect)).toBeNull()
   expect(await latestParams()).toMatchObject({$deeplink_path: '/player/1002040?autoplay=1'})
 })
 
-test('a short link that was pressed in a tunnel opens after it, unless another one has been pressed since', async () => {
+test('a short link that was pressed offline opens once there is a network, unless another one was pressed since', async () => {
   services.configure({url: 'http://links'})
   vi.useFakeTimers()
   let hasNetwork = false

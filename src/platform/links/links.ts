@@ -3,45 +3,45 @@ import {openBrowserAsync} from 'expo-web-browser'
 import {Platform} from 'react-native'
 import {createListeners} from '../listeners'
 import type {Links} from './contract'
-import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, handleSystemUrl, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata} from './linkService'
 
 const listeners = createListeners<[url: string]>()
-let isListening = false
-/** Settled once the link that opened the screens has been sorted out. */
-let opening: Promise<string | null> | undefined
-let last: string | null = null
+let isSubscribed = false
+/** Settles once the initial URL has been handled. */
+let initialUrl: Promise<string | null> | undefined
+let lastInitialUrl: string | null = null
 
-function listen() {
-  if (isListening) return
-  isListening = true
-  // The system's own list forgets listeners that are equal: one of ours stays for good.
+function subscribe() {
+  if (isSubscribed) return
+  isSubscribed = true
+  // Added once and never removed, because React Native treats equal listeners as one.
   Linking.addEventListener('url', event => {
-    const url = sortOut(event.url)
-    if (url) listeners.tell(url)
+    const url = handleSystemUrl(event.url)
+    if (url) listeners.notify(url)
   })
 }
 
-/** Android may close the screens and keep the process. It then names the link that opens them anew, or the former one once more. */
-async function readOpening(): Promise<string | null> {
+/** Android may close the screens but keep the process. `getInitialURL` then returns the link that reopens them, or the previous one again. */
+async function readInitialUrl(): Promise<string | null> {
   const url = await Linking.getInitialURL()
-  if (url === last) return null
-  last = url
-  return sortOut(url)
+  if (url === lastInitialUrl) return null
+  lastInitialUrl = url
+  return handleSystemUrl(url)
 }
 
 export const links: Links = {
   initialUrl() {
-    listen()
-    opening = readOpening()
-    return opening
+    subscribe()
+    initialUrl = readInitialUrl()
+    return initialUrl
   },
   onUrl(cb) {
-    listen()
+    subscribe()
     return listeners.add(cb)
   },
   onLink,
   async latestParams() {
-    await opening
+    await initialUrl
     return latestParams()
   },
   leadsHere,
@@ -55,7 +55,7 @@ export const links: Links = {
     try {
       await openBrowserAsync(url)
     } catch {
-      await Linking.openURL(url) // a phone without a browser that can be embedded
+      await Linking.openURL(url) // no in-app browser on this phone
     }
   },
   openAppSettings: () => Linking.openSettings(),

@@ -1,24 +1,24 @@
 import {systemDialog} from '../systemDialog'
 import type {Links} from './contract'
-import {createShortLink, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata, sortOut} from './linkService'
+import {createShortLink, handleSystemUrl, latestParams, leadsHere, onLink, openServiceLink, setRequestMetadata} from './linkService'
 import {linksDevice, receive, urlListeners} from './linksDevice'
 
-let handedIn: string | null | undefined
+let initialUrl: string | null | undefined
 
-/** Only `?link=` counts as a link: the page's own address would be one at every start. */
-function start(): string | null {
-  if (handedIn !== undefined) return handedIn
-  handedIn = null
+/** Only `?link=` counts as a link: otherwise the page's own URL would be one at every start. */
+function readInitialUrl(): string | null {
+  if (initialUrl !== undefined) return initialUrl
+  initialUrl = null
   if (typeof location === 'undefined') return null
   const address = new URL(location.href)
   const link = address.searchParams.get('link')
   if (!link) return null
-  address.searchParams.delete('link') // or each reload would act on it again
+  address.searchParams.delete('link') // otherwise each reload would open it again
   history.replaceState(history.state, '', address)
   linksDevice.set({last: link})
-  if (link.includes(':')) handedIn = sortOut(link)
+  if (link.includes(':')) initialUrl = handleSystemUrl(link)
   else void openServiceLink(link)
-  return handedIn
+  return initialUrl
 }
 
 function open(url: string) {
@@ -32,14 +32,14 @@ function open(url: string) {
 const showSettings = (message: string) => void systemDialog({title: 'Settings', message, buttons: [{text: 'Done'}]})
 
 export const links: Links = {
-  initialUrl: async () => start(),
+  initialUrl: async () => readInitialUrl(),
   onUrl: urlListeners.add,
   onLink(cb) {
-    start()
+    readInitialUrl()
     return onLink(cb)
   },
   async latestParams() {
-    start()
+    readInitialUrl()
     return latestParams()
   },
   leadsHere,

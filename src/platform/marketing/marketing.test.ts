@@ -2,7 +2,7 @@ import {expect, test, vi} from 'vitest'
 import {services} from '../services'
 import {marketing} from './marketing'
 
-test('a card that was put away does not come back with a late answer', async () => {
+test('a dismissed card does not come back with a stale response', async () => {
   let offered = ['picnic', 'sale']
   let delayMs = 30
   vi.stubGlobal('fetch', async (url: string) => {

@@ -12,31 +12,31 @@ const cardListeners = createListeners<[cards: object[]]>()
 let enabled = true
 let last: {offer: Promise<Offer>; user: string | null; at: number} | undefined
 
-async function ask(): Promise<Offer> {
+async function fetchOffer(): Promise<Offer> {
   if (!enabled || !connection.address) return {cards: [], flags: []}
-  await services.flush() // or a card that was dismissed a moment ago comes back
+  await services.flush() // otherwise a card that was just dismissed comes back
   const query = new URLSearchParams({user: connection.user ?? '', device: await services.device()})
   const offer = await services.get<Offer>(`/marketing?${query}`)
   if (!offer) throw new Error('The marketing service does not answer')
   return offer
 }
 
-/** Cards and flags come in one answer: whoever wants the flags right after the cards need not ask again. */
-async function askForFlags(): Promise<Flag[]> {
+/** Reuses a recent response: the service returns cards and flags together. */
+async function getFlags(): Promise<Flag[]> {
   const recent = enabled && last?.user === connection.user && isRecent(last.at) ? last.offer : null
-  const {flags} = await (recent?.catch(ask) ?? ask())
+  const {flags} = await (recent?.catch(fetchOffer) ?? fetchOffer())
   return flags
 }
 
 async function refreshCards() {
   const {user} = connection
   try {
-    const offer = ask()
+    const offer = fetchOffer()
     last = {offer, user, at: Date.now()}
     const {cards} = await offer
-    if (offer === last.offer && user === connection.user) cardListeners.tell(cards) // else a newer one is on its way
+    if (offer === last.offer && user === connection.user) cardListeners.notify(cards) // otherwise the response is stale
   } catch {
-    // the cards of the last answer stay
+    // keeps the cards of the last response
   }
 }
 
@@ -54,15 +54,15 @@ export const marketing: Marketing = {
     discard('marketing')
   },
   logCustomEvent: (name, properties) => record('event', name, properties),
-  getAllFeatureFlags: askForFlags,
+  getAllFeatureFlags: getFlags,
   onFeatureFlags: cb => services.onChange('flags', flags => enabled && cb(flags as Flag[])),
   logFeatureFlagImpression: id => record('impression', id, {of: 'flag'}),
   requestContentCardsRefresh: () => void refreshCards(),
   onContentCards(cb): Off {
-    const offAnswers = cardListeners.add(cb)
+    const offRefresh = cardListeners.add(cb)
     const offChanges = services.onChange('cards', cards => enabled && cb(cards as object[]))
     return () => {
-      offAnswers()
+      offRefresh()
       offChanges()
     }
   },

@@ -6,18 +6,18 @@ export function NavigationTracker({ref, tracerProvider, children}: NavigationTra
     const navigation = ref.current
     const tracer = tracerProvider?.getTracer('navigation')
     if (!navigation || !tracer) return
-    let shown: {name: string; span: {end(): void}} | undefined
-    const look = () => {
+    let current: {name: string; span: {end(): void}} | undefined
+    const trackRoute = () => {
       const name = navigation.getCurrentRoute()?.name
-      if (name === shown?.name) return
-      shown?.span.end()
-      shown = name ? {name, span: tracer.startSpan(name, {})} : undefined
+      if (name === current?.name) return
+      current?.span.end()
+      current = name ? {name, span: tracer.startSpan(name, {})} : undefined
     }
-    look()
-    const off = navigation.addListener('state', look)
+    trackRoute()
+    const off = navigation.addListener('state', trackRoute)
     return () => {
       off()
-      shown?.span.end()
+      current?.span.end()
     }
   }, [ref, tracerProvider])
   return children

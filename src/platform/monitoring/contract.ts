@@ -18,6 +18,6 @@ export type Monitoring = {
   setUserEmail(address: string | null): void
 }
 
-/** What the tracker needs of the navigation container. It records route names, never parameters. */
+/** What the tracker needs from the navigation container. It records route names, never parameters. */
 export type Navigation = {getCurrentRoute(): {name: string} | undefined; addListener(event: 'state', cb: () => void): Off}
 export type NavigationTrackerProps = {ref: RefObject<Navigation | null>; tracerProvider: TracerProvider | null; children?: ReactNode}

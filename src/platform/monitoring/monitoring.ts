@@ -2,7 +2,7 @@ import {services} from '../services'
 import type {Monitoring, Tracer, TracerProvider} from './contract'
 
 type Span = ReturnType<Tracer['startSpan']>
-type HeldSpan = {tracer: string; name: string; startTime: number; ended: boolean; real?: Span}
+type BufferedSpan = {tracer: string; name: string; startTime: number; ended: boolean; real?: Span}
 
 const record = (kind: string, name: string, properties?: object) => services.record('monitoring', kind, name, properties)
 
@@ -13,13 +13,13 @@ const ownProvider: TracerProvider = {
 }
 
 let provider: TracerProvider | undefined
-let held: HeldSpan[] = []
+let buffer: BufferedSpan[] = []
 
-/** The start of the application is measured before there is anybody to report to. */
-const holdingTracer = (tracer: string): Tracer => ({
+/** Buffers spans, because startup is measured before a tracer provider exists. */
+const bufferingTracer = (tracer: string): Tracer => ({
   startSpan(name, {startTime = Date.now()}) {
-    const span: HeldSpan = {tracer, name, startTime, ended: false}
-    held.push(span)
+    const span: BufferedSpan = {tracer, name, startTime, ended: false}
+    buffer.push(span)
     return {
       end() {
         span.ended = true
@@ -32,15 +32,15 @@ const holdingTracer = (tracer: string): Tracer => ({
 export const monitoring: Monitoring = {
   useStart: () => ({isStarted: true, isPending: false}),
   useTracerProvider: isStarted => ({tracerProvider: isStarted ? ownProvider : null, isLoading: false}),
-  setGlobalTracerProvider(chosen) {
-    provider = chosen
-    for (const span of held) {
-      span.real = chosen.getTracer(span.tracer).startSpan(span.name, {startTime: span.startTime})
+  setGlobalTracerProvider(newProvider) {
+    provider = newProvider
+    for (const span of buffer) {
+      span.real = newProvider.getTracer(span.tracer).startSpan(span.name, {startTime: span.startTime})
       if (span.ended) span.real.end()
     }
-    held = []
+    buffer = []
   },
-  getTracer: name => provider?.getTracer(name) ?? holdingTracer(name),
+  getTracer: name => provider?.getTracer(name) ?? bufferingTracer(name),
   addBreadcrumb: text => record('breadcrumb', text),
   logMessage: (text, severity, properties) => record('log', text, {severity, ...properties}),
   addSessionProperty: (name, value, permanent) => record('property', name, {value, permanent}),

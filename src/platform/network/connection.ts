@@ -8,7 +8,7 @@ function toConnection({isConnected, type, details}: NetInfoState): Connection {
 
 export const connection: DeviceConnection = {
   watch(cb) {
-    // The library's own test asks a third party, or one address of ours alone.
+    // Disables the library's own reachability check: it requests a URL of a third party, or only one of ours.
     NetInfo.configure({reachabilityShouldRun: () => false, useNativeReachability: false})
     return NetInfo.addEventListener(state => cb(toConnection(state)))
   },

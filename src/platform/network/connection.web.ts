@@ -11,13 +11,13 @@ function read(): Connection {
 
 export const connection: DeviceConnection = {
   watch(cb) {
-    const tell = () => cb(read())
-    const ended = new AbortController()
-    for (const event of ['online', 'offline']) globalThis.window?.addEventListener(event, tell, {signal: ended.signal})
-    const off = networkDevice.onChange((state, before) => state.connection !== before.connection && tell())
-    tell()
+    const notify = () => cb(read())
+    const controller = new AbortController()
+    for (const event of ['online', 'offline']) globalThis.window?.addEventListener(event, notify, {signal: controller.signal})
+    const off = networkDevice.onChange((state, before) => state.connection !== before.connection && notify())
+    notify()
     return () => {
-      ended.abort()
+      controller.abort()
       off()
     }
   },

@@ -1,9 +1,9 @@
 import type {Off} from '../contract'
 
 export type ConnectionType = 'wifi' | 'cellular' | 'none' | 'other' | 'unknown'
-/** What the device itself knows of its network. */
+/** The connection as the device reports it. */
 export type Connection = {
-  /** Null while the system has not decided. */
+  /** Null while the system doesn't know yet. */
   isConnected: boolean | null
   type: ConnectionType
   details: {isConnectionExpensive?: boolean; cellularGeneration?: string | null} | null
@@ -14,20 +14,20 @@ export type Report = Omit<Connection, 'isConnected'> & {
 }
 
 export type Network = {
-  /** Our own addresses: the internet counts as reachable while any of them answers. They are asked in this order. */
+  /** Our own URLs, tried in this order: the internet counts as reachable while any of them responds. */
   configure(o: {addresses: string[]}): void
   fetchState(): Promise<Report> // waits up to 3 s until reachability is known
-  onReport(cb: (report: Report) => void): Off // a new listener is told at once
+  onReport(cb: (report: Report) => void): Off // also calls back with the current report
   refresh(): void
-  /** Whether any of our addresses answers now, whatever the last report says. */
+  /** Checks now whether any of our URLs responds, whatever the last report says. */
   reach(): Promise<boolean>
-  ping(address: string, timeoutMs: number): Promise<number> // ms; rejects on time-out
+  ping(address: string, timeoutMs: number): Promise<number> // ms; rejects on a timeout
 }
 
 export type DeviceConnection = {
-  /** Calls back with the present connection, and with each change. */
+  /** Calls back with the current connection, and on each change. */
   watch(cb: (connection: Connection) => void): Off
   refresh(): void
-  /** For whoever looks at a simulated device. */
+  /** Shows the report in the devices panel. */
   show(report: Report): void
 }

@@ -1,16 +1,16 @@
 import type {Off} from '../contract'
 import type {Network, Report} from './contract'
 
-const PATIENCE_MS = 3000
+const TIMEOUT_MS = 3000
 
-/** The first report that knows whether the internet is reachable, or after three seconds the best there is. */
+/** Returns the first report that says whether the internet is reachable, or the latest report after three seconds. */
 export async function firstDetermined(onReport: Network['onReport']): Promise<Report> {
   let latest: Report = {isConnected: true, isInternetReachable: null, type: 'unknown', details: null}
   let off: Off | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   try {
     return await new Promise<Report>(resolve => {
-      timer = setTimeout(() => resolve(latest), PATIENCE_MS)
+      timer = setTimeout(() => resolve(latest), TIMEOUT_MS)
       off = onReport(report => {
         latest = report
         if (report.isInternetReachable !== null) resolve(report)

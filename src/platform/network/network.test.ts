@@ -6,19 +6,19 @@ import {fetchWithStallTimeout} from './fetchWithStallTimeout'
 import {network} from './network'
 
 type Server = () => Promise<Response>
-const answers: Server = async () => Response.json({}, {status: 403})
+const responds: Server = async () => Response.json({}, {status: 403})
 const fails: Server = () => Promise.reject(new TypeError('Failed to fetch'))
-const isSilent: Server = () => new Promise(() => undefined)
+const neverResponds: Server = () => new Promise(() => undefined)
 const isLogInPage: Server = async () => new Response('<h1>Welcome to our Wi-Fi</h1>', {headers: {'content-type': 'text/html; charset=utf-8'}})
 
 let servers: Record<string, Server>
-let asked: string[]
+let requested: string[]
 
 beforeEach(() => {
   vi.useFakeTimers()
-  asked = []
+  requested = []
   vi.stubGlobal('fetch', (address: string) => {
-    asked.push(address)
+    requested.push(address)
     return servers[address]?.()
   })
   network.configure({addresses: ['rest', 'graphql']})
@@ -31,13 +31,13 @@ afterEach(() => {
 })
 
 test.each<[string, NetworkState['connection'], Server, Server, {isConnected: boolean; isInternetReachable: boolean | null}]>([
-  ['an address that answers makes the internet reachable', 'wifi', answers, fails, {isConnected: true, isInternetReachable: true}],
-  ['the outage of one address is no loss of the internet', 'wifi', fails, answers, {isConnected: true, isInternetReachable: true}],
-  ['nor is its silence', 'wifi', isSilent, answers, {isConnected: true, isInternetReachable: true}],
-  ['a connection that leads nowhere is not reachable', 'cellular', fails, fails, {isConnected: true, isInternetReachable: false}],
-  ['a hotel’s log-in page is not our server', 'wifi', isLogInPage, isLogInPage, {isConnected: true, isInternetReachable: false}],
-  ['without a connection the answer is no, not unknown', 'none', answers, answers, {isConnected: false, isInternetReachable: false}],
-  ['an undecided phone is waited for, but not for ever', 'undecided', answers, answers, {isConnected: true, isInternetReachable: null}],
+  ['the internet is reachable when a URL responds', 'wifi', responds, fails, {isConnected: true, isInternetReachable: true}],
+  ['the internet is reachable when only one URL fails', 'wifi', fails, responds, {isConnected: true, isInternetReachable: true}],
+  ['the internet is reachable when only one URL does not respond', 'wifi', neverResponds, responds, {isConnected: true, isInternetReachable: true}],
+  ['the internet is unreachable when all URLs fail', 'cellular', fails, fails, {isConnected: true, isInternetReachable: false}],
+  ['the log-in page of a captive portal is not a response of ours', 'wifi', isLogInPage, isLogInPage, {isConnected: true, isInternetReachable: false}],
+  ['without a connection the internet is unreachable, not unknown', 'none', responds, responds, {isConnected: false, isInternetReachable: false}],
+  ['an unknown connection is reported after a timeout', 'undecided', responds, responds, {isConnected: true, isInternetReachable: null}],
 ])('%s', async (_promise, connection, rest, graphql, expected) => {
   servers = {rest, graphql}
   devices?.network.set({connection})
@@ -46,24 +46,24 @@ test.each<[string, NetworkState['connection'], Server, Server, {isConnected: boo
   await expect(state).resolves.toMatchObject(expected)
 })
 
-test('one small request a minute watches over the internet; its loss and its return are noticed within seconds', async () => {
-  servers = {rest: answers, graphql: answers}
+test('reachability is polled with one small request a minute; a change is noticed within seconds', async () => {
+  servers = {rest: responds, graphql: responds}
   let latest: Report['isInternetReachable'] = null
   const off = network.onReport(({isInternetReachable}) => {
     latest = isInternetReachable
   })
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  expect(asked).toEqual(Array(11).fill('rest'))
+  expect(requested).toEqual(Array(11).fill('rest'))
 
-  // A train's Wi-Fi stays, but leads nowhere.
-  servers = {rest: isSilent, graphql: isSilent, search: fails}
+  // A train's Wi-Fi stays connected, but loses the internet.
+  servers = {rest: neverResponds, graphql: neverResponds, search: fails}
   await vi.advanceTimersByTimeAsync(6000)
   await expect(fetchWithStallTimeout('search')).rejects.toThrow()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(latest).toBe(false)
 
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  servers = {rest: answers, graphql: answers}
+  servers = {rest: responds, graphql: responds}
   await vi.advanceTimersByTimeAsync(5000)
   expect(latest).toBe(true)
   off()

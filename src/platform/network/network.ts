@@ -7,39 +7,39 @@ import {reach, reachability, setAddresses} from './reachability'
 
 const listeners = new Set<(report: Report) => void>()
 let connection: Connection | undefined
-let told = ''
+let lastReport = ''
 let stopWatching: Off | undefined
 
 function report(): Report | undefined {
   if (!connection) return undefined
-  // An undecided connection is not a lost one; then reachability is unknown as well.
+  // An unknown connection counts as connected, with unknown reachability.
   const {isConnected} = connection
   return {...connection, isConnected: isConnected ?? true, isInternetReachable: isConnected && reachability.state}
 }
 
-function tell() {
+function notify() {
   const latest = report()
   const text = JSON.stringify(latest)
-  if (!latest || text === told) return
-  told = text
+  if (!latest || text === lastReport) return
+  lastReport = text
   device.show(latest)
   for (const listener of [...listeners]) listener(latest)
 }
 
 function watch(): Off {
-  const offAnswers = reachability.onAnswer(tell)
+  const offReachability = reachability.onResult(notify)
   const offDevice = device.watch(latest => {
     const isNew = JSON.stringify(latest) !== JSON.stringify(connection)
     connection = latest
     if (isNew) reachability.restart(latest.isConnected !== false)
-    tell()
+    notify()
   })
   return () => {
     offDevice()
-    offAnswers()
+    offReachability()
     reachability.restart(false)
     connection = undefined
-    told = ''
+    lastReport = ''
   }
 }
 
@@ -65,10 +65,10 @@ export const network: Network = {
   onReport,
   refresh() {
     if (!stopWatching) return
-    told = '' // whoever asks is told again
+    lastReport = '' // reports again, even if nothing has changed
     device.refresh()
-    if (connection?.isConnected === false) tell()
-    else reachability.ask()
+    if (connection?.isConnected === false) notify()
+    else reachability.check()
   },
   reach,
   ping,

@@ -5,7 +5,7 @@ const CONNECTIONS = ['wifi', 'cellular', 'none', 'undecided'] as const
 
 export const networkDevice: Device<NetworkState> = createDevice('network', {
   initial: () => ({connection: 'wifi', reported: null, reachable: null}),
-  passing: ['reported', 'reachable'],
+  transient: ['reported', 'reachable'],
   controls: () =>
     CONNECTIONS.map(connection => ({word: connection, on: networkDevice.state.connection === connection, press: () => networkDevice.set({connection})})),
 })

@@ -3,95 +3,95 @@ import {hasPassed, steadyNow} from '../clock/clock'
 import {createListeners} from '../listeners'
 import {request} from './request'
 
-// The internet counts as reachable while any of our own addresses answers. While one does, it is asked once a minute.
+// Polls our own URLs. The internet counts as reachable while any of them responds.
 
-const ANSWER_WITHIN_MS = 15_000
-/** The next address is asked when the one before has failed, or has not answered for so long. */
-const NEXT_ADDRESS_MS = 2000
-const ASK_AGAIN_MS = {reachable: 60_000, lost: 5000}
-/** Without an answer for so long, the internet counts as lost. Music may be playing over a slow connection: that one gets more time. */
-const SILENCE_MS = {reachable: 10_000, lost: 5000}
+const TIMEOUT_MS = 15_000
+/** The next URL is tried when the previous one has failed, or has not responded for this long. */
+const NEXT_URL_MS = 2000
+const POLL_MS = {reachable: 60_000, lost: 5000}
+/** Without a response for this long, the internet counts as lost. While reachable it is longer, because audio may load on a slow connection. */
+const LOST_AFTER_MS = {reachable: 10_000, lost: 5000}
 const LATE_MS = 2000
-/** What fails for another reason than the network often fails in a row. */
-const DOUBT_AGAIN_MS = 1000
+/** Throttles `recheckReachability`: requests that fail for other reasons often fail in a row. */
+const RECHECK_AFTER_MS = 1000
 
 let addresses: string[] = []
 export const setAddresses = (own: string[]) => {
   addresses = own.filter(Boolean)
 }
 
-async function anyAnswer([address, ...others]: string[]): Promise<void> {
+async function anyResponse([address, ...others]: string[]): Promise<void> {
   if (!address) throw new Error('No address answers')
-  const answer = request(address, ANSWER_WITHIN_MS)
-  const isLate = new Promise<void>((_, reject) => setTimeout(reject, NEXT_ADDRESS_MS))
-  await Promise.race([answer, isLate]).catch(() => Promise.any([answer, anyAnswer(others)]))
+  const response = request(address, TIMEOUT_MS)
+  const isLate = new Promise<void>((_, reject) => setTimeout(reject, NEXT_URL_MS))
+  await Promise.race([response, isLate]).catch(() => Promise.any([response, anyResponse(others)]))
 }
 
-/** Whether any of our addresses answers now. */
+/** Checks now whether any of our URLs responds. */
 export const reach = (): Promise<boolean> =>
-  anyAnswer(addresses).then(
+  anyResponse(addresses).then(
     () => true,
     () => false,
   )
 
-// ---- What is known of the present connection
+// ---- State of the current connection
 
 let isReachable: boolean | null = null
-let isAsking = false
-let askedAt = 0
+let isChecking = false
+let checkedAt = 0
 let timer: ReturnType<typeof setTimeout> | undefined
-const questions = latestOnly()
+const checks = latestOnly()
 const connections = latestOnly()
-const answers = createListeners()
+const results = createListeners()
 
-function conclude(answer: boolean) {
-  isAsking = false
-  isReachable = answer
-  answers.tell()
+function setReachable(value: boolean) {
+  isChecking = false
+  isReachable = value
+  results.notify()
 }
 
-function ask() {
+function check() {
   clearTimeout(timer)
-  isAsking = true
-  askedAt = steadyNow()
-  const isNewest = questions.begin()
+  isChecking = true
+  checkedAt = steadyNow()
+  const isNewest = checks.begin()
   const isSameConnection = connections.watch()
-  const silenceMs = isReachable ? SILENCE_MS.reachable : SILENCE_MS.lost
-  const begun = Date.now()
+  const lostAfterMs = isReachable ? LOST_AFTER_MS.reachable : LOST_AFTER_MS.lost
+  const startedAt = Date.now()
   timer = setTimeout(() => {
-    // A timer that comes late slept with the application, and the answer too.
-    if (!hasPassed(silenceMs + LATE_MS, begun)) conclude(false)
-    ask()
-  }, silenceMs)
-  void reach().then(answer => {
-    // On a slow connection the answer to an earlier question counts too.
-    if (!isSameConnection() || !(answer || isNewest())) return
-    questions.end()
+    // If the timer is late, the application was suspended, and so was the request.
+    if (!hasPassed(lostAfterMs + LATE_MS, startedAt)) setReachable(false)
+    check()
+  }, lostAfterMs)
+  void reach().then(hasResponded => {
+    // On a slow connection a response to an earlier check counts too.
+    if (!isSameConnection() || !(hasResponded || isNewest())) return
+    checks.end()
     clearTimeout(timer)
-    timer = setTimeout(ask, answer ? ASK_AGAIN_MS.reachable : ASK_AGAIN_MS.lost)
-    conclude(answer)
+    timer = setTimeout(check, hasResponded ? POLL_MS.reachable : POLL_MS.lost)
+    setReachable(hasResponded)
   })
 }
 
-/** Null while it is unknown. */
+/** `state` is null while unknown. */
 export const reachability = {
   get state() {
     return isReachable
   },
-  /** Told after each answer, also when it is the same again. */
-  onAnswer: answers.add,
-  ask,
-  /** The device has another connection, or none. */
+  /** Called after each check, even if the result is unchanged. */
+  onResult: results.add,
+  check,
+  /** Called when the device has another connection, or none. */
   restart(isConnected: boolean) {
     clearTimeout(timer)
     connections.end()
-    questions.end()
+    checks.end()
     if (!isConnected || !isReachable) isReachable = null
-    if (isConnected) ask()
+    if (isConnected) check()
   },
 }
 
-/** Another request has failed, or is not being answered: the internet may have gone since it was last asked. */
-export function doubtReachability() {
-  if (isReachable && !isAsking && steadyNow() - askedAt >= DOUBT_AGAIN_MS) ask()
+/** Called when another request has failed or is slow: the internet may be lost since the last check. */
+export function recheckReachability() {
+  if (isReachable && !isChecking && steadyNow() - checkedAt >= RECHECK_AFTER_MS) check()
 }

@@ -4,7 +4,7 @@ import {notificationsDevice} from './notificationsDevice'
 
 export const notifications: Notifications = {
   permission: async () => notificationsDevice.state.permission,
-  // The system asks once: who was refused for good is not asked again.
+  // Like the real system, shows the dialog only once.
   async request() {
     if (notificationsDevice.state.permission !== 'denied') return
     const permission = await new Promise<'granted' | 'blocked'>(resolve =>

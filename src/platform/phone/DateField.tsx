@@ -11,7 +11,7 @@ const optionsOf = ({value, maximum, onChange}: DateFieldProps) => ({
 })
 
 function DateDialog(props: DateFieldProps) {
-  // Opened once: the package's component would set the dialog back each time it is drawn.
+  // Opened once on mount: the package's component would reset the dialog on each re-render.
   const open = useEffectEvent(() => DateTimePickerAndroid.open({...optionsOf(props), onDismiss: () => props.onChange(null)}))
   useEffect(() => {
     open()
@@ -20,7 +20,7 @@ function DateDialog(props: DateFieldProps) {
   return null
 }
 
-// Left to itself the system would draw a small button that opens a calendar.
-const PickerInPlace = (props: DateFieldProps) => <DateTimePicker mode="date" display="spinner" {...optionsOf(props)} />
+// The default display is a small button that opens a calendar.
+const InlinePicker = (props: DateFieldProps) => <DateTimePicker mode="date" display="spinner" {...optionsOf(props)} />
 
-export const DateField = Platform.OS === 'ios' ? PickerInPlace : DateDialog
+export const DateField = Platform.OS === 'ios' ? InlinePicker : DateDialog

@@ -4,14 +4,14 @@ import type {DateFieldProps} from './contract'
 import {toDay} from './date'
 import {phoneDevice} from './phoneDevice'
 
-/** As on the phones: a dialog on Android, a picker in place on iOS. */
+/** As on phones: a dialog on Android, an inline picker on iOS. */
 export function DateField(props: DateFieldProps) {
-  return phoneDevice.state.os === 'ios' ? <PickerInPlace {...props} /> : <DateDialog {...props} />
+  return phoneDevice.state.os === 'ios' ? <InlinePicker {...props} /> : <DateDialog {...props} />
 }
 
 const orToday = (value: string) => value || toDay(new Date())
 
-function PickerInPlace({value, maximum, onChange}: DateFieldProps) {
+function InlinePicker({value, maximum, onChange}: DateFieldProps) {
   return (
     <input
       type="date"

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {type Measurement, onMeasurements} from './textMeasure'
 
-/** Mounted once by the root: draws the texts that are being measured where nobody sees them. */
+/** Mounted once at the root: renders the texts to measure in an invisible view. */
 export function TextRuler() {
   const [texts, setTexts] = useState<Measurement[]>([])
   useEffect(() => onMeasurements(setTexts), [])

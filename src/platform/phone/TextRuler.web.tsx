@@ -1,2 +1,2 @@
-/** A browser measures by itself. */
+/** In browsers `measureText` needs no component. */
 export const TextRuler = () => null

@@ -17,12 +17,12 @@ export type Phone = {
   timeZone: string // "Europe/Berlin"
   screenHeight(): number | null // points; null: use the window's
   fontScale(): number
-  nativeAnimations: boolean // the system runs animations of its own, beside the script
-  scalesText: boolean // the system enlarges text by itself: phones
+  nativeAnimations: boolean // animations can run off the JavaScript thread
+  scalesText: boolean // the system scales text itself, as phones do
   measureText(o: TextToMeasure): Promise<MeasuredText>
   boldText(): Promise<boolean>
   onBoldText(cb: (on: boolean) => void): Off
-  announce(text: string): void // by the screen reader, once it has finished its sentence
+  announce(text: string): void // queued after the screen reader's current speech
   appState(): AppState
   onAppState(cb: (state: AppState) => void): Off
   memory(): Promise<Memory | null>
@@ -32,18 +32,18 @@ export type Phone = {
   autoRotate(): Promise<boolean>
   onTurned(cb: (to: Turned) => void): Off
   backgroundRestricted(): Promise<boolean> // Android
-  tellsSpatialAudio: boolean // whether the next two know anything
+  tellsSpatialAudio: boolean // whether the next two are supported
   spatialAudio(): Promise<boolean> // iOS
   onSpatialAudio(cb: (on: boolean) => void): Off // iOS
   restart(): void
-  keepBootSplash(): void // until it is hidden; called while the script loads
+  keepBootSplash(): void // until `hideBootSplash`; call it while the script loads
   hideBootSplash(): void
   addDevMenuItem(title: string, run: () => void): void
 }
 
 /**
  * Dates are "yyyy-MM-dd"; an empty `value` opens on today.
- * On Android a dialog that opens when it is mounted and reports once: the date, or null when it was cancelled.
- * On iOS a picker in place that reports each change.
+ * On Android a dialog that opens on mount and calls `onChange` once, with null if the user cancels.
+ * On iOS an inline picker that calls `onChange` on each change.
  */
 export type DateFieldProps = {value: string; maximum?: string; onChange(date: string | null): void}

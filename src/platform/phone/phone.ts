@@ -11,7 +11,7 @@ import {onTurned} from './turned'
 
 const apiLevel = Device.platformApiLevel ?? 0
 
-// A system that has not made up its mind yet is starting the application in front.
+// The state is unknown while the application starts in the foreground.
 const toAppState = (state?: string | null): AppState => (state === 'background' || state === 'inactive' ? state : 'active')
 
 export const phone: Phone = {
@@ -28,7 +28,7 @@ export const phone: Phone = {
   get timeZone() {
     return getCalendars()[0]?.timeZone ?? 'UTC'
   },
-  // From this level on the window leaves out the bars that the application draws under.
+  // From this API level on, the window's height excludes the system bars, though the application renders under them.
   screenHeight: () => (apiLevel >= 35 ? Dimensions.get('screen').height : null),
   fontScale: () => PixelRatio.getFontScale(),
   nativeAnimations: true,
@@ -45,7 +45,7 @@ export const phone: Phone = {
     const subscription = SystemAppState.addEventListener('change', state => cb(toAppState(state)))
     return () => subscription.remove()
   },
-  memory: async () => null, // no package of ours can tell how much is used
+  memory: async () => null, // none of our packages reports the memory usage
   onLowMemory(cb) {
     const subscription = SystemAppState.addEventListener('memoryWarning', () => cb({}))
     return () => subscription.remove()
@@ -56,12 +56,12 @@ export const phone: Phone = {
   },
   lockOrientation(to) {
     const lock = to === 'portrait' ? ScreenOrientation.OrientationLock.PORTRAIT_UP : ScreenOrientation.OrientationLock.LANDSCAPE
-    ScreenOrientation.lockAsync(lock).catch(() => undefined) // a tablet beside another application cannot be turned
+    ScreenOrientation.lockAsync(lock).catch(() => undefined) // rejected on a tablet in split screen
   },
   autoRotate: async () => true,
   onTurned,
   backgroundRestricted: async () => false,
-  tellsSpatialAudio: false, // wants a native module
+  tellsSpatialAudio: false, // needs a native module
   spatialAudio: async () => false,
   onSpatialAudio: () => () => undefined,
   restart: () => void reloadAppAsync(),

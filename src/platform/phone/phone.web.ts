@@ -11,27 +11,27 @@ function onField<Field extends keyof PhoneState>(field: Field, cb: (value: Phone
   return phoneDevice.onChange((state, before) => state[field] !== before[field] && cb(state[field]))
 }
 
-/** Screen readers of a browser read out what changes in here. */
-let spoken: HTMLElement | undefined
-const SPOKEN_FOR_MS = 5000
+/** An ARIA live region: screen readers announce its changes. */
+let liveRegion: HTMLElement | undefined
+const CLEAR_AFTER_MS = 5000
 
 function announce(text: string) {
-  if (!spoken) {
-    spoken = document.createElement('div')
-    spoken.role = 'status'
-    spoken.style.cssText = 'position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); white-space: nowrap'
-    document.body.append(spoken)
+  if (!liveRegion) {
+    liveRegion = document.createElement('div')
+    liveRegion.role = 'status'
+    liveRegion.style.cssText = 'position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); white-space: nowrap'
+    document.body.append(liveRegion)
   }
-  // The same words once more are news too.
-  const news = document.createTextNode(text)
-  spoken.replaceChildren(news)
-  // Later it is no longer true, and whoever reads to the end of the page would find it.
-  setTimeout(() => news.remove(), SPOKEN_FOR_MS)
+  // A new text node, so that a repeated text is announced again.
+  const node = document.createTextNode(text)
+  liveRegion.replaceChildren(node)
+  // Removed after a while, because a screen reader would find the outdated text at the end of the page.
+  setTimeout(() => node.remove(), CLEAR_AFTER_MS)
 }
 
 const appState = (): AppState => (globalThis.document?.visibilityState === 'hidden' ? 'background' : phoneDevice.state.appState)
 
-/** A keyboard has Escape for it. The toolkit's own modals and the system's dialogs keep the key from the window while they are open. */
+/** Escape is the back button. Open modals and system dialogs handle the key before it reaches the window. */
 function onKey({key, target}: KeyboardEvent) {
   if (key === 'Escape' && !(target instanceof HTMLInputElement)) pressBack()
 }
@@ -68,26 +68,26 @@ export const phone: Phone = {
   appState,
   onAppState(cb) {
     let last = appState()
-    const look = () => {
+    const check = () => {
       const now = appState()
       if (now === last) return
       last = now
       cb(now)
     }
-    globalThis.document?.addEventListener('visibilitychange', look)
-    const off = phoneDevice.onChange(look)
+    globalThis.document?.addEventListener('visibilitychange', check)
+    const off = phoneDevice.onChange(check)
     return () => {
-      globalThis.document?.removeEventListener('visibilitychange', look)
+      globalThis.document?.removeEventListener('visibilitychange', check)
       off()
     }
   },
   memory: async () => null,
   onLowMemory: cb => phoneEvents.lowMemory.add(() => cb({})),
   onBack(cb) {
-    globalThis.window?.addEventListener('keyup', onKey) // the same function is added once
-    const answer = () => cb() // a member of its own, also where a function listens twice
-    phoneEvents.back.add(answer)
-    return () => void phoneEvents.back.delete(answer)
+    globalThis.window?.addEventListener('keyup', onKey) // no-op if already added
+    const handler = () => cb() // a new function, so that the same callback can be added twice
+    phoneEvents.back.add(handler)
+    return () => void phoneEvents.back.delete(handler)
   },
   lockOrientation: locked => phoneDevice.set({locked}),
   autoRotate: async () => phoneDevice.state.autoRotate,

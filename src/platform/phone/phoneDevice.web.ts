@@ -12,21 +12,21 @@ function chosenOs(): PhoneState['os'] {
   return (named ?? localStorage.getItem(OS_KEY)) === 'ios' ? 'ios' : 'android'
 }
 
-/** What happens to a phone without changing how it is. */
+/** Events that don't change the phone's state. */
 export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: createListeners(), menu: new Map<string, () => void>()}
 
-/** Whoever listens last is asked first. */
+/** Calls the newest handler first, until one returns true. */
 export const pressBack = () => void [...phoneEvents.back].reverse().some(handled => handled())
 
 export function restart() {
-  window.dispatchEvent(new Event('restart')) // the panel waits for the new phone
+  window.dispatchEvent(new Event('restart')) // the panel clears its devices until the phone has reloaded
   location.reload()
 }
 
 function changeFont() {
   const {font, os} = phoneDevice.state
   phoneDevice.set({font: FONT_SCALES[FONT_SCALES.indexOf(font) + 1] ?? 1})
-  if (os === 'android') restart() // that system draws its applications anew; on the other one they look again when they come back to the front
+  if (os === 'android') restart() // Android restarts the application; on iOS it reads the font scale when it returns to the foreground
 }
 
 export const phoneDevice: Device<PhoneState> = createDevice('phone', {
@@ -41,7 +41,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
     spatial: false,
     autoRotate: true,
   }),
-  passing: ['os', 'appState', 'locked'],
+  transient: ['os', 'appState', 'locked'],
   controls() {
     const {state, set} = phoneDevice
     const toggle = (word: string, field: 'bold' | 'restricted' | 'spatial' | 'autoRotate'): Control => ({
@@ -55,7 +55,7 @@ export const phoneDevice: Device<PhoneState> = createDevice('phone', {
       ...(['portrait', 'landscape-left', 'landscape-right'] as const).map(turned => ({word: turned, on: state.turned === turned, press: () => set({turned})})),
       toggle('bold', 'bold'),
       {word: 'font', text: `font ${state.font}`, press: changeFont},
-      {word: 'memory', press: phoneEvents.lowMemory.tell},
+      {word: 'memory', press: phoneEvents.lowMemory.notify},
       toggle('restricted', 'restricted'),
       toggle('spatial', 'spatial'),
       toggle('auto-rotate', 'autoRotate'),

@@ -3,15 +3,15 @@ import type {MeasuredText, TextToMeasure} from './contract'
 export type Measurement = TextToMeasure & {id: number; done(result: MeasuredText): void}
 
 let waiting: Measurement[] = []
-let draw: ((texts: Measurement[]) => void) | undefined
+let render: ((texts: Measurement[]) => void) | undefined
 let lastId = 0
 
 const show = (texts: Measurement[]) => {
   waiting = texts
-  draw?.(texts)
+  render?.(texts)
 }
 
-/** A text can only be measured by drawing it: `TextRuler` does, and hands back what came out. */
+/** React Native can only measure rendered text: `TextRuler` renders it and calls `done` with the result. */
 export const measureText = (text: TextToMeasure) =>
   new Promise<MeasuredText>(resolve => {
     const id = ++lastId
@@ -23,9 +23,9 @@ export const measureText = (text: TextToMeasure) =>
   })
 
 export function onMeasurements(cb: (texts: Measurement[]) => void) {
-  draw = cb
+  render = cb
   cb(waiting)
   return () => {
-    draw = undefined
+    render = undefined
   }
 }

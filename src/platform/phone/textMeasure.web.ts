@@ -15,7 +15,7 @@ function ruler(): HTMLSpanElement {
 }
 
 export async function measureText({text, width, fontSize, fontFamily}: TextToMeasure): Promise<MeasuredText> {
-  // Without its face a text is as wide as in another font. A face that cannot be loaded is never drawn either.
+  // Until the font has loaded, the browser would measure the fallback font. If it can't be loaded, the fallback is what the user sees.
   await document.fonts.load(`${fontSize}px "${fontFamily}"`).catch(() => undefined)
   const measured = ruler()
   const box = measured.parentElement as HTMLElement

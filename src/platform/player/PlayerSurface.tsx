@@ -8,8 +8,8 @@ import {change, leaving, showIn} from './presentation'
 
 export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
   const mayLeaveWithVideo = useSyncExternalStore(leaving.subscribe, leaving.isAllowed)
-  const tellReady = useEffectEvent(onPlayerReady)
-  useEffect(() => tellReady(client), [])
+  const reportReady = useEffectEvent(onPlayerReady)
+  useEffect(() => reportReady(client), [])
   return (
     <View style={style}>
       <VideoView

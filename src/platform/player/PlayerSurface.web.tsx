@@ -5,16 +5,16 @@ import type {PlayerSurfaceProps} from './contract'
 import {showIn} from './mediaElement'
 
 export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
-  const picture = useRef<ComponentRef<typeof View>>(null)
-  const tellReady = useEffectEvent(onPlayerReady)
+  const container = useRef<ComponentRef<typeof View>>(null)
+  const reportReady = useEffectEvent(onPlayerReady)
   useLayoutEffect(() => {
-    const hide = showIn(picture.current as unknown as HTMLElement)
-    tellReady(client)
+    const hide = showIn(container.current as unknown as HTMLElement)
+    reportReady(client)
     return hide
   }, [])
   return (
     <View style={style}>
-      <View ref={picture} style={StyleSheet.absoluteFill} />
+      <View ref={container} style={StyleSheet.absoluteFill} />
       {children}
     </View>
   )

@@ -1,5 +1,5 @@
 import {useEventListener} from 'expo'
-import {VideoView as KitView, useVideoPlayer, type VideoPlayerStatus} from 'expo-video'
+import {VideoView as ExpoVideoView, useVideoPlayer, type VideoPlayerStatus} from 'expo-video'
 import {type Ref, useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import type {VideoViewHandle, VideoViewProps} from './contract'
@@ -7,12 +7,12 @@ import {lendLockScreen} from './episodePlayer'
 import {announceFilm} from './films'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
-const gone = () => undefined // the view has just left the screen
-const SETTLED_MS = 300 // the system pauses a film that leaves the full screen, and the kit then plays it on
+const ignore = () => undefined // the view has just unmounted
+const DEBOUNCE_MS = 300 // when the user leaves full screen, the system pauses the video and expo-video resumes it
 
 export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', takesCommands = false, ...props}: Props) {
   const {progressInterval = 250, onLoadStart, onLoad, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
-  const view = useRef<KitView>(null)
+  const view = useRef<ExpoVideoView>(null)
   const [loaded, setLoaded] = useState<string | null>(null)
   const {uri, title, subtitle} = source
   const player = useVideoPlayer({uri, metadata: {title, artist: subtitle}}, created => {
@@ -27,7 +27,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     setLoaded(source.uri)
     onLoad?.({duration: player.duration, naturalSize: player.videoTrack?.size ?? {width: 0, height: 0}})
   })
-  useEffect(() => reportStatus(player.status), [player]) // a stored video may be ready before anybody listens
+  useEffect(() => reportStatus(player.status), [player]) // a stored video may be ready before the event listener is added
   useEventListener(player, 'statusChange', ({status, error}) => {
     if (error) onError?.({error: {localizedDescription: error.message}})
     reportStatus(status)
@@ -45,27 +45,27 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => announceFilm(() => player.pause()), [player])
 
-  // The kit releases the player together with the view's other effects: this one ends before them.
+  // expo-video releases the player in the cleanup of an effect. Layout effects are cleaned up before that.
   useLayoutEffect(() => {
     if (!takesCommands) return
-    // Whoever mixes with others has no place on the lock screen.
+    // A player with `mixWithOthers` can't appear on the lock screen.
     Object.assign(player, {audioMixingMode: 'auto', showNowPlayingNotification: true})
-    const giveBack = lendLockScreen()
+    const restoreLockScreen = lendLockScreen()
     return () => {
       Object.assign(player, {audioMixingMode: 'mixWithOthers', showNowPlayingNotification: false})
-      giveBack()
+      restoreLockScreen()
     }
   }, [player, takesCommands])
 
-  const settling = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(settling.current), [])
+  const debounceTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(debounceTimer.current), [])
   const reportCommand = useEffectEvent(() => {
     const isPlaying = player.playing || player.status === 'loading'
     if (takesCommands && isPlaying === paused) onCommand?.({isPlaying})
   })
   useEventListener(player, 'playingChange', () => {
-    clearTimeout(settling.current)
-    settling.current = setTimeout(() => reportCommand(), SETTLED_MS)
+    clearTimeout(debounceTimer.current)
+    debounceTimer.current = setTimeout(() => reportCommand(), DEBOUNCE_MS)
   })
 
   useImperativeHandle(
@@ -74,15 +74,15 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
       seek(seconds) {
         player.currentTime = seconds
       },
-      presentFullscreen: () => void view.current?.enterFullscreen().catch(gone),
-      dismissFullscreen: () => void view.current?.exitFullscreen().catch(gone),
+      presentFullscreen: () => void view.current?.enterFullscreen().catch(ignore),
+      dismissFullscreen: () => void view.current?.exitFullscreen().catch(ignore),
     }),
     [player],
   )
 
   return (
     <View {...viewProps}>
-      <KitView
+      <ExpoVideoView
         ref={view}
         player={player}
         nativeControls={false}

@@ -11,28 +11,28 @@ const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', takesCommands = false, ...props}: Props) {
   const {progressInterval = 250, onLoadStart, onLoad, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
   const video = useRef<HTMLVideoElement>(null)
-  const heardUntil = useRef(0)
+  const playedUntil = useRef(0)
 
-  const play = () => video.current?.play().catch(() => undefined) // refused before the first press, or replaced by another command
-  // While it opened, the film may have been paused or wanted again.
+  const play = () => video.current?.play().catch(() => undefined) // autoplay is blocked before the first user gesture, or another command has interrupted it
+  // `paused` may have changed while the video was loading.
   const playWhenOpen = useEffectEvent(() => void (paused || play()))
   const fail = (reason: string) => onError?.({error: {localizedDescription: "We're unable to play this video right now.", reason}})
 
-  const open = useEffectEvent(async (uri: string, isWanted: () => boolean) => {
+  const open = useEffectEvent(async (uri: string, isCurrent: () => boolean) => {
     onLoadStart?.()
     const prepared = await prepareSource({url: uri, mime: '', headers: {}})
     const element = video.current
-    if (!element || !isWanted()) return
+    if (!element || !isCurrent()) return
     return openSource(element, prepared, 0, {onOpen: () => playWhenOpen(), onError: fail, onQualities: () => undefined, onQuality: () => undefined})
   })
-  const reportFailure = useEffectEvent((failure: unknown) => fail(String(failure)))
+  const reportFailure = useEffectEvent((error: unknown) => fail(String(error)))
   useEffect(() => {
-    let isWanted = true
-    heardUntil.current = 0
-    const opening = open(source.uri, () => isWanted)
-    opening.catch(failure => isWanted && reportFailure(failure))
+    let isCurrent = true
+    playedUntil.current = 0
+    const opening = open(source.uri, () => isCurrent)
+    opening.catch(error => isCurrent && reportFailure(error))
     return () => {
-      isWanted = false
+      isCurrent = false
       opening.then(
         opened => opened?.close(),
         () => undefined,
@@ -50,7 +50,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const seek = useCallback((seconds: number) => {
     if (!video.current) return
     video.current.currentTime = seconds
-    heardUntil.current = seconds
+    playedUntil.current = seconds
   }, [])
 
   const {title = '', subtitle = ''} = source
@@ -69,15 +69,15 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     ref,
     () => ({
       seek,
-      presentFullscreen: () => void video.current?.requestFullscreen().catch(() => undefined), // browsers grant it after a press only
+      presentFullscreen: () => void video.current?.requestFullscreen().catch(() => undefined), // browsers require a user gesture
       dismissFullscreen: () => void (document.fullscreenElement === video.current && document.exitFullscreen()),
     }),
     [seek],
   )
 
   const reportTime = ({currentTarget: {currentTime}}: {currentTarget: HTMLVideoElement}) => {
-    if (stepsBetween(heardUntil.current, currentTime, progressInterval / 1000).length > 0) onProgress?.({currentTime})
-    heardUntil.current = currentTime
+    if (stepsBetween(playedUntil.current, currentTime, progressInterval / 1000).length > 0) onProgress?.({currentTime})
+    playedUntil.current = currentTime
   }
   const reportFullscreen = useEffectEvent(() => void (document.fullscreenElement || onFullscreenExit?.()))
   useEffect(() => {

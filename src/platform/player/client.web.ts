@@ -1,7 +1,7 @@
 import type {PlayerClient, Quality} from './contract'
 import type {HlsStream} from './hlsStream'
 
-// What the application reads and sets on the player directly: the source, and its wishes for the picture.
+// The properties that the application reads and sets on the player directly: its source and the limits of the video quality.
 
 let stream: HlsStream | undefined
 let qualities: Quality[] = []
@@ -13,7 +13,7 @@ function limit() {
   stream?.limit(targeted?.bandwidth ?? peakBitsPerSecond)
 }
 
-/** The wishes hold for the streams to come, except for a quality that only one stream has. */
+/** The bit rate limit also applies to later streams. The target quality doesn't, because its id belongs to one stream. */
 export function limitStream(to: HlsStream | undefined) {
   stream = to
   qualities = []

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import type {StyleProp, ViewProps, ViewStyle} from 'react-native'
 
 export type Quality = {uid: number; bandwidth: number} // bits per second
-/** What the film can be heard and read in, and the place in each list of what is chosen; null while no subtitles are shown. */
+/** The available audio and subtitle tracks, and the index of the selected one in each list; null while no subtitles are shown. */
 export type Languages = {sounds: string[]; sound: number | null; subtitles: string[]; subtitle: number | null}
 export type Track = {id: string; url: string; sources: {type: string}[]}
 export type Mode = 'inline' | 'fullscreen' | 'picture-in-picture'
@@ -54,7 +54,7 @@ export type PlayerControlModule = {
   getPlayer(): PlayerClient | null
   createTrack(o: TrackRequest): Promise<Track>
   load(o: {track: Track; shouldPauseOnLoad: boolean}): void
-  clearSource(): void // also from the lock screen, where `reset` leaves the former track until the next one
+  clearSource(): void // also clears the lock screen, where `reset` leaves the previous track until the next one loads
   getCurrentSourceUrl(): string | null
   play(): Promise<void>
   pause(): Promise<void>
@@ -74,13 +74,13 @@ export type PlayerControlModule = {
   disablePictureInPictureOnBackground(): void
 }
 
-/** The one episode player. Its children are the controls, drawn above the picture. */
+/** Shows the singleton episode player. The children are its controls, rendered above the video. */
 export type PlayerSurfaceProps = {onPlayerReady(player: PlayerClient): void; style?: StyleProp<ViewStyle>; children?: ReactNode}
 
 /** Trailers and hero videos. Times are seconds, `progressInterval` is milliseconds. */
 export type VideoViewProps = Omit<ViewProps, 'children'> & {
   source: {uri: string; title?: string; subtitle?: string} // the texts are for the lock screen
-  /** The lock screen and a headset's buttons belong to this film, not to the episode that waits. */
+  /** The lock screen and headset buttons control this video, not the paused episode. */
   takesCommands?: boolean
   paused?: boolean
   muted?: boolean
@@ -88,13 +88,13 @@ export type VideoViewProps = Omit<ViewProps, 'children'> & {
   progressInterval?: number
   onLoadStart?(): void
   onLoad?(e: {duration: number; naturalSize: {width: number; height: number}}): void
-  onPicture?(): void // until then there is nothing to see
+  onPicture?(): void // the first frame is visible
   onProgress?(e: {currentTime: number}): void
   onEnd?(): void
   onError?(e: {error: VideoError}): void
-  onCommand?(e: {isPlaying: boolean}): void // it was paused or resumed from the lock screen, by a headset or in the system's own full screen
+  onCommand?(e: {isPlaying: boolean}): void // paused or resumed on the lock screen, by a headset or in the system's full screen player
   onFullscreenExit?(): void
 }
-/** `reason` is for the log, where the description is none. */
+/** `reason` is for the log, because the description doesn't say what went wrong. */
 export type VideoError = {localizedDescription: string; reason?: string}
 export type VideoViewHandle = {seek(seconds: number): void; presentFullscreen(): void; dismissFullscreen(): void}

@@ -4,7 +4,7 @@ import {SKIP_SECONDS} from './timeSteps'
 
 let player: VideoPlayer | undefined
 
-/** The one player of episodes, alive outside every view. */
+/** The singleton episode player. It outlives all views. */
 export function episodePlayer(): VideoPlayer {
   if (player) return player
   player = createVideoPlayer(null, {seekForwardIncrement: SKIP_SECONDS.forward, seekBackwardIncrement: SKIP_SECONDS.back})
@@ -15,11 +15,11 @@ export function episodePlayer(): VideoPlayer {
   return player
 }
 
-/** Takes the waiting episode from the lock screen, whose buttons belong to a film meanwhile. */
+/** Removes the paused episode from the lock screen while a video uses that. Returns a function that restores it. */
 export function lendLockScreen(): Off {
-  const waiting = episodePlayer()
-  waiting.showNowPlayingNotification = false
+  const episode = episodePlayer()
+  episode.showNowPlayingNotification = false
   return () => {
-    waiting.showNowPlayingNotification = waiting.status !== 'idle' // an empty player would still show its last track there
+    episode.showNowPlayingNotification = episode.status !== 'idle' // an empty player would still show its last track there
   }
 }

@@ -2,8 +2,8 @@ import {createListeners} from '../listeners'
 
 const films = createListeners()
 
-/** Trailers and films have players of their own. Each hands over how it is silenced. */
+/** Trailers and other videos have their own players. Each registers a callback that pauses it. */
 export const announceFilm = films.add
 
-/** For the episode player, before it is heard. */
-export const silenceFilms = films.tell
+/** Called before the episode player starts. */
+export const silenceFilms = films.notify

@@ -3,7 +3,7 @@ import {keepScreenOn} from './keepScreenOn.web'
 
 const settle = () => new Promise(resolve => setTimeout(resolve, 5))
 
-test('nothing keeps the screen on once a film has stopped, however quickly it went on and off before', async () => {
+test('no wake lock remains after a video has stopped, even if it was started and stopped quickly', async () => {
   const locks: {released: boolean}[] = []
   const page = Object.assign(new EventTarget(), {visibilityState: 'visible'})
   const request = async () => {
@@ -14,18 +14,18 @@ test('nothing keeps the screen on once a film has stopped, however quickly it we
   }
   vi.stubGlobal('document', page)
   vi.stubGlobal('navigator', {wakeLock: {request}})
-  const held = () => locks.filter(({released}) => !released).length
+  const countHeld = () => locks.filter(({released}) => !released).length
 
   for (const on of [true, false, true]) keepScreenOn(on)
   await vi.waitFor(() => expect(locks).toHaveLength(2))
   await settle()
-  expect(held()).toBe(1)
+  expect(countHeld()).toBe(1)
 
-  // The browser lets go of a page that is hidden.
+  // The browser releases the wake lock when the page is hidden.
   for (const lock of locks) lock.released = true
   page.dispatchEvent(new Event('visibilitychange'))
-  await vi.waitFor(() => expect(held()).toBe(1))
+  await vi.waitFor(() => expect(countHeld()).toBe(1))
   keepScreenOn(false)
   await settle()
-  expect(held()).toBe(0)
+  expect(countHeld()).toBe(0)
 })

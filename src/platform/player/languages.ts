@@ -2,26 +2,26 @@ import type {AudioTrack, SubtitleTrack} from 'expo-video'
 import type {Languages} from './contract'
 import {episodePlayer} from './episodePlayer'
 
-type Spoken = AudioTrack | SubtitleTrack
+type MediaTrack = AudioTrack | SubtitleTrack
 
-const nameOf = ({name, label, language}: Spoken) => name || label || language
-/** Only Android numbers them, and each question is answered with new records. */
-const isSame = (one: Spoken, other: Spoken) => one.id === other.id && one.language === other.language && nameOf(one) === nameOf(other)
+const nameOf = ({name, label, language}: MediaTrack) => name || label || language
+/** Compares by value, because each read returns new objects, and only Android sets ids. */
+const isSame = (one: MediaTrack, other: MediaTrack) => one.id === other.id && one.language === other.language && nameOf(one) === nameOf(other)
 
-function placeOf(chosen: Spoken | null, offered: Spoken[]): number | null {
-  const place = chosen ? offered.findIndex(track => isSame(track, chosen)) : -1
-  return place < 0 ? null : place
+function indexOf(selected: MediaTrack | null, available: MediaTrack[]): number | null {
+  const index = selected ? available.findIndex(track => isSame(track, selected)) : -1
+  return index < 0 ? null : index
 }
 
 function read(): Languages {
   const {availableAudioTracks: sounds, audioTrack, availableSubtitleTracks: subtitles, subtitleTrack} = episodePlayer()
-  return {sounds: sounds.map(nameOf), sound: placeOf(audioTrack, sounds), subtitles: subtitles.map(nameOf), subtitle: placeOf(subtitleTrack, subtitles)}
+  return {sounds: sounds.map(nameOf), sound: indexOf(audioTrack, sounds), subtitles: subtitles.map(nameOf), subtitle: indexOf(subtitleTrack, subtitles)}
 }
 
 export function watchLanguages(report: (languages: Languages) => void) {
-  const tell = () => report(read())
+  const onChange = () => report(read())
   for (const name of ['availableAudioTracksChange', 'audioTrackChange', 'availableSubtitleTracksChange', 'subtitleTrackChange'] as const) {
-    episodePlayer().addListener(name, tell)
+    episodePlayer().addListener(name, onChange)
   }
 }
 

@@ -10,7 +10,7 @@ type Owner = {about: About; commands: LockScreenCommands}
 let episode: Owner | undefined
 let film: Owner | undefined
 
-/** What the system's own controls and media keys show and do. */
+/** Updates the Media Session: the lock screen, the system's media controls and media keys. */
 function update() {
   const {about, commands} = film ?? episode ?? {}
   const handlers = {
@@ -38,7 +38,7 @@ export function clearLockScreen() {
   update()
 }
 
-/** While a film is in front, all this is the film's. The waiting episode has it back afterwards. */
+/** Lets a video use the lock screen. Returns a function that restores the episode. */
 export function lendLockScreen(about: About, commands: LockScreenCommands): Off {
   film = {about, commands}
   update()

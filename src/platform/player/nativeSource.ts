@@ -2,7 +2,7 @@ import type {VideoSource} from 'expo-video'
 import {downloadEngine} from '../downloadEngine/downloadEngine'
 import type {TrackRequest} from './contract'
 
-/** Stored files come as plain paths, after "file://", or as addresses of the download engine. */
+/** Stored files come as plain paths, as "file://" URLs or as URLs of the download engine. */
 function nativeAddress(url: string): string {
   const {playbackServer} = downloadEngine
   const path = url.startsWith(`${playbackServer}/`) ? url.slice(playbackServer.length) : url.replace(/^file:\/\/+/, '/')

@@ -1,19 +1,20 @@
-// A phone's player says whether it sounds and whether it loads. Listeners of the player expect what a media element tells.
+// The native player only reports whether it is playing and whether it is loading. This state machine derives the events of an HTML media element.
 
 type Status = 'idle' | 'loading' | 'readyToPlay' | 'error'
-type Told = 'onPlay' | 'onPlaying' | 'onPause' | 'onWaiting'
+type EventName = 'onPlay' | 'onPlaying' | 'onPause' | 'onWaiting'
 
 type Playback = {is: 'paused' | 'waiting' | 'playing'; status: Status}
-export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {sounds: boolean; isAtEnd?: boolean} | 'silent tick' // time passes and nothing sounds
+/** 'silent tick': a time event while nothing is playing. */
+export type PlaybackEvent = {command: 'play' | 'pause'} | {status: Status} | {isPlaying: boolean; isAtEnd?: boolean} | 'silent tick'
 
 export const initialPlayback: Playback = {is: 'paused', status: 'idle'}
 
-export function playbackStep(playback: Playback, event: PlaybackEvent): [Playback, ...Told[]] {
+export function playbackStep(playback: Playback, event: PlaybackEvent): [Playback, ...EventName[]] {
   const {is, status} = playback
   const isLoading = status === 'loading'
-  const paused: [Playback, ...Told[]] = is === 'paused' ? [playback] : [{...playback, is: 'paused'}, 'onPause']
+  const paused: [Playback, ...EventName[]] = is === 'paused' ? [playback] : [{...playback, is: 'paused'}, 'onPause']
 
-  // Somebody paused while the buffer was empty: it has filled, and nothing plays.
+  // The buffer has filled again but nothing is playing: the system has paused the player meanwhile.
   if (event === 'silent tick') return is === 'waiting' && status === 'readyToPlay' ? paused : [playback]
   if ('command' in event) {
     if (event.command === 'pause') return paused
@@ -25,17 +26,17 @@ export function playbackStep(playback: Playback, event: PlaybackEvent): [Playbac
     if (event.status === 'error' && is !== 'paused') return [{...next, is: 'paused'}, 'onPause']
     return is === 'waiting' && event.status === 'loading' && !isLoading ? [next, 'onWaiting'] : [next]
   }
-  if (event.sounds) {
+  if (event.isPlaying) {
     const next: Playback = {...playback, is: 'playing'}
     if (is === 'playing') return [next]
-    return is === 'paused' ? [next, 'onPlay', 'onPlaying'] : [next, 'onPlaying'] // from the lock screen, or as told
+    return is === 'paused' ? [next, 'onPlay', 'onPlaying'] : [next, 'onPlaying'] // from the lock screen, or after our own command
   }
-  if (event.isAtEnd) return [{...playback, is: 'paused'}] // the end has an event of its own
+  if (event.isAtEnd) return [{...playback, is: 'paused'}] // the end has its own event
   return is === 'playing' && isLoading ? [{...playback, is: 'waiting'}, 'onWaiting'] : paused
 }
 
-const NOTICED_SECONDS = 3
+const TOLERANCE_SECONDS = 3
 
-/** Where a seek that nobody asked for here, as from the lock screen, came from: the position has moved by more than the time that passed. */
+/** Detects a seek from outside, such as on the lock screen: the position has moved further than the elapsed time allows. */
 export const hasJumped = (from: number, to: number, elapsedSeconds: number, speed: number) =>
-  to < from - 1 || to - from > elapsedSeconds * speed + NOTICED_SECONDS
+  to < from - 1 || to - from > elapsedSeconds * speed + TOLERANCE_SECONDS

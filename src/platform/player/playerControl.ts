@@ -14,8 +14,8 @@ import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minim
 import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
-const SILENT_MS = 2000
-const SECONDS_BEFORE_END = 0.5 // a track that stops here has ended
+const PAUSED_AFTER_MS = 2000
+const SECONDS_BEFORE_END = 0.5 // a track that stops this close to its end has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -23,19 +23,19 @@ const sources = new WeakMap<Track, VideoSource>()
 let handlers: Handlers | null = null
 let track: Track | null = null
 let playback = initialPlayback
-let owesPause = false // the former track was heard until it was taken away
+let isPauseDue = false // the previous track was unloaded while it was playing, and its `onPause` is still due
 let opening: Promise<void> = Promise.resolve()
 let speed = 1
-let toldDuration = 0
-let heardUntil = 0
-let heardAt = 0 // ms, by the steady clock
-let nextBeat = 0 // s, until a timer is due; 0: none
-let silence: ReturnType<typeof setTimeout> | undefined
+let reportedDuration = 0
+let playedUntil = 0
+let lastTimeAt = 0 // ms, from `steadyNow`
+let nextBeat = 0 // s until the next timer is due; 0: none
+let pauseTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Never within the command that caused it. */
-const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
+/** Asynchronous: never calls back during the call that caused the event. */
+const emit = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
 
-/** The kit chooses the quality by itself; the wishes are kept and have no effect. */
+/** expo-video selects the quality itself, so the quality settings have no effect. */
 export const client: PlayerClient = {
   get source() {
     return track
@@ -46,52 +46,54 @@ export const client: PlayerClient = {
 }
 
 function advance(event: PlaybackEvent) {
-  const [next, ...told] = playbackStep(playback, event)
+  const [next, ...events] = playbackStep(playback, event)
   playback = next
-  const isRemote = event === 'silent tick' || 'sounds' in event
-  for (const name of told) tell(to => to[name]({isRemote}))
-  setRhythm()
-  // iOS says nothing of a pause from outside, as by a call, while the buffer is empty. What could play by now, and does not, has been paused.
-  clearTimeout(silence)
-  if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay') silence = setTimeout(() => advance('silent tick'), SILENT_MS)
+  const isRemote = event === 'silent tick' || 'isPlaying' in event
+  for (const name of events) emit(to => to[name]({isRemote}))
+  updateInterval()
+  // iOS reports no pause by the system, such as for a phone call, while the buffer is empty. If the player is ready but still not playing after a
+  // timeout, it was paused.
+  clearTimeout(pauseTimer)
+  if (Platform.OS === 'ios' && playback.is === 'waiting' && playback.status === 'readyToPlay')
+    pauseTimer = setTimeout(() => advance('silent tick'), PAUSED_AFTER_MS)
 }
 
 /**
- * The interval of the player's time events. Android counts real time and sends them while paused too, iOS counts media time. In the background
- * Android pauses script timers: these events run ours, also between two episodes and while a receiver plays.
+ * Sets the interval of the player's time events. Android measures real time and also sends them while paused, iOS measures media time. In the
+ * background Android pauses JavaScript timers, so these events run ours, also between two episodes and while casting.
  */
-function setRhythm() {
-  const wanted = playback.is === 'paused' ? nextBeat : Platform.OS === 'ios' ? step : step / speed
+function updateInterval() {
+  const requested = playback.is === 'paused' ? nextBeat : Platform.OS === 'ios' ? step : step / speed
   const player = episodePlayer()
-  if (player.timeUpdateEventInterval === wanted) return
-  heardAt = steadyNow()
-  player.timeUpdateEventInterval = wanted
+  if (player.timeUpdateEventInterval === requested) return
+  lastTimeAt = steadyNow()
+  player.timeUpdateEventInterval = requested
 }
 
 function reportDuration() {
   const {duration} = episodePlayer()
-  if (!(duration > 0) || duration === toldDuration) return
-  toldDuration = duration
-  tell(to => to.onDurationChange({duration: duration * 1000}))
+  if (!(duration > 0) || duration === reportedDuration) return
+  reportedDuration = duration
+  emit(to => to.onDurationChange({duration: duration * 1000}))
 }
 
 function reportSeek(from: number, to: number) {
-  heardUntil = to
-  tell(told => told.onSeeking({initialSeekVal: from, eventData: {date: steadyNow()}}))
-  tell(told => told.onSeeked({finalSeekValue: to}))
+  playedUntil = to
+  emit(listener => listener.onSeeking({initialSeekVal: from, eventData: {date: steadyNow()}}))
+  emit(listener => listener.onSeeked({finalSeekValue: to}))
 }
 
 function reportTime(position: number) {
   const now = steadyNow()
-  if (playback.is === 'playing' && hasJumped(heardUntil, position, (now - heardAt) / 1000, speed)) reportSeek(heardUntil, position)
-  for (const currentTime of stepsBetween(heardUntil, position, step)) handlers?.onTimeChanged({currentTime})
-  heardUntil = position
-  heardAt = now
+  if (playback.is === 'playing' && hasJumped(playedUntil, position, (now - lastTimeAt) / 1000, speed)) reportSeek(playedUntil, position)
+  for (const currentTime of stepsBetween(playedUntil, position, step)) handlers?.onTimeChanged({currentTime})
+  playedUntil = position
+  lastTimeAt = now
 }
 
 function reportQualities(tracks: VideoTrack[]) {
   const qualities = tracks.map(({peakBitrate, averageBitrate}, uid) => ({uid, bandwidth: peakBitrate ?? averageBitrate ?? 0}))
-  if (qualities.length > 0) tell(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track: qualities}))
+  if (qualities.length > 0) emit(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track: qualities}))
 }
 
 function watchPlayer() {
@@ -100,74 +102,74 @@ function watchPlayer() {
     advance({status})
     if (status === 'readyToPlay') {
       reportDuration()
-      tell(to => to.onReadyStateChange({readyState: 4}))
-      tell(to => to.onCanPlay())
+      emit(to => to.onReadyStateChange({readyState: 4}))
+      emit(to => to.onCanPlay())
     }
-    if (status === 'error') tell(to => to.onError({message: error?.message ?? 'The stream cannot be played'}))
+    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played'}))
   })
   player.addListener('playingChange', ({isPlaying}) => {
-    const isAtEnd = toldDuration > 0 && player.currentTime > toldDuration - SECONDS_BEFORE_END
-    advance({sounds: isPlaying, isAtEnd})
+    const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
+    advance({isPlaying, isAtEnd})
     if (isPlaying) reportDuration()
   })
   player.addListener('sourceLoad', ({availableVideoTracks}) => {
     if (!track) return
-    tell(to => to.onLoadedData())
+    emit(to => to.onLoadedData())
     reportDuration()
     reportQualities(availableVideoTracks)
   })
   player.addListener('videoTrackChange', ({videoTrack}) => {
     const bandwidth = videoTrack?.peakBitrate ?? videoTrack?.averageBitrate
-    if (bandwidth) tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
+    if (bandwidth) emit(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
   })
-  watchLanguages(languages => track && tell(to => to.onLanguagesChange(languages)))
+  watchLanguages(languages => track && emit(to => to.onLanguagesChange(languages)))
   player.addListener('playToEnd', () => {
-    if (track) tell(to => to.onEnd({date: steadyNow()}))
+    if (track) emit(to => to.onEnd({date: steadyNow()}))
   })
   player.addListener('timeUpdate', ({currentTime}) => {
     if (Platform.OS === 'android' && !player.playing) advance('silent tick')
     if (track && playback.is !== 'paused') reportTime(currentTime)
-    else heardAt = steadyNow()
+    else lastTimeAt = steadyNow()
     timer.beat()
   })
   if (Platform.OS === 'android')
     timer.beatWith(seconds => {
       nextBeat = seconds
-      setRhythm()
+      updateInterval()
     })
 }
 
 function unload() {
   track = null
-  toldDuration = 0
-  heardUntil = 0
-  owesPause ||= playback.is !== 'paused'
+  reportedDuration = 0
+  playedUntil = 0
+  isPauseDue ||= playback.is !== 'paused'
   playback = {...playback, is: 'paused'}
-  setRhythm()
+  updateInterval()
   episodePlayer().pause()
 }
 
 function open(source: VideoSource, startSeconds = 0) {
   const player = episodePlayer()
-  const wanted = track
+  const requested = track
   opening = player.replaceAsync(source).then(
     () => {
-      if (startSeconds > 0 && track === wanted) player.currentTime = startSeconds // set earlier, it would go with the former source
+      if (startSeconds > 0 && track === requested) player.currentTime = startSeconds // before that, it would seek in the previous source
     },
-    failure => {
-      if (track !== wanted) return
+    error => {
+      if (track !== requested) return
       advance({command: 'pause'})
-      tell(to => to.onError({message: String(failure)}))
+      emit(to => to.onError({message: String(error)}))
     },
   )
 }
 
-/** Until the new track is in its place, the player would play the former one. */
+/** Waits until the new track has replaced the previous one, which would otherwise play. */
 async function start() {
-  const wanted = track
+  const requested = track
   advance({command: 'play'})
   await opening
-  if (track !== wanted || playback.is === 'paused') return
+  if (track !== requested || playback.is === 'paused') return
   const player = episodePlayer()
   if (player.playbackRate !== speed) player.playbackRate = speed
   silenceFilms()
@@ -179,11 +181,11 @@ export const PlayerControl: PlayerControlModule = {
     if (!handlers) {
       watchPlayer()
       watchPresentation((presentationMode, previousPresentationMode) =>
-        tell(told => told.onPresentationModeChange({presentationMode, previousPresentationMode})),
+        emit(listener => listener.onPresentationModeChange({presentationMode, previousPresentationMode})),
       )
     }
     handlers = to
-    // An episode that was loaded before this has told nobody that it is ready.
+    // An episode that was loaded before `setup` has not reported its duration yet.
     if (track) setTimeout(reportDuration)
   },
   getPlayer: () => handlers && client,
@@ -197,24 +199,24 @@ export const PlayerControl: PlayerControlModule = {
     track = next
     const player = episodePlayer()
     if (!player.showNowPlayingNotification) player.showNowPlayingNotification = true
-    tell(to => to.onSourceChange())
-    tell(to => to.onLoadStart())
-    if (shouldPauseOnLoad && owesPause) tell(to => to.onPause({isRemote: false}))
-    owesPause = false
+    emit(to => to.onSourceChange())
+    emit(to => to.onLoadStart())
+    if (shouldPauseOnLoad && isPauseDue) emit(to => to.onPause({isRemote: false}))
+    isPauseDue = false
     open(sources.get(next) ?? next.url)
     if (!shouldPauseOnLoad) void start()
   },
   clearSource() {
     unload()
-    owesPause = false
+    isPauseDue = false
     open(null)
     episodePlayer().showNowPlayingNotification = false // an empty player would still show its last track there
   },
   getCurrentSourceUrl: () => track?.url ?? null,
   async play() {
     if (!track) return
-    // After a failure the kit needs the source again.
-    if (playback.status === 'error') open(sources.get(track) ?? track.url, heardUntil)
+    // After an error expo-video needs the source again.
+    if (playback.status === 'error') open(sources.get(track) ?? track.url, playedUntil)
     void start()
   },
   async pause() {
@@ -234,15 +236,15 @@ export const PlayerControl: PlayerControlModule = {
   getProgress() {
     if (!track) return {position: 0, buffered: 0, duration: 0}
     const {currentTime, bufferedPosition} = episodePlayer()
-    return {position: currentTime, buffered: Math.max(currentTime, bufferedPosition), duration: toldDuration}
+    return {position: currentTime, buffered: Math.max(currentTime, bufferedPosition), duration: reportedDuration}
   },
-  getDuration: () => toldDuration,
+  getDuration: () => reportedDuration,
   getPlaybackSpeed: () => speed,
   setPlaybackSpeed(to) {
     speed = to.speed
-    // On iOS a rate starts a player that is paused.
+    // On iOS setting the rate starts a paused player.
     if (playback.is !== 'paused') episodePlayer().playbackRate = speed
-    setRhythm()
+    updateInterval()
   },
   setVolume({volume}) {
     episodePlayer().volume = volume

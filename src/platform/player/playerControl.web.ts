@@ -12,7 +12,7 @@ import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minim
 import {type OpenSource, openSource, prepareSource, type Source} from './source'
 import {SKIP_SECONDS, stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
-const SILENT_MS = 20_000 // without a single byte a stream that is waited for counts as broken
+const STALL_TIMEOUT_MS = 20_000 // a stream that receives no data for this long counts as broken
 const STALLED_BUFFER_SECONDS = 2
 
 type Prepared = {source: Source; shown: Pick<TrackRequest, 'title' | 'subtitle' | 'image'>; headers: string}
@@ -23,27 +23,27 @@ let track: Track | null = null
 let opened: OpenSource | null = null
 let state: 'empty' | 'opening' | 'open' | 'failed' = 'empty'
 let wantsToPlay = false
-let isRemote = false // the latest command came from outside the application
-let toldPlaying = false // what the application knows; it outlives the track
-let heardUntil = 0
-let seeksFrom: number[] = [] // an element that reports a seek has moved already
-let toldSeeking = false
-let pretendedBuffer: number | null = null
-let silence: ReturnType<typeof setTimeout> | undefined
+let isRemote = false // the last command came from outside the application
+let reportedPlaying = false // the last reported state, kept when the track changes
+let playedUntil = 0
+let seeksFrom: number[] = [] // start positions, because the element has already moved when it reports a seek
+let reportedSeeking = false
+let simulatedBuffer: number | null = null
+let stallTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Never within the command that caused it. */
-const tell = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
+/** Asynchronous: never calls back during the call that caused the event. */
+const emit = (event: (to: Handlers) => void) => queueMicrotask(() => handlers && event(handlers))
 
 // ---- Sources
 
 function close() {
-  stopListeningForSilence()
+  clearStallTimer()
   opened?.close()
   opened = null
   state = 'empty'
   seeksFrom = []
-  toldSeeking = false
-  pretendedBuffer = null
+  reportedSeeking = false
+  simulatedBuffer = null
 }
 
 function unload() {
@@ -62,8 +62,8 @@ function open(from: Track, startSeconds: number) {
   const source: Source = prepared.get(from)?.source ?? {address: from.url}
   close()
   state = 'opening'
-  heardUntil = startSeconds
-  if (!source.headers) listenForSilence() // what is fetched first arrives unseen
+  playedUntil = startSeconds
+  if (!source.headers) restartStallTimer() // a file that is fetched to memory first causes no progress events
   opened = openSource(mediaElement(), source, startSeconds, {
     onOpen() {
       state = 'open'
@@ -71,13 +71,13 @@ function open(from: Track, startSeconds: number) {
     },
     onQualities(track) {
       offerQualities(track)
-      tell(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track}))
+      emit(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track}))
     },
     onQuality(bandwidth) {
       playerDevice.set({quality: bandwidth})
-      tell(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
+      emit(to => to.onActiveQualityChanged({subType: 'changed', qualities: {bandwidth}}))
     },
-    onLanguages: languages => tell(to => to.onLanguagesChange(languages)),
+    onLanguages: languages => emit(to => to.onLanguagesChange(languages)),
     onError: fail,
   })
   limitStream(opened.stream)
@@ -85,43 +85,43 @@ function open(from: Track, startSeconds: number) {
 
 function fail(message: string) {
   if (state === 'failed' || state === 'empty') return
-  stopListeningForSilence()
+  clearStallTimer()
   state = 'failed'
   wantsToPlay = false
   mediaElement().pause()
-  tellPaused()
-  tell(to => to.onError({message}))
+  reportPaused()
+  emit(to => to.onError({message}))
 }
 
-function stopListeningForSilence() {
-  clearTimeout(silence)
-  silence = undefined
+function clearStallTimer() {
+  clearTimeout(stallTimer)
+  stallTimer = undefined
 }
 
-function listenForSilence() {
-  clearTimeout(silence)
-  // Without a network the browser tries again by itself, and gives up in its own time.
-  silence = setTimeout(() => (navigator.onLine ? fail('The stream has stopped') : listenForSilence()), SILENT_MS)
+function restartStallTimer() {
+  clearTimeout(stallTimer)
+  // While offline the browser retries by itself and has its own timeout.
+  stallTimer = setTimeout(() => (navigator.onLine ? fail('The stream has stopped') : restartStallTimer()), STALL_TIMEOUT_MS)
 }
 
 // ---- Playing
 
-function tellPaused(byRemote = false) {
-  if (!toldPlaying) return
-  toldPlaying = false
-  tell(to => to.onPause({isRemote: byRemote}))
+function reportPaused(byRemote = false) {
+  if (!reportedPlaying) return
+  reportedPlaying = false
+  emit(to => to.onPause({isRemote: byRemote}))
 }
 
 function start() {
   silenceFilms()
   mediaElement()
     .play()
-    .catch((failure: DOMException) => {
-      // Sound before the first press. Other failures have an event of their own, or another command came in between.
-      if (failure.name !== 'NotAllowedError') return
+    .catch((error: DOMException) => {
+      // Autoplay is blocked before the first user gesture. Other errors have their own event, or another command has interrupted this one.
+      if (error.name !== 'NotAllowedError') return
       wantsToPlay = false
-      toldPlaying = false
-      tell(to => to.onPause({isRemote: false}))
+      reportedPlaying = false
+      emit(to => to.onPause({isRemote: false}))
     })
 }
 
@@ -129,7 +129,7 @@ function play(byRemote = false) {
   if (!track) return
   isRemote = byRemote
   wantsToPlay = true
-  pretendedBuffer = null
+  simulatedBuffer = null
   if (state === 'open') start()
   if (state === 'failed') open(track, mediaElement().currentTime)
 }
@@ -140,7 +140,7 @@ function pause(byRemote = false) {
   if (!track) return
   const element = mediaElement()
   element.pause()
-  if (element.readyState >= element.HAVE_METADATA) stopListeningForSilence()
+  if (element.readyState >= element.HAVE_METADATA) clearStallTimer()
 }
 
 const remote = {play: () => play(true), pause: () => pause(true)}
@@ -150,7 +150,7 @@ function seek(seconds: number) {
   const element = mediaElement()
   seeksFrom.push(element.currentTime)
   element.currentTime = seconds
-  heardUntil = seconds
+  playedUntil = seconds
   playerDevice.set({position: seconds})
 }
 
@@ -164,46 +164,46 @@ function skip(seconds: number) {
 function reportTime() {
   const {currentTime, seeking} = mediaElement()
   if (seeking || !handlers) return
-  for (const time of stepsBetween(heardUntil, currentTime, TIME_STEP_SECONDS[phone.os])) {
+  for (const time of stepsBetween(playedUntil, currentTime, TIME_STEP_SECONDS[phone.os])) {
     handlers.onTimeChanged({currentTime: time})
     playerDevice.set({position: time / 1000})
   }
-  heardUntil = currentTime
+  playedUntil = currentTime
 }
 
 const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, element: HTMLMediaElement) => void} = {
   loadstart: to => to.onLoadStart(),
   loadeddata: to => to.onLoadedData(),
   canplay: to => to.onCanPlay(),
-  // The length of a stream is taken as the word to begin, which comes too late for one that was given up.
+  // The application starts playing on this event, which must not happen after a failure.
   durationchange: (to, {duration}) => state !== 'failed' && Number.isFinite(duration) && to.onDurationChange({duration: duration * 1000}),
   play(to) {
-    toldPlaying = true
+    reportedPlaying = true
     to.onPlay({isRemote})
   },
   playing(to) {
-    stopListeningForSilence()
+    clearStallTimer()
     to.onPlaying()
   },
   waiting(to) {
-    listenForSilence()
+    restartStallTimer()
     to.onWaiting()
   },
-  // At its end a track pauses too.
-  pause: (_, {ended}) => !ended && tellPaused(isRemote),
+  // At the end of a track the element fires `pause` too.
+  pause: (_, {ended}) => !ended && reportPaused(isRemote),
   ended(to) {
-    toldPlaying = false
+    reportedPlaying = false
     to.onEnd({date: steadyNow()})
   },
   seeking(to) {
     const initialSeekVal = seeksFrom.shift()
-    if (initialSeekVal === undefined) return // a stream steps over its own gaps
-    toldSeeking = true
+    if (initialSeekVal === undefined) return // not our seek: hls.js skips gaps in a stream
+    reportedSeeking = true
     to.onSeeking({initialSeekVal, eventData: {date: steadyNow()}})
   },
   seeked(to, {currentTime}) {
-    if (toldSeeking) to.onSeeked({finalSeekValue: currentTime})
-    toldSeeking = false
+    if (reportedSeeking) to.onSeeked({finalSeekValue: currentTime})
+    reportedSeeking = false
   },
 }
 
@@ -214,18 +214,18 @@ function watchElement() {
     element.addEventListener(name, () => handlers?.onReadyStateChange({readyState: element.readyState as 0 | 1 | 2 | 3 | 4}))
   }
   element.addEventListener('timeupdate', reportTime)
-  element.addEventListener('progress', () => silence !== undefined && listenForSilence())
-  element.addEventListener('loadedmetadata', () => element.paused && stopListeningForSilence())
+  element.addEventListener('progress', () => stallTimer !== undefined && restartStallTimer())
+  element.addEventListener('loadedmetadata', () => element.paused && clearStallTimer())
   element.addEventListener('error', () => !opened?.stream && fail(element.error?.message || 'The stream cannot be played'))
   element.addEventListener('ratechange', () => playerDevice.set({speed: element.playbackRate}))
   element.addEventListener('volumechange', () => playerDevice.set({volume: element.volume}))
 }
 
-function prepareOnce() {
+function initialize() {
   watchElement()
   watchPresentation((presentationMode, previousPresentationMode) => {
     playerDevice.set({mode: presentationMode})
-    tell(to => to.onPresentationModeChange({presentationMode, previousPresentationMode}))
+    emit(to => to.onPresentationModeChange({presentationMode, previousPresentationMode}))
   })
   Object.assign(playerEvents, {
     ...remote,
@@ -233,14 +233,14 @@ function prepareOnce() {
     'skip-back': () => skip(-SKIP_SECONDS.back),
     stall() {
       remote.pause()
-      pretendedBuffer = mediaElement().currentTime + STALLED_BUFFER_SECONDS
+      simulatedBuffer = mediaElement().currentTime + STALLED_BUFFER_SECONDS
     },
     fail: () => fail('Broken by the devices panel'),
   })
 }
 
 function bufferedUntil({buffered, currentTime, duration}: HTMLMediaElement): number {
-  // Nothing more will come, and nobody should wait for it.
+  // After a failure nothing more will load, so report everything as buffered.
   if (state === 'failed') return duration || 0
   for (let range = 0; range < buffered.length; range++) {
     if (buffered.start(range) <= currentTime && currentTime <= buffered.end(range)) return buffered.end(range)
@@ -252,9 +252,9 @@ function bufferedUntil({buffered, currentTime, duration}: HTMLMediaElement): num
 
 export const PlayerControl: PlayerControlModule = {
   async setup({playerClient: _, ...to}) {
-    if (!handlers) prepareOnce()
+    if (!handlers) initialize()
     handlers = to
-    // An episode that was loaded before this has told nobody that it is ready.
+    // An episode that was loaded before `setup` has not reported its duration yet.
     if (track) setTimeout(() => reports.durationchange?.(to, mediaElement()))
   },
   getPlayer: () => handlers && client,
@@ -272,13 +272,13 @@ export const PlayerControl: PlayerControlModule = {
     const {shown, headers} = prepared.get(next) ?? {}
     playerDevice.set({source: next.url, headers: headers ?? '', position: 0, quality: null})
     if (shown) showOnLockScreen(shown, {...remote, skip, seekTo: seek})
-    tell(to => to.onSourceChange())
-    if (shouldPauseOnLoad) tellPaused()
+    emit(to => to.onSourceChange())
+    if (shouldPauseOnLoad) reportPaused()
     open(next, 0)
   },
   clearSource() {
     unload()
-    toldPlaying = false
+    reportedPlaying = false
     clearLockScreen()
     playerDevice.set({source: null, headers: ''})
   },
@@ -290,7 +290,7 @@ export const PlayerControl: PlayerControlModule = {
   getProgress() {
     if (!track) return {position: 0, buffered: 0, duration: 0}
     const element = mediaElement()
-    return {position: element.currentTime, buffered: pretendedBuffer ?? bufferedUntil(element), duration: element.duration || 0}
+    return {position: element.currentTime, buffered: simulatedBuffer ?? bufferedUntil(element), duration: element.duration || 0}
   },
   getDuration: () => (track && mediaElement().duration) || 0,
   getPlaybackSpeed: () => (handlers ? mediaElement().playbackRate : 1),

@@ -3,11 +3,11 @@ import {createDevice} from '../devices/device'
 
 const WORDS = ['play', 'pause', 'skip-forward', 'skip-back', 'stall', 'fail'] as const
 
-/** What happens to a player without the application's doing: the lock screen's buttons, a buffer that ran dry, a broken stream. */
+/** Player events that the application doesn't cause: lock screen buttons, an empty buffer, a broken stream. */
 export const playerEvents: Partial<Record<(typeof WORDS)[number], () => void>> = {}
 
 export const playerDevice: Device<PlayerState> = createDevice('player', {
   initial: () => ({source: null, headers: '', position: 0, speed: 1, volume: 1, quality: null, mode: 'inline'}),
-  passing: ['source', 'headers', 'position', 'speed', 'volume', 'quality', 'mode'],
+  transient: ['source', 'headers', 'position', 'speed', 'volume', 'quality', 'mode'],
   controls: () => WORDS.map(word => ({word, press: () => playerEvents[word]?.()})),
 })

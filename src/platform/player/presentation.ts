@@ -8,9 +8,9 @@ let report: (mode: Mode, previous: Mode) => void = () => undefined
 let mayLeaveWithVideo = false
 const permissions = createListeners()
 
-const unavailable = () => undefined // some devices have no small window
+const unavailable = () => undefined // some devices don't support picture-in-picture
 
-/** The layout fills the window by itself: the kit's own fullscreen would draw its controls instead of ours. */
+/** Our own layout fills the window, because expo-video's full screen would show its controls instead of ours. */
 export function change(to: Mode) {
   if (to === mode) return
   const previous = mode
@@ -35,10 +35,10 @@ export function minimize() {
 
 export const enterPictureInPicture = () => void view?.startPictureInPicture().catch(unavailable)
 
-/** Whether a video goes on in a small window when the application leaves the front. */
+/** Whether a video continues in picture-in-picture when the application goes to the background. */
 export function allowPictureInPictureOnLeaving(allowed: boolean) {
   mayLeaveWithVideo = allowed
-  permissions.tell()
+  permissions.notify()
 }
 
 export const leaving = {isAllowed: () => mayLeaveWithVideo, subscribe: permissions.add}

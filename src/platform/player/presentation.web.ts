@@ -8,7 +8,7 @@ let mayLeaveWithVideo = false
 let hasLeftWithVideo = false
 
 const playsVideo = () => !mediaElement().paused && mediaElement().videoWidth > 0
-const refused = () => undefined // browsers grant it after a press only; the mode is ours all the same
+const refused = () => undefined // browsers require a user gesture; our layout changes anyway
 
 function change(to: Mode) {
   if (to === mode) return
@@ -18,7 +18,7 @@ function change(to: Mode) {
   report(to, previous)
 }
 
-/** The layout fills the window by itself; the browser's own ways out of fullscreen and of the small window count too. */
+/** Also reports when the user leaves full screen or picture-in-picture with the browser's own controls. */
 export function watchPresentation(onChange: (mode: Mode, previous: Mode) => void) {
   report = onChange
   document.addEventListener('fullscreenchange', () => !document.fullscreenElement && mode === 'fullscreen' && change('inline'))
@@ -48,7 +48,7 @@ export function enterPictureInPicture() {
   if (playsVideo()) mediaElement().requestPictureInPicture?.().catch(refused)
 }
 
-/** Whether a video goes on in a small window when the application leaves the front. */
+/** Whether a video continues in picture-in-picture when the application goes to the background. */
 export function allowPictureInPictureOnLeaving(allowed: boolean) {
   mayLeaveWithVideo = allowed
 }

@@ -2,14 +2,14 @@ import {files} from '../files/files'
 import type {TrackRequest} from './contract'
 import {type HlsLibrary, type HlsStream, isStream, loadHls, openHls, type StreamEvents} from './hlsStream'
 
-/** An address that has been made ready, so that opening it waits for nothing. */
+/** A URL that was resolved in advance, so that it can be opened synchronously. */
 export type Source = {address: string; hls?: HlsLibrary; headers?: Record<string, string>}
 
 export async function prepareSource({url, mime, headers}: Pick<TrackRequest, 'url' | 'mime' | 'headers'>): Promise<Source> {
   const [address, hls] = await Promise.all([files.resolveLocal(url), isStream(url, mime) ? loadHls() : undefined])
-  // Media elements send no headers. Only those that prove who is listening are worth a download first.
-  const authorised = Object.keys(headers).some(name => name.toLowerCase() === 'authorization')
-  return {address, ...(hls?.isSupported() && {hls}), ...(authorised && {headers})}
+  // Media elements can't send headers. Only for an Authorization header it is worth fetching the whole file first.
+  const needsAuthorization = Object.keys(headers).some(name => name.toLowerCase() === 'authorization')
+  return {address, ...(hls?.isSupported() && {hls}), ...(needsAuthorization && {headers})}
 }
 
 export type OpenSource = {stream?: HlsStream; close(): void}
@@ -20,7 +20,7 @@ async function fetchToMemory(address: string, headers: Record<string, string>, s
   return URL.createObjectURL(await response.blob())
 }
 
-/** Gives the element its media. */
+/** Loads the source into the element. */
 export function openSource(element: HTMLMediaElement, source: Source, startSeconds: number, events: StreamEvents): OpenSource {
   const {address, hls, headers} = source
   const open = (from: string) => {

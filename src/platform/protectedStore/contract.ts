@@ -1,4 +1,4 @@
-/** Everything that is ever kept here: a new installation empties the store by these names. */
+/** All keys that are ever stored here: a new installation clears the store by this list. */
 export const PROTECTED_NAMES = [
   'brimolaCachedUser',
   'userPool.accessToken',
@@ -6,7 +6,7 @@ export const PROTECTED_NAMES = [
   'userPool.refreshToken',
   'userPool.identityId',
   'installation',
-  // Earlier versions left these.
+  // Written by earlier versions.
   'userPool.clockDrift',
   'userPool.signInDetails',
   'userPool.LastAuthUser',

@@ -1,9 +1,9 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {keyValue} from '../keyValue/keyValue'
-import {emptyForNewInstallation} from './installation'
+import {clearForNewInstallation} from './installation'
 
-/** What iOS keeps when the application is deleted. */
-function keptStore() {
+/** The Keychain, which iOS keeps when the application is deleted. */
+function fakeKeychain() {
   const texts = new Map<string, string>([['userPool.accessToken', 'ann’s']])
   return {
     read: async (name: string) => texts.get(name) ?? null,
@@ -20,20 +20,20 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks())
 
 test.each([
-  ['a new installation finds nothing of the former one', [], null],
+  ['a new installation finds no data of the previous one', [], null],
   ['a later start finds everything', ['isInstalled'], 'ann’s'],
   ['an update finds everything', ['versionName'], 'ann’s'],
 ])('%s', async (_promise, marks, expected) => {
   for (const mark of marks) await keyValue.write(mark, '"1.0.0"')
-  const kept = keptStore()
-  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe(expected)
-  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe(expected)
+  const keychain = fakeKeychain()
+  expect(await clearForNewInstallation(keychain, installedAt).read('userPool.accessToken')).toBe(expected)
+  expect(await clearForNewInstallation(keychain, installedAt).read('userPool.accessToken')).toBe(expected)
 })
 
-test('on a full phone a listener stays signed in, until the application is installed again', async () => {
+test('on a full disk the user stays signed in until the application is installed again', async () => {
   vi.spyOn(keyValue, 'write').mockRejectedValue(new Error('The disk is full'))
-  const kept = keptStore()
-  await emptyForNewInstallation(kept, installedAt).write('userPool.accessToken', 'ben’s')
-  expect(await emptyForNewInstallation(kept, installedAt).read('userPool.accessToken')).toBe('ben’s')
-  expect(await emptyForNewInstallation(kept, async () => new Date('2027-02-01')).read('userPool.accessToken')).toBeNull()
+  const keychain = fakeKeychain()
+  await clearForNewInstallation(keychain, installedAt).write('userPool.accessToken', 'ben’s')
+  expect(await clearForNewInstallation(keychain, installedAt).read('userPool.accessToken')).toBe('ben’s')
+  expect(await clearForNewInstallation(keychain, async () => new Date('2027-02-01')).read('userPool.accessToken')).toBeNull()
 })

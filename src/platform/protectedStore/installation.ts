@@ -3,18 +3,18 @@ import {keyValue} from '../keyValue/keyValue'
 import {PROTECTED_NAMES, type ProtectedStore} from './contract'
 
 const MARK = 'isInstalled'
-/** Written at every start for years: an installation that has it is not new, though the mark is missing. */
+/** Written at each start by earlier versions too: an installation that has it is not new, even without `MARK`. */
 const EARLIER_MARK = 'versionName'
 
 type InstalledAt = () => Promise<Date>
 
-async function emptyIfNew({read, write, remove}: ProtectedStore, installedAt: InstalledAt): Promise<void> {
-  // A store that cannot be read says nothing: better the listener stays.
+async function clearIfNew({read, write, remove}: ProtectedStore, installedAt: InstalledAt): Promise<void> {
+  // If the store can't be read, the user stays signed in.
   const marks = await Promise.all([MARK, EARLIER_MARK].map(keyValue.read)).catch(() => [MARK])
   if (marks[0]) return
   const [installation, marked] = await Promise.all([installedAt().then(date => String(date.getTime())), read('installation')]).catch(() => [])
   if (!marks[1] && (!installation || installation !== marked)) await Promise.all(PROTECTED_NAMES.map(remove))
-  // A full ordinary store cannot be marked. The protected one outlives the installation, so there the mark says which one it is.
+  // On a full disk the mark goes to the protected store. That outlives the installation, so the mark contains the installation's date.
   await keyValue
     .write(MARK, 'true')
     .catch(() => (installation ? write('installation', installation) : undefined))
@@ -22,11 +22,11 @@ async function emptyIfNew({read, write, remove}: ProtectedStore, installedAt: In
 }
 
 /**
- * iOS keeps the protected texts when the application is deleted, and whoever installed it again would be the former listener. So the first
- * start of an installation empties the store before anybody reads it.
+ * iOS keeps the Keychain when the application is deleted, so the previous user would still be signed in after a new installation. To prevent
+ * that, the first start of an installation clears the store before the first read.
  */
-export function emptyForNewInstallation(store: ProtectedStore, installedAt: InstalledAt): ProtectedStore {
-  const ready = oncePromise(() => emptyIfNew(store, installedAt))
+export function clearForNewInstallation(store: ProtectedStore, installedAt: InstalledAt): ProtectedStore {
+  const ready = oncePromise(() => clearIfNew(store, installedAt))
   return {
     read: name => ready().then(() => store.read(name)),
     write: (name, text) => ready().then(() => store.write(name, text)),

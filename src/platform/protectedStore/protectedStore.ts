@@ -1,12 +1,12 @@
 import {getInstallationTimeAsync} from 'expo-application'
 import * as SecureStore from 'expo-secure-store'
 import type {ProtectedStore} from './contract'
-import {emptyForNewInstallation} from './installation'
+import {clearForNewInstallation} from './installation'
 
-// The system's store takes letters, digits, ".", "-" and "_" only; "_" introduces the code of any other character.
+// Keys may only contain letters, digits, ".", "-" and "_". Other characters are escaped by their code, as in "_3a_".
 const systemKey = (key: string) => key.replace(/[^A-Za-z0-9.-]/g, character => `_${character.charCodeAt(0).toString(16)}_`)
 
-// Tokens are renewed while the phone is locked in a pocket.
+// Tokens are also renewed while the phone is locked.
 const options = {keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK}
 
 const store: ProtectedStore = {
@@ -15,4 +15,4 @@ const store: ProtectedStore = {
   remove: key => SecureStore.deleteItemAsync(systemKey(key), options),
 }
 
-export const protectedStore = emptyForNewInstallation(store, getInstallationTimeAsync)
+export const protectedStore = clearForNewInstallation(store, getInstallationTimeAsync)

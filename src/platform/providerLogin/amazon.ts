@@ -4,32 +4,32 @@ import {fetchWithStallTimeout} from '../network/fetchWithStallTimeout'
 import {randomId} from '../randomId'
 import {withEvents} from './amazonEvents'
 
-/** Amazon returns to web addresses only: the page at `redirectUri` hands its query on to this one. */
-const BACK = 'brimola://login/amazon'
+/** Amazon redirects to web URLs only: the page at `redirectUri` forwards its query to this URL. */
+const RETURN_URL = 'brimola://login/amazon'
 
 const toUrlSafe = (base64: string) => base64.replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '')
 
-async function read(answer: Promise<Response>): Promise<Record<string, string>> {
-  const response = await answer
+async function read(request: Promise<Response>): Promise<Record<string, string>> {
+  const response = await request
   if (!response.ok) throw new Error(`Amazon answered ${response.status}`)
   return response.json()
 }
 
-/** No kit of Amazon's runs on the toolkit: the listener logs in with the system's browser, and the code it returns serves this run alone. */
+/** Amazon has no SDK for React Native, so the user logs in with the system's browser (OAuth with PKCE). */
 export const amazon = withEvents(async ({clientId, redirectUri}) => {
   if (!clientId || !redirectUri) throw new Error('This way to sign in is not available')
   const state = randomId()
   const verifier = randomId() + randomId()
   const challenge = await digestStringAsync(CryptoDigestAlgorithm.SHA256, verifier, {encoding: CryptoEncoding.BASE64})
   const client = {client_id: clientId, redirect_uri: redirectUri}
-  const wish = {scope: 'profile', response_type: 'code', state, code_challenge: toUrlSafe(challenge), code_challenge_method: 'S256'}
-  const opened = await openAuthSessionAsync(`https://www.amazon.com/ap/oa?${new URLSearchParams({...client, ...wish})}`, BACK)
-  if (opened.type !== 'success') throw new Error('The log-in was cancelled')
+  const query = {scope: 'profile', response_type: 'code', state, code_challenge: toUrlSafe(challenge), code_challenge_method: 'S256'}
+  const result = await openAuthSessionAsync(`https://www.amazon.com/ap/oa?${new URLSearchParams({...client, ...query})}`, RETURN_URL)
+  if (result.type !== 'success') throw new Error('The log-in was cancelled')
 
-  const answer = new URL(opened.url).searchParams
-  if (answer.get('state') !== state) throw new Error('The answer belongs to another log-in')
-  const code = answer.get('code')
-  if (!code) throw new Error(answer.get('error_description') ?? 'The log-in was refused')
+  const redirect = new URL(result.url).searchParams
+  if (redirect.get('state') !== state) throw new Error('The answer belongs to another log-in')
+  const code = redirect.get('code')
+  if (!code) throw new Error(redirect.get('error_description') ?? 'The log-in was refused')
 
   const body = new URLSearchParams({...client, grant_type: 'authorization_code', code, code_verifier: verifier}).toString()
   const headers = {'Content-Type': 'application/x-www-form-urlencoded'}

@@ -1,18 +1,19 @@
 import {createListeners} from '../listeners'
 import type {AmazonAccount, AmazonLogin, AmazonSettings} from './contract'
 
-type Told = Parameters<Parameters<AmazonLogin['onEvent']>[0]>
+type EventArgs = Parameters<Parameters<AmazonLogin['onEvent']>[0]>
 
-/** This provider answers by events: every log-in ends in one. */
+/** Amazon's log-in reports its result by an event: exactly one for each log-in. */
 export function withEvents(logIn: (settings: AmazonSettings) => Promise<AmazonAccount>): AmazonLogin {
-  const listeners = createListeners<Told>()
+  const listeners = createListeners<EventArgs>()
   let settings: AmazonSettings = {clientId: '', redirectUri: ''}
   return {
     configure(o) {
       settings = o
     },
-    login: () => void logIn(settings).then(listeners.tell, failure => listeners.tell({error: failure instanceof Error ? failure.message : String(failure)})),
-    logout: () => undefined, // the session is the browser's
+    login: () =>
+      void logIn(settings).then(listeners.notify, failure => listeners.notify({error: failure instanceof Error ? failure.message : String(failure)})),
+    logout: () => undefined, // the browser owns the session
     onEvent: listeners.add,
   }
 }

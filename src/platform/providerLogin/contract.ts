@@ -21,7 +21,7 @@ export type AmazonSettings = {clientId: string; redirectUri: string}
 
 export type AmazonLogin = {
   configure(o: AmazonSettings): void
-  login(): void // answers with one event, also after a failure
+  login(): void // ends with one event, also after an error
   logout(): void
   onEvent(cb: (e: Partial<AmazonAccount> & {error?: string}) => void): Off
 }

@@ -16,32 +16,32 @@ beforeEach(() => {
 })
 
 const post = (data: unknown, source: unknown = login, origin = provider) => page.dispatchEvent(Object.assign(new Event('message'), {data, source, origin}))
-const start = () => logInWith('google', {client_id: 'local'}).then(answer => answer.token, String)
+const start = () => logInWith('google', {client_id: 'local'}).then(({token}) => token, String)
 
-test('an account counts only when the provider’s own window posts it', async () => {
-  const answer = start()
+test('an account is only accepted from the provider’s own window', async () => {
+  const result = start()
   post({...account, token: 'from another window'}, {})
   post({...account, token: 'from a page the window went on to'}, login, 'http://elsewhere')
   post(account)
-  expect(await answer).toBe('signed')
+  expect(await result).toBe('signed')
 })
 
 test.each([
-  ['its page says so', () => post({error: 'cancelled'}), 'Error: The log-in was cancelled'],
-  ['its window is closed', () => login.close(), 'Error: The log-in was cancelled'],
-  ['its page has failed', () => post({error: 'failed'}), 'Error: The log-in failed'],
+  ['the user cancels it on the page', () => post({error: 'cancelled'}), 'Error: The log-in was cancelled'],
+  ['the user closes the window', () => login.close(), 'Error: The log-in was cancelled'],
+  ['the page reports an error', () => post({error: 'failed'}), 'Error: The log-in failed'],
 ])('a log-in ends without an account when %s', async (_, end, message) => {
-  const answer = start()
+  const result = start()
   end()
-  expect(await answer).toBe(message)
+  expect(await result).toBe(message)
 })
 
-test('a blocked window is a failure, and an answer that comes while the window closes still counts', async () => {
+test('a blocked pop-up is an error, and an account that arrives while the window closes is accepted', async () => {
   page.open = () => null
   expect(await start()).toBe('Error: The browser has blocked the log-in window')
   page.open = () => login
-  const answer = start()
+  const result = start()
   login.close()
   setTimeout(() => post(account), 350)
-  expect(await answer).toBe('signed')
+  expect(await result).toBe('signed')
 })

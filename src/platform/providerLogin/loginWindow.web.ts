@@ -2,21 +2,21 @@ import {connection} from '../services/connection'
 
 type Account = {token: string; name: string; email: string}
 
-const LOOK_EVERY_MS = 300
+const POLL_MS = 300
 
 let opened: Window | null = null
 
-/** Waits for the account that the window's own page posts. A window that is closed by hand is a cancelled log-in. */
-const answerOf = (page: Window, origin: string) =>
+/** Waits until the window posts the account. If the user closes the window, the log-in is cancelled. */
+const waitForAccount = (page: Window, origin: string) =>
   new Promise<Account>((resolve, reject) => {
     const settled = new AbortController()
     let wasClosed = false
-    const look = setInterval(() => {
+    const polling = setInterval(() => {
       if (wasClosed) settle(() => reject(new Error('The log-in was cancelled')))
-      wasClosed = page.closed // an answer posted right before may still be on its way
-    }, LOOK_EVERY_MS)
+      wasClosed = page.closed // checks once more: a message that was posted just before may still arrive
+    }, POLL_MS)
     const settle = (how: () => void) => {
-      clearInterval(look)
+      clearInterval(polling)
       settled.abort()
       how()
     }
@@ -28,11 +28,11 @@ const answerOf = (page: Window, origin: string) =>
     window.addEventListener('message', onMessage, {signal: settled.signal})
   })
 
-/** A provider's log-in page in a window of its own. Browsers allow it for some seconds after a press. */
+/** Opens a provider's log-in page in a pop-up. Browsers allow that only within seconds after a user gesture. */
 export async function logInWith(provider: 'google' | 'apple' | 'amazon', client: {client_id: string; nonce?: string}): Promise<Account> {
   if (!connection.address || !client.client_id) throw new Error('This way to sign in is not available')
   opened?.close() // one log-in at a time, as on a phone
   opened = window.open(`${connection.address}/login/${provider}?${new URLSearchParams(client)}`, '_blank', 'popup, width=420, height=560')
   if (!opened) throw new Error('The browser has blocked the log-in window')
-  return answerOf(opened, new URL(connection.address).origin)
+  return waitForAccount(opened, new URL(connection.address).origin)
 }

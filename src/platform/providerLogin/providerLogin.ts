@@ -7,7 +7,7 @@ import type {AppleLogin, CredentialState, GoogleLogin} from './contract'
 export {amazon} from './amazon'
 
 export const google: GoogleLogin = {
-  // Android knows the application by its package name and signature.
+  // Android identifies the application by its package name and signature.
   configure: ({androidClientId: _, ...settings}) => GoogleSignin.configure(settings),
   hasPlayServices: () => GoogleSignin.hasPlayServices(),
   async signIn() {
@@ -22,7 +22,7 @@ export const google: GoogleLogin = {
 
 const {FULL_NAME, EMAIL} = appleOnIos.AppleAuthenticationScope
 
-/** Only Android has it. The kit's own script is left out: it brings buttons, and wants a further package for them. */
+/** Exists on Android only. Uses the native module directly, because the package's JavaScript imports buttons that need another dependency. */
 const appleOnAndroid = (): AppleAuthAndroid => NativeModules.RNAppleAuthModuleAndroid
 
 export const apple: AppleLogin = {

@@ -14,7 +14,7 @@ export const google: GoogleLogin = {
   },
   hasPlayServices: async () => true,
   async signIn() {
-    // On Android the tokens are made out to the web client.
+    // On Android the tokens are issued for the web client.
     const {token, ...user} = await logInWith('google', {client_id: phone.os === 'ios' ? googleClient.iosClientId : googleClient.webClientId})
     return {idToken: token, user}
   },
@@ -36,7 +36,7 @@ export const apple: AppleLogin = {
     return {id_token: token, user: {name: {firstName: first, lastName: last}}}
   },
   async request() {
-    // The system logs in to the application itself, which needs no client of its own.
+    // On iOS the client id is the bundle identifier.
     const {token, name, email} = await logInWith('apple', {client_id: app.expo.ios.bundleIdentifier})
     const {first, last} = namesOf(name)
     knownToApple.add(email)

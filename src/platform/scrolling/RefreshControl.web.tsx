@@ -1,11 +1,11 @@
 import {type ComponentRef, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {ActivityIndicator, StyleSheet, View} from 'react-native'
 import type {RefreshControlProps} from './contract'
-import {followPulls} from './pull'
+import {trackPulls} from './pull'
 
-const FAR_ENOUGH = 60
+const REFRESH_DISTANCE = 60
 
-/** The toolkit hands us the scroll view as child, and its style: with any other style the list would be 0 high. */
+/** React Native passes the scroll view as child, and its style: without that style the list would have no height. */
 export function RefreshControl({
   refreshing,
   onRefresh,
@@ -19,16 +19,16 @@ export function RefreshControl({
   const [pulled, setPulled] = useState(0)
   const end = useEffectEvent((distance: number) => {
     setPulled(0)
-    if (distance >= FAR_ENOUGH && !refreshing) onRefresh?.()
+    if (distance >= REFRESH_DISTANCE && !refreshing) onRefresh?.()
   })
 
   useEffect(() => {
     const scroller = (outer.current as unknown as HTMLElement | null)?.firstElementChild
     if (!enabled || !(scroller instanceof HTMLElement)) return
-    return followPulls(scroller, {onMove: setPulled, onEnd: distance => end(distance)})
+    return trackPulls(scroller, {onMove: setPulled, onEnd: distance => end(distance)})
   }, [enabled])
 
-  const shown = refreshing ? 1 : Math.min(1, pulled / FAR_ENOUGH)
+  const shown = refreshing ? 1 : Math.min(1, pulled / REFRESH_DISTANCE)
   return (
     <View ref={outer} style={style} testID={testID}>
       {children}

@@ -3,18 +3,18 @@ import type {Off} from '../contract'
 type Point = {clientX: number; clientY: number}
 type Pull = {onMove?(distance: number): void; onEnd(distance: number): void}
 
-const DECIDED_AFTER = 8 // points; before that it may still be a tap
-const OWN_DRAGS = 'input, textarea, [role="slider"], [role="adjustable"]'
+const DRAG_THRESHOLD = 8 // points; before that it may still be a tap
+const DRAGGABLE = 'input, textarea, [role="slider"], [role="adjustable"]'
 
-/** Follows each pull that begins at the top of a scroll view, by finger or mouse. */
-export function followPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
-  const ended = new AbortController()
-  const {signal} = ended
+/** Tracks pull gestures at the top of a scroll view, by touch or mouse. Returns a cleanup function. */
+export function trackPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
+  const controller = new AbortController()
+  const {signal} = controller
   let start: Point | null = null
   let distance = 0
 
   function begin(point: Point, target: EventTarget | null) {
-    const free = !(target instanceof Element && target.closest(OWN_DRAGS))
+    const free = !(target instanceof Element && target.closest(DRAGGABLE))
     start = free && scroller.scrollTop <= 0 ? {clientX: point.clientX, clientY: point.clientY} : null
     distance = 0
   }
@@ -23,9 +23,9 @@ export function followPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
     if (!start) return
     const down = point.clientY - start.clientY
     const aside = Math.abs(point.clientX - start.clientX)
-    if (distance === 0 && Math.max(Math.abs(down), aside) < DECIDED_AFTER) return
+    if (distance === 0 && Math.max(Math.abs(down), aside) < DRAG_THRESHOLD) return
     if (distance === 0 && (down <= 0 || aside > down)) {
-      start = null // scrolls, or drags something sideways
+      start = null // the user scrolls or drags sideways
       return
     }
     if (event.cancelable) event.preventDefault()
@@ -39,10 +39,10 @@ export function followPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
     start = null
     if (pulled === 0) return
     onEnd(pulled)
-    // The mouse is still on the card where the pull began: that was no press.
-    const unpress = new AbortController()
-    window.addEventListener('click', event => event.stopPropagation(), {capture: true, signal: unpress.signal})
-    setTimeout(() => unpress.abort())
+    // The mouse is still on the card where the pull started: suppresses the click.
+    const clickBlocker = new AbortController()
+    window.addEventListener('click', event => event.stopPropagation(), {capture: true, signal: clickBlocker.signal})
+    setTimeout(() => clickBlocker.abort())
   }
 
   scroller.addEventListener('touchstart', event => event.touches[0] && begin(event.touches[0], event.target), {signal, passive: true})
@@ -52,5 +52,5 @@ export function followPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
   scroller.addEventListener('mousedown', event => event.button === 0 && begin(event, event.target), {signal})
   window.addEventListener('mousemove', event => move(event, event), {signal})
   window.addEventListener('mouseup', end, {signal})
-  return () => ended.abort()
+  return () => controller.abort()
 }

@@ -4,12 +4,12 @@ import type {UsePullDown, UseSnap} from './contract'
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 
-const FAR_ENOUGH = 100 // points beyond the top, where the system lets a list go there
+const PULL_DISTANCE = 100 // points beyond the top, where the system allows overscroll
 
 export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
   const rest = ({nativeEvent: {contentOffset}}: ScrollEvent) => onRest(contentOffset.x || contentOffset.y)
   const snapping = interval > 0 && {snapToInterval: interval, snapToAlignment: align, decelerationRate: 'fast'}
-  // A list that is let go while it stands still has no momentum whose end could be told.
+  // If the list is not moving when it is released, `onMomentumScrollEnd` doesn't fire.
   const release = (event: ScrollEvent) => {
     const {x = 0, y = 0} = event.nativeEvent.velocity ?? {}
     if (x === 0 && y === 0) rest(event)
@@ -26,8 +26,8 @@ export const usePullDown: UsePullDown = onPull => {
     onScrollEndDrag({nativeEvent: {contentOffset, velocity}}: ScrollEvent) {
       const fromTop = startedAt.current === 0
       startedAt.current = null
-      // An Android list stays at its top; there a pull shows in the speed alone.
-      const pulled = Platform.OS === 'ios' ? contentOffset.y < -FAR_ENOUGH : contentOffset.y === 0 && velocity?.y !== 0
+      // Android has no overscroll: there only the velocity shows that the list was pulled.
+      const pulled = Platform.OS === 'ios' ? contentOffset.y < -PULL_DISTANCE : contentOffset.y === 0 && velocity?.y !== 0
       if (fromTop && pulled) onPull()
     },
   }

@@ -1,12 +1,12 @@
 import {useCallback, useEffect, useEffectEvent, useRef} from 'react'
 import type {Off} from '../contract'
 import type {UsePullDown, UseSnap} from './contract'
-import {followPulls} from './pull'
+import {trackPulls} from './pull'
 
-const RESTS_AFTER_MS = 100
-const FAR_ENOUGH = 100
+const SCROLL_END_MS = 100
+const PULL_DISTANCE = 100
 
-/** Works on the list's element, so that the list keeps `style` and `onScroll` for itself. */
+/** Attaches event listeners to the list's DOM element, so that the list can have its own `style` and `onScroll`. */
 function useElement(attach: (element: HTMLElement) => Off) {
   const attached = useRef<{element: HTMLElement; off: Off} | null>(null)
   const begin = useEffectEvent(attach)
@@ -26,7 +26,7 @@ export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
     let timer: ReturnType<typeof setTimeout> | undefined
     const scrolled = () => {
       clearTimeout(timer)
-      timer = setTimeout(() => rest(horizontal ? element.scrollLeft : element.scrollTop), RESTS_AFTER_MS)
+      timer = setTimeout(() => rest(horizontal ? element.scrollLeft : element.scrollTop), SCROLL_END_MS)
     }
     element.addEventListener('scroll', scrolled)
     return () => {
@@ -39,5 +39,5 @@ export const useSnap: UseSnap = ({interval, align = 'start', onRest}) => {
 
 export const usePullDown: UsePullDown = onPull => {
   const pulled = useEffectEvent(onPull)
-  return {onLayout: useElement(element => followPulls(element, {onEnd: distance => distance > FAR_ENOUGH && pulled()}))}
+  return {onLayout: useElement(element => trackPulls(element, {onEnd: distance => distance > PULL_DISTANCE && pulled()}))}
 }

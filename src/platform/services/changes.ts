@@ -4,20 +4,20 @@ import {connection, device} from './connection'
 const KINDS = ['cards', 'flags', 'consent'] as const
 type Change = (typeof KINDS)[number]
 
-const TRY_AGAIN_MS = 60_000
+const RETRY_MS = 60_000
 
 const listeners = new Set<{what: Change; cb(value: unknown): void}>()
 let source: EventSource | undefined
-let retry: ReturnType<typeof setTimeout> | undefined
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 function close() {
-  clearTimeout(retry)
+  clearTimeout(retryTimer)
   source?.close()
   source = undefined
 }
 
-/** Opens the stream of the present listener, when somebody wants it and the platform has such streams. */
-export async function follow() {
+/** Opens the event stream of the current user, if there are callbacks and the platform supports EventSource. */
+export async function reconnect() {
   close()
   if (typeof EventSource === 'undefined' || !connection.address || listeners.size === 0) return
   const query = new URLSearchParams({user: connection.user ?? '', device: await device()})
@@ -30,15 +30,15 @@ export async function follow() {
     })
   }
   opened.onerror = () => {
-    // The browser reconnects by itself, except after an answer that was no stream.
-    if (opened.readyState === EventSource.CLOSED && source === opened) retry = setTimeout(() => void follow(), TRY_AGAIN_MS)
+    // The browser reconnects by itself, except after a response that is no event stream.
+    if (opened.readyState === EventSource.CLOSED && source === opened) retryTimer = setTimeout(() => void reconnect(), RETRY_MS)
   }
 }
 
 export function onChange(what: Change, cb: (value: unknown) => void): Off {
   const listener = {what, cb}
   listeners.add(listener)
-  if (!source) void follow()
+  if (!source) void reconnect()
   return () => {
     listeners.delete(listener)
     if (listeners.size === 0) close()

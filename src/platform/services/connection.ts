@@ -3,29 +3,29 @@ import {keyValue} from '../keyValue/keyValue'
 import {randomId} from '../randomId'
 
 const DEVICE_KEY = 'services.device'
-const ANSWER_WITHIN_MS = 10_000
+const TIMEOUT_MS = 10_000
 
-/** Where the services are, and who speaks to them. Without an address nothing is sent. */
+/** The URL of the services and the current user. Without a URL nothing is sent. */
 export const connection = {address: '', user: null as string | null}
 
 async function readDevice() {
   const known = await keyValue.read(DEVICE_KEY)
   if (known) return known
-  const made = randomId()
-  await keyValue.write(DEVICE_KEY, made).catch(() => undefined) // a full disk: the next start makes another one
-  return made
+  const created = randomId()
+  await keyValue.write(DEVICE_KEY, created).catch(() => undefined) // on a full disk the next start creates another id
+  return created
 }
 
 export const device = oncePromise(readDevice)
 
-/** Null when nobody answered. */
+/** Returns null without a URL, on a network error and on a timeout. */
 export async function request(path: string, body?: object): Promise<Response | null> {
   if (!connection.address) return null
-  const ended = new AbortController()
-  const timer = setTimeout(() => ended.abort(), ANSWER_WITHIN_MS)
+  const controller = new AbortController()
+  const timer = setTimeout(() => controller.abort(), TIMEOUT_MS)
   const post = body && {method: 'POST', headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body)}
   try {
-    return await fetch(connection.address + path, {...post, signal: ended.signal})
+    return await fetch(connection.address + path, {...post, signal: controller.signal})
   } catch {
     return null // no network, or too slow
   } finally {
@@ -33,7 +33,7 @@ export async function request(path: string, body?: object): Promise<Response | n
   }
 }
 
-export async function ask<T>(path: string, body?: object): Promise<T | null> {
+export async function fetchJson<T>(path: string, body?: object): Promise<T | null> {
   const response = await request(path, body)
   return response?.ok && response.status !== 204 ? response.json().catch(() => null) : null
 }

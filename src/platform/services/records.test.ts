@@ -32,7 +32,7 @@ const recordMany = (from: number, to: number) => {
 const names = () => received.flat().map(({name}) => Number(name))
 const upTo = (count: number) => Array.from({length: count}, (_, index) => index)
 
-test('records made without a network arrive later, in order, a hundred at a time, with a growing pause between the tries', async () => {
+test('records created offline are sent later, in order, in batches of a hundred, with exponential backoff', async () => {
   online = false
   recordMany(0, 150)
   await vi.advanceTimersByTimeAsync(1000 + 2000)
@@ -45,7 +45,7 @@ test('records made without a network arrive later, in order, a hundred at a time
   expect(received.map(batch => batch.length)).toEqual([100, 100, 30])
 })
 
-test('what waits is stored for the next start, and no longer than it waits', async () => {
+test('unsent records are stored for the next start, and removed once they are sent', async () => {
   online = false
   recordMany(0, 600)
   await vi.advanceTimersByTimeAsync(1000)
@@ -58,7 +58,7 @@ test('what waits is stored for the next start, and no longer than it waits', asy
   expect(await keyValue.read('services.records')).toBeNull()
 })
 
-test('what is taken back while it is being sent takes nothing along that came later', async () => {
+test('discarding records while they are being sent does not discard newer ones', async () => {
   const collect = fetch
   vi.stubGlobal('fetch', (url: string, request: RequestInit) => {
     if (received.length === 0) {
@@ -72,7 +72,7 @@ test('what is taken back while it is being sent takes nothing along that came la
   expect(received.flat().map(({name}) => name)).toEqual(['refused', 'forgotten'])
 })
 
-test('a listener who refuses a service takes back what it has not sent', async () => {
+test('if the user refuses a service, its unsent records are discarded', async () => {
   services.record('analytics', 'event', 'refused')
   services.record('monitoring', 'log', 'kept')
   discard('analytics')

@@ -5,25 +5,25 @@ import {connection, device, request} from './connection'
 type CollectorRecord = {service: string; kind: string; name: string; properties?: object; user: string | null; time: number}
 
 const STORED_KEY = 'services.records'
-const STORED = 500
-const BATCH = 100
-const FIRST_WAIT_MS = 1000
-const LONGEST_WAIT_MS = 60_000
+const MAX_STORED = 500
+const BATCH_SIZE = 100
+const FIRST_DELAY_MS = 1000
+const MAX_DELAY_MS = 60_000
 const STORE_AFTER_MS = 250
 
-/** Only their records carry the user's id. Monitoring learns it from separate identity records, which need consent. */
+/** Only records of these services contain the user's id. Monitoring receives it in separate identity records, which need consent. */
 const SERVICES_WITH_USER = ['analytics', 'marketing']
 
-let waiting: CollectorRecord[] = []
-let waitMs = FIRST_WAIT_MS
+let queue: CollectorRecord[] = []
+let delayMs = FIRST_DELAY_MS
 let sending: Promise<void> | undefined
 let restoring: Promise<void> | undefined
 const timers: {send?: ReturnType<typeof setTimeout>; store?: ReturnType<typeof setTimeout>} = {}
 
-/** What an earlier run could not send goes first. */
+/** Prepends the unsent records of the last run. */
 async function restore() {
   try {
-    waiting = [...JSON.parse((await keyValue.read(STORED_KEY)) ?? '[]'), ...waiting]
+    queue = [...JSON.parse((await keyValue.read(STORED_KEY)) ?? '[]'), ...queue]
   } catch {
     // unreadable records are lost; the new ones replace them
   }
@@ -35,28 +35,28 @@ async function store() {
   timers.store = undefined
   await restored()
   try {
-    if (waiting.length > 0) await keyValue.write(STORED_KEY, JSON.stringify(waiting.slice(-STORED)))
+    if (queue.length > 0) await keyValue.write(STORED_KEY, JSON.stringify(queue.slice(-MAX_STORED)))
     else await keyValue.remove(STORED_KEY)
   } catch {
-    // a full disk: the records still wait in memory
+    // on a full disk the records stay in memory
   }
 }
 
 async function sendAll() {
   await restored()
-  while (connection.address && waiting.length > 0) {
-    const batch = waiting.slice(0, BATCH)
+  while (connection.address && queue.length > 0) {
+    const batch = queue.slice(0, BATCH_SIZE)
     const from = await device()
     const response = await request('/collect', {records: batch.map(entry => ({...entry, device: from}))})
-    // What the collector calls malformed it would refuse for ever.
-    const taken = response?.ok || response?.status === 400
-    if (!taken) {
-      waitMs = Math.min(waitMs * 2, LONGEST_WAIT_MS)
-      waiting = waiting.slice(-STORED)
+    // After a 400 a retry is pointless: the collector would reject the batch again.
+    const isDone = response?.ok || response?.status === 400
+    if (!isDone) {
+      delayMs = Math.min(delayMs * 2, MAX_DELAY_MS)
+      queue = queue.slice(-MAX_STORED)
       return
     }
-    waitMs = FIRST_WAIT_MS
-    waiting = waiting.filter(entry => !batch.includes(entry)) // some of them may have been taken back meanwhile
+    delayMs = FIRST_DELAY_MS
+    queue = queue.filter(entry => !batch.includes(entry)) // some may have been discarded meanwhile
     storeSoon()
   }
 }
@@ -66,13 +66,13 @@ function storeSoon() {
 }
 
 function sendSoon() {
-  timers.send ??= setTimeout(() => void flush(), waitMs)
+  timers.send ??= setTimeout(() => void flush(), delayMs)
 }
 
 export function record(service: string, kind: string, name: string, properties?: object, user = connection.user) {
   if (!connection.address) return
   const named = SERVICES_WITH_USER.includes(service) ? user : null
-  waiting.push({service, kind, name, properties, user: named, time: Math.round(serverNow())})
+  queue.push({service, kind, name, properties, user: named, time: Math.round(serverNow())})
   storeSoon()
   if (!sending) sendSoon()
 }
@@ -82,13 +82,13 @@ export function flush(): Promise<void> {
   timers.send = undefined
   sending ??= sendAll().finally(() => {
     sending = undefined
-    if (connection.address && waiting.length > 0) sendSoon()
+    if (connection.address && queue.length > 0) sendSoon()
   })
   return sending
 }
 
-/** Forgets what a service has not sent yet: the listener has just refused it. */
+/** Discards the unsent records of a service that the user has refused. */
 export function discard(service: string) {
-  waiting = waiting.filter(entry => entry.service !== service)
+  queue = queue.filter(entry => entry.service !== service)
   storeSoon()
 }

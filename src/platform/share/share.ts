@@ -4,13 +4,13 @@ import * as StoreReview from 'expo-store-review'
 import {Platform, Share} from 'react-native'
 import type {ShareFacility} from './contract'
 
-/** The share sheet takes pictures as files only. */
+/** The share sheet only accepts images as files. */
 async function sharePicture(dataAddress: string, title?: string): Promise<boolean> {
   const [, mimeType = 'image/png', base64 = ''] = /^data:([^;,]+);base64,(.*)$/s.exec(dataAddress) ?? []
   const file = new File(Paths.cache, `share.${mimeType.split('/')[1]}`)
   file.write(base64, {encoding: 'base64'})
   await Sharing.shareAsync(file.uri, {mimeType, dialogTitle: title})
-  return true // the sheet does not tell whether it was dismissed
+  return true // the sheet doesn't report whether it was dismissed
 }
 
 export const share: ShareFacility = {

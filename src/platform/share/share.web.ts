@@ -21,7 +21,7 @@ const offer = ({title, message, image, background = 'none', action, onAction}: O
     dialog.firstElementChild?.after(picture)
   })
 
-/** The browser's own sheet. Null: it has none, or the press that asked for it is too long ago. */
+/** Opens the browser's share sheet. Returns null if there is none, or if the user gesture was too long ago. */
 async function shareLink(url: string, title?: string): Promise<boolean | null> {
   if (!navigator.share) return null
   try {

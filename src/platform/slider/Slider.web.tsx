@@ -4,12 +4,12 @@ import type {SliderProps} from './contract'
 
 const THUMB = 16
 const TRACK = 4
-const DECIDED_AFTER = 3 // points; before that it may still become a scroll
+const DRAG_THRESHOLD = 3 // points; before that it may still become a scroll
 const KEY_STEP = 5
 
 type Drag = {x: number; y: number; left: number; width: number; isSliding: boolean; value: number}
 
-/** The phone's slider for a browser: finger, mouse and keyboard, and a page that still scrolls under a finger that came to scroll. */
+/** The native slider for browsers: touch, mouse and keyboard. A vertical swipe on it still scrolls the page. */
 export function Slider({
   value = 0,
   minimumValue = 0,
@@ -51,7 +51,7 @@ export function Slider({
       const current = drag.current
       if (!current) return
       const aside = Math.abs(clientX - current.x)
-      if (current.isSliding || (aside >= DECIDED_AFTER && aside > Math.abs(clientY - current.y))) slide(current, clientX)
+      if (current.isSliding || (aside >= DRAG_THRESHOLD && aside > Math.abs(clientY - current.y))) slide(current, clientX)
     },
     onPointerUp({clientX}: PointerEvent) {
       const current = drag.current
@@ -112,7 +112,7 @@ export function Slider({
           {thumbImage && <Image source={thumbImage} style={{width: THUMB, height: THUMB}} />}
         </div>
       </div>
-      <div style={styles.reach} />
+      <div style={styles.touchTarget} />
     </div>
   )
 }
@@ -120,9 +120,9 @@ export function Slider({
 const styles = {
   slider: {position: 'relative', cursor: 'pointer', touchAction: 'pan-y', userSelect: 'none'},
   track: {position: 'absolute', left: 0, top: `calc(50% - ${TRACK / 2}px)`, height: TRACK, borderRadius: TRACK / 2},
-  /** Where the thumb's left edge may be. */
+  /** The range of the thumb's left edge. */
   rail: {position: 'absolute', left: 0, right: THUMB, top: 0, bottom: 0},
   thumb: {position: 'absolute', top: `calc(50% - ${THUMB / 2}px)`, width: THUMB, height: THUMB, borderRadius: THUMB / 2},
-  /** A finger needs more than the line. */
-  reach: {position: 'absolute', left: 0, right: 0, top: -12, bottom: -12, touchAction: 'pan-y'},
+  /** Enlarges the touch target. */
+  touchTarget: {position: 'absolute', left: 0, right: 0, top: -12, bottom: -12, touchAction: 'pan-y'},
 } satisfies Record<string, CSSProperties>

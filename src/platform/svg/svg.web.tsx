@@ -4,13 +4,13 @@ import {unstable_createElement} from 'react-native-web'
 
 export type {SvgProps} from 'react-native-svg'
 
-/** The kit's names and properties are those of the browser's own elements. Only the outermost takes a style. */
+/** The components and props of react-native-svg match the DOM's SVG elements. Only `Svg` needs React Native's styles. */
 const element =
   <Props extends object>(name: string) =>
   (props: Props) =>
     createElement(name, props)
 
-/** Drawings say nothing by themselves: what holds them has the name. */
+/** Hidden from screen readers: the parent has the accessibility label. */
 export const Svg = (props: kit.SvgProps) => unstable_createElement('svg', {'aria-hidden': true, ...props})
 export const Circle = element<ComponentProps<typeof kit.Circle>>('circle')
 export const Defs = element<ComponentProps<typeof kit.Defs>>('defs')

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('while the system holds script timers back, the player’s beats run what is due, once', () => {
+test('while the system pauses script timers, the player’s beats run the due ones, once', () => {
   let now = 0
   vi.stubGlobal('performance', {now: () => now})
   const tick = vi.fn()
@@ -28,7 +28,7 @@ test('while the system holds script timers back, the player’s beats run what i
   expect(tick).toHaveBeenCalledTimes(2)
 })
 
-test('in front, beats and the system’s own ticks together keep the pace', () => {
+test('in the foreground, beats and script timers don’t run a callback twice', () => {
   const tick = vi.fn()
   const handle = timer.setInterval(tick, 1000)
   for (let beat = 0; beat < 40; beat++) {
@@ -39,12 +39,12 @@ test('in front, beats and the system’s own ticks together keep the pace', () =
   timer.clearInterval(handle)
 })
 
-test('the clock beats when the next timer is due, and not while there is none', () => {
-  const asked: number[] = []
-  timer.beatWith(seconds => asked.push(seconds))
+test('the player is asked for a beat when the next timer is due, and for none without timers', () => {
+  const requested: number[] = []
+  timer.beatWith(seconds => requested.push(seconds))
   const hourly = timer.setInterval(() => undefined, 3_600_000)
   timer.setTimeout(() => undefined, 4000)
   vi.advanceTimersByTime(4000)
   timer.clearInterval(hourly)
-  expect(asked).toEqual([0, 3600, 4, 3596, 0])
+  expect(requested).toEqual([0, 3600, 4, 3596, 0])
 })

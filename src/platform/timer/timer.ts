@@ -5,14 +5,14 @@ type Running = {cb: () => void; ms: number; dueAt: number; system: ReturnType<ty
 
 const running = new Map<number, Running>()
 let lastHandle = 0
-let clock = (_seconds: number) => {}
+let onNextBeat = (_seconds: number) => {}
 
-function askForBeat() {
+function requestBeat() {
   const next = Math.min(...[...running.values()].map(({dueAt}) => dueAt))
-  clock(running.size === 0 ? 0 : Math.max(1, Math.ceil((next - steadyNow()) / 1000)))
+  onNextBeat(running.size === 0 ? 0 : Math.max(1, Math.ceil((next - steadyNow()) / 1000)))
 }
 
-// A clock may tick a little early; that still counts as its turn.
+// A timer may fire slightly early, which still counts.
 function runIfDue(timer: Running) {
   const now = steadyNow()
   if (now < timer.dueAt - timer.ms / 10) return
@@ -27,12 +27,12 @@ export const timer: Timer = {
   setInterval(cb, ms) {
     const added: Running = {cb, ms, dueAt: steadyNow() + ms, system: setInterval(() => runIfDue(added), ms)}
     running.set(++lastHandle, added)
-    askForBeat()
+    requestBeat()
     return lastHandle
   },
   clearInterval(handle) {
     clearInterval(running.get(handle)?.system)
-    if (running.delete(handle)) askForBeat()
+    if (running.delete(handle)) requestBeat()
   },
   setTimeout(cb, ms) {
     const handle = timer.setInterval(() => {
@@ -45,10 +45,10 @@ export const timer: Timer = {
   wait: ms => new Promise(resolve => void timer.setTimeout(resolve, ms)),
   beat() {
     for (const each of [...running.values()]) runIfDue(each)
-    askForBeat()
+    requestBeat()
   },
   beatWith(player) {
-    clock = player
-    askForBeat()
+    onNextBeat = player
+    requestBeat()
   },
 }

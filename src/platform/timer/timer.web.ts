@@ -3,7 +3,7 @@ import type {Timer} from './contract'
 const running = new Map<number, ReturnType<typeof setInterval>>()
 let lastHandle = 0
 
-const keep = (system: ReturnType<typeof setInterval>) => {
+const add = (system: ReturnType<typeof setInterval>) => {
   running.set(++lastHandle, system)
   return lastHandle
 }
@@ -12,13 +12,13 @@ export const timer: Timer = {
   get idCounter() {
     return lastHandle
   },
-  setInterval: (cb, ms) => keep(setInterval(cb, ms)),
+  setInterval: (cb, ms) => add(setInterval(cb, ms)),
   clearInterval(handle) {
     clearInterval(running.get(handle))
     running.delete(handle)
   },
   setTimeout(cb, ms) {
-    const handle = keep(
+    const handle = add(
       setTimeout(() => {
         running.delete(handle)
         cb()

@@ -4,4 +4,4 @@ type AuthEvent = {payload: {event: string}}
 
 const listeners = createListeners<[event: AuthEvent]>()
 export const onAuthEvent = listeners.add
-export const tell = (event: string) => listeners.tell({payload: {event}})
+export const emitAuthEvent = (event: string) => listeners.notify({payload: {event}})

@@ -4,7 +4,7 @@ export type PoolSettings = {
   userPoolId: string
   userPoolWebClientId: string
   identityPoolId: string
-  /** Empty: the hosted service's own address. */
+  /** Default: the URL of the hosted service. */
   userPoolEndpoint?: string
   identityPoolEndpoint?: string
 }
@@ -12,16 +12,16 @@ export type PoolSettings = {
 export type PoolUser = {
   username: string
   attributes?: Record<string, string>
-  /** Seconds: how far the phone's clock is ahead of the service's, and when the access token ends. */
+  /** Seconds: how far the phone's clock is ahead of the service's, and when the access token expires. */
   signInUserSession: {clockDrift: number; accessToken: {payload: {exp: number}}}
 }
 
 export type PoolSession = {idToken: {jwtToken: string}; accessToken: {jwtToken: string}; refreshToken: {token: string}}
 
-/** A sign-in that waits for the answer to its challenge. */
+/** A custom sign-in before `answerChallenge`. */
 export type ChallengedUser = {username: string; session?: string; isNewest: () => boolean}
 
-/** Called when the service has accepted the listener, while the former session still holds. */
+/** Called when the service has accepted the new user, while the session of the previous user is still open. */
 export type MakeRoom = (user: PoolUser) => Promise<unknown>
 
 export type UserPool = {
@@ -29,11 +29,11 @@ export type UserPool = {
   settings(): Partial<PoolSettings>
   /** Rejects with the text "The user is not authenticated", or with a network failure. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
-  /** Renews the tokens when they are about to expire, or in any case with `renewAnyway`. Rejects with the text "No current user". */
+  /** Renews the tokens when they are about to expire, or always with `renewAnyway`. Rejects with the text "No current user". */
   currentSession(o?: {renewAnyway?: boolean}): Promise<PoolSession>
   /**
-   * The failures of this and the next four carry `code` and `message`. An attempt that was given up, or that another one or a sign-out has
-   * followed, opens no session.
+   * The errors of this method and the next four have `code` and `message`. An attempt opens no session if it has timed out, or if another
+   * sign-in or a sign-out has followed.
    */
   signIn(username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser>
   signInCustom(username: string): Promise<ChallengedUser>
@@ -45,11 +45,11 @@ export type UserPool = {
     clientMetadata: {platform: string}
   }): Promise<{user: {username: string}; userSub: string}>
   updateAttributes(attributes: {birthdate?: string; gender?: string; phone_number?: string}): Promise<void>
-  /** Closes the session on this device in any case, also offline, and ends every sign-in under way. */
+  /** Always closes the session on this device, even offline, and cancels pending sign-ins. */
   signOut(): Promise<void>
-  /** The same for a listener who makes room for the next one, whose sign-in goes on. */
+  /** Like `signOut`, but doesn't cancel pending sign-ins: for replacing the user by the next one. */
   closeSession(): Promise<void>
   onAuthEvent(cb: (event: {payload: {event: string}}) => void): Off
-  /** The headers of a GraphQL call that is signed with guest credentials. */
+  /** Returns the headers for a GraphQL request, signed with guest credentials. */
   guestHeaders(url: string, body: string): Promise<Record<string, string>>
 }

@@ -9,7 +9,7 @@ import {userPool} from './userPool'
 // The local back end and this client were written together. Here the client talks to an independent emulator.
 
 const program = createRequire(import.meta.url).resolve('cognito-local/lib/bin/start.js')
-/** It ends with this process, also when that is killed. */
+/** Exits with this process, even if that is killed. */
 const script = `process.once('disconnect', () => process.exit()); require(${JSON.stringify(program)})`
 const folder = mkdtempSync(join(tmpdir(), 'emulator-'))
 let emulator: ChildProcess
@@ -39,7 +39,7 @@ afterAll(() => {
   rmSync(folder, {recursive: true, force: true})
 })
 
-async function ask<Answer>(operation: string, body: object): Promise<Answer> {
+async function callEmulator<Answer>(operation: string, body: object): Promise<Answer> {
   const headers = {'Content-Type': 'application/x-amz-json-1.1', 'X-Amz-Target': `AWSCognitoIdentityProviderService.${operation}`}
   return (await fetch(userPoolEndpoint, {method: 'POST', headers, body: JSON.stringify(body)})).json()
 }
@@ -47,26 +47,26 @@ async function ask<Answer>(operation: string, body: object): Promise<Answer> {
 /** The emulator knows only the older of two operations that renew tokens. */
 function translateRenewals() {
   const send = fetch
-  vi.stubGlobal('fetch', (url: string, request: RequestInit & {headers: Record<string, string>; body: string}) => {
-    if (!request.headers['X-Amz-Target']?.endsWith('.GetTokensFromRefreshToken')) return send(url, request)
-    const {ClientId, RefreshToken} = JSON.parse(request.body)
+  vi.stubGlobal('fetch', (url: string, options: RequestInit & {headers: Record<string, string>; body: string}) => {
+    if (!options.headers['X-Amz-Target']?.endsWith('.GetTokensFromRefreshToken')) return send(url, options)
+    const {ClientId, RefreshToken} = JSON.parse(options.body)
     const body = JSON.stringify({ClientId, AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters: {REFRESH_TOKEN: RefreshToken}})
-    return send(url, {...request, headers: {...request.headers, 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth'}, body})
+    return send(url, {...options, headers: {...options.headers, 'X-Amz-Target': 'AWSCognitoIdentityProviderService.InitiateAuth'}, body})
   })
 }
 
-test('a listener signs up and in, gets new tokens, and leaves none that work', async () => {
+test('a user signs up, signs in and renews the tokens, and no token works after the sign-out', async () => {
   translateRenewals()
-  const {UserPool} = await ask<{UserPool: {Id: string}}>('CreateUserPool', {PoolName: 'pool', UsernameAttributes: ['email']})
+  const {UserPool} = await callEmulator<{UserPool: {Id: string}}>('CreateUserPool', {PoolName: 'pool', UsernameAttributes: ['email']})
   const client = {ClientName: 'client', UserPoolId: UserPool.Id, ExplicitAuthFlows: ['ALLOW_USER_PASSWORD_AUTH']}
-  const {UserPoolClient} = await ask<{UserPoolClient: {ClientId: string}}>('CreateUserPoolClient', client)
+  const {UserPoolClient} = await callEmulator<{UserPoolClient: {ClientId: string}}>('CreateUserPoolClient', client)
   userPool.configure({userPoolId: UserPool.Id, userPoolWebClientId: UserPoolClient.ClientId, identityPoolId: '', userPoolEndpoint})
 
   const email = 'ann@example.com'
   const account = {username: email, password: 'Listen-1234', attributes: {name: 'Ann', email}, clientMetadata: {platform: 'ios'}}
   const {userSub} = await userPool.signUp(account)
   await expect(userPool.signUp(account)).rejects.toMatchObject({code: 'UsernameExistsException'})
-  await ask('AdminConfirmSignUp', {UserPoolId: UserPool.Id, Username: email})
+  await callEmulator('AdminConfirmSignUp', {UserPoolId: UserPool.Id, Username: email})
 
   await userPool.signIn(email, account.password)
   expect(await userPool.currentUser({bypassCache: true})).toMatchObject({username: userSub, attributes: {name: 'Ann', email}})
@@ -77,5 +77,5 @@ test('a listener signs up and in, gets new tokens, and leaves none that work', a
 
   await userPool.signOut()
   const renewal = {ClientId: UserPoolClient.ClientId, AuthFlow: 'REFRESH_TOKEN_AUTH', AuthParameters: {REFRESH_TOKEN: second.refreshToken.token}}
-  await expect.poll(() => ask('InitiateAuth', renewal)).toMatchObject({__type: 'NotAuthorizedException'})
+  await expect.poll(() => callEmulator('InitiateAuth', renewal)).toMatchObject({__type: 'NotAuthorizedException'})
 })

@@ -1,6 +1,6 @@
 import {serverNow} from '../clock/clock'
 import type {PoolSettings} from './contract'
-import {askIdentityPool, isPassing, regionOf} from './service'
+import {callIdentityPool, isTransient, regionOf} from './service'
 import {signedHeaders} from './signature'
 import {tokenStorage} from './tokenStorage'
 
@@ -14,13 +14,13 @@ let keys: Keys | undefined
 async function guestKeys(settings: Partial<PoolSettings>): Promise<Keys> {
   if (keys && keys.Expiration - RENEWAL_AHEAD_S > serverNow() / 1000) return keys
   const known = await tokenStorage.getItem(IDENTITY).catch(() => null)
-  const IdentityId = known ?? (await askIdentityPool<{IdentityId: string}>(settings, 'GetId', {IdentityPoolId: settings.identityPoolId})).IdentityId
+  const IdentityId = known ?? (await callIdentityPool<{IdentityId: string}>(settings, 'GetId', {IdentityPoolId: settings.identityPoolId})).IdentityId
   try {
-    keys = (await askIdentityPool<{Credentials: Keys}>(settings, 'GetCredentialsForIdentity', {IdentityId})).Credentials
-  } catch (failure) {
-    // The service may have forgotten the device: the next attempt introduces it anew.
-    if (known && !isPassing(failure)) await tokenStorage.removeItem(IDENTITY)
-    throw failure
+    keys = (await callIdentityPool<{Credentials: Keys}>(settings, 'GetCredentialsForIdentity', {IdentityId})).Credentials
+  } catch (error) {
+    // The service may no longer know the identity: the next attempt requests a new one.
+    if (known && !isTransient(error)) await tokenStorage.removeItem(IDENTITY)
+    throw error
   }
   await tokenStorage.setItem(IDENTITY, IdentityId)
   return keys

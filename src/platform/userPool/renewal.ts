@@ -1,50 +1,50 @@
-import {tell} from './authEvents'
+import {emitAuthEvent} from './authEvents'
 import type {PoolSettings} from './contract'
-import {askService} from './service'
-import {dropSession, keepSession, readSession, type Session, type Tokens} from './session'
+import {callUserPool} from './service'
+import {dropSession, readSession, type Session, storeSession, type Tokens} from './session'
 
-const ENDS = [
+const SESSION_ENDED = [
   'NotAuthorizedException',
   'TokenRevokedException',
   'UserNotFoundException',
   'PasswordResetRequiredException',
   'UserNotConfirmedException',
-  // Each renewal replaces the refresh token, and the answer with the new one was lost.
+  // Each renewal replaces the refresh token, and the response with the new one was lost.
   'RefreshTokenReuseException',
 ]
 
-/** Any other failure, a lost network above all, says nothing about the listener. */
-export const isRefusal = (failure: unknown): boolean => ENDS.includes((failure as {code: string}).code)
+/** True if the session has ended. Other errors, such as a lost network, don't mean that. */
+export const isRefusal = (error: unknown): boolean => SESSION_ENDED.includes((error as {code: string}).code)
 
 const renewals = new Map<string, Promise<Session | undefined>>()
 
 async function renew(settings: Partial<PoolSettings>, RefreshToken: string): Promise<Session | undefined> {
-  // The listener may have left meanwhile: neither outcome may touch the next one's session.
-  const isStillTheirs = async () => (await readSession())?.refreshToken.token === RefreshToken
+  // Race condition: the user may sign out during the request, and its result must not change the next user's session.
+  const isSameSession = async () => (await readSession())?.refreshToken.token === RefreshToken
   try {
-    const {AuthenticationResult} = await askService<{AuthenticationResult: Omit<Tokens, 'RefreshToken'> & Partial<Tokens>}>(
+    const {AuthenticationResult} = await callUserPool<{AuthenticationResult: Omit<Tokens, 'RefreshToken'> & Partial<Tokens>}>(
       settings,
       'GetTokensFromRefreshToken',
       {ClientId: settings.userPoolWebClientId, RefreshToken},
     )
-    if (!(await isStillTheirs())) return undefined
-    await keepSession({RefreshToken, ...AuthenticationResult})
-    tell('tokenRefresh')
+    if (!(await isSameSession())) return undefined
+    await storeSession({RefreshToken, ...AuthenticationResult})
+    emitAuthEvent('tokenRefresh')
     return readSession()
-  } catch (failure) {
-    if (!isRefusal(failure)) throw failure
-    if (!(await isStillTheirs())) return undefined
+  } catch (error) {
+    if (!isRefusal(error)) throw error
+    if (!(await isSameSession())) return undefined
     await dropSession()
-    tell('tokenRefresh_failure')
+    emitAuthEvent('tokenRefresh_failure')
   }
 }
 
-/** The listener's session with tokens that last, or nothing when there is none any more. Whoever asks meanwhile shares the renewal. */
+/** Returns the session with valid tokens, or undefined if no one is signed in. Concurrent calls share one renewal. */
 export async function freshSession(settings: Partial<PoolSettings>, {renewAnyway = false} = {}): Promise<Session | undefined> {
   const session = await readSession()
   if (!session || (session.isFresh && !renewAnyway)) return session
   const {token} = session.refreshToken
-  const underWay = renewals.get(token) ?? renew(settings, token).finally(() => renewals.delete(token))
-  renewals.set(token, underWay)
-  return underWay
+  const pending = renewals.get(token) ?? renew(settings, token).finally(() => renewals.delete(token))
+  renewals.set(token, pending)
+  return pending
 }

@@ -8,13 +8,13 @@ export const regionOf = ({userPoolId = ''}: Settings): string => userPoolId.spli
 
 type Failure = {
   code: string
-  /** The service was busy or out of reach: the same request may succeed a moment later. */
-  isPassing?: boolean
+  /** The service was busy or unreachable, so a retry may succeed. */
+  isTransient?: boolean
 }
-const failed = (message: string, failure: Failure) => Object.assign(new Error(message), failure)
-const lost = (message: string) => failed(message, {code: 'NetworkError', isPassing: true})
+const createError = (message: string, details: Failure) => Object.assign(new Error(message), details)
+const networkError = (message: string) => createError(message, {code: 'NetworkError', isTransient: true})
 
-export const isPassing = (failure: unknown): boolean => Boolean((failure as Partial<Failure> | null)?.isPassing)
+export const isTransient = (error: unknown): boolean => Boolean((error as Partial<Failure> | null)?.isTransient)
 
 const BUSY = ['TooManyRequestsException', 'ThrottlingException']
 const isBusy = (status: number, code: string) => status >= 500 || status === 429 || BUSY.includes(code)
@@ -22,49 +22,49 @@ const isBusy = (status: number, code: string) => status >= 500 || status === 429
 /** "com.amazonaws.service#CodeException" in the body, or "CodeException:http://..." in the header. */
 const plainCode = (text: string): string => text.split(/[:,]/, 1)[0]?.split('#').at(-1) ?? ''
 
-/** Silence ends the call itself, so nothing comes once everybody has stopped waiting. Failures carry the service's `code`, or "NetworkError". */
-async function call<Answer>(address: string, target: string, body: object): Promise<Answer> {
+/** Errors have the service's `code`, or "NetworkError". A stall timeout aborts the request, so no stale response can follow. */
+async function call<Result>(address: string, target: string, body: object): Promise<Result> {
   const response = await fetchWithStallTimeout(address, {
     method: 'POST',
     headers: {'Content-Type': 'application/x-amz-json-1.1', 'X-Amz-Target': target},
     body: JSON.stringify(body),
-  }).catch(failure => {
-    throw lost((failure as Error).message)
+  }).catch(error => {
+    throw networkError((error as Error).message)
   })
-  const answer = (await response.json().catch(() => {
-    throw lost('Something else than the service has answered')
-  })) as Answer & {__type?: string; message?: string}
-  if (response.ok) return answer
-  const code = plainCode(answer.__type ?? response.headers.get('x-amzn-errortype') ?? 'UnknownError')
-  throw failed(answer.message ?? '', {code, isPassing: isBusy(response.status, code)})
+  const result = (await response.json().catch(() => {
+    throw networkError('Something else than the service has answered')
+  })) as Result & {__type?: string; message?: string}
+  if (response.ok) return result
+  const code = plainCode(result.__type ?? response.headers.get('x-amzn-errortype') ?? 'UnknownError')
+  throw createError(result.message ?? '', {code, isTransient: isBusy(response.status, code)})
 }
 
 /**
- * What may be asked for twice, since the first request may have arrived. A sign-in counts wrong passwords and uses up codes, a sign-up
- * would find its own account, and a new phone number is sent a message: these are never repeated.
+ * Operations that are safe to retry, although the first request may have succeeded. Not safe: a sign-in counts wrong passwords and uses up
+ * codes, a sign-up would find its own account, and a new phone number is sent a message each time.
  */
-const REPEATABLE = ['GetUser', 'GetTokensFromRefreshToken', 'RevokeToken', 'GetId', 'GetCredentialsForIdentity']
-const PAUSES_MS = [300, 900]
-/** Callers wait for a few seconds: after a slow failure they ask again themselves. */
-const REPEATED_WITHIN_MS = 3000
+const SAFE_TO_RETRY = ['GetUser', 'GetTokensFromRefreshToken', 'RevokeToken', 'GetId', 'GetCredentialsForIdentity']
+const RETRY_DELAYS_MS = [300, 900]
+/** No retry after a slow failure: callers wait only a few seconds and then retry themselves. */
+const RETRY_WITHIN_MS = 3000
 
-async function ask<Answer>(address: string, service: string, operation: string, body: object): Promise<Answer> {
-  const begunAt = steadyNow()
-  const pauses = REPEATABLE.includes(operation) ? [...PAUSES_MS] : []
+async function callWithRetry<Result>(address: string, service: string, operation: string, body: object): Promise<Result> {
+  const startedAt = steadyNow()
+  const delays = SAFE_TO_RETRY.includes(operation) ? [...RETRY_DELAYS_MS] : []
   for (;;) {
     try {
-      return await call<Answer>(address, `${service}.${operation}`, body)
-    } catch (failure) {
-      const pause = pauses.shift()
-      if (!pause || !isPassing(failure) || steadyNow() - begunAt > REPEATED_WITHIN_MS) throw failure
-      await new Promise(resolve => setTimeout(resolve, pause))
+      return await call<Result>(address, `${service}.${operation}`, body)
+    } catch (error) {
+      const delay = delays.shift()
+      if (!delay || !isTransient(error) || steadyNow() - startedAt > RETRY_WITHIN_MS) throw error
+      await new Promise(resolve => setTimeout(resolve, delay))
     }
   }
 }
 
-export const askService = <Answer>(settings: Settings, operation: string, body: object): Promise<Answer> =>
-  ask(settings.userPoolEndpoint || `https://cognito-idp.${regionOf(settings)}.amazonaws.com/`, 'AWSCognitoIdentityProviderService', operation, body)
+export const callUserPool = <Result>(settings: Settings, operation: string, body: object): Promise<Result> =>
+  callWithRetry(settings.userPoolEndpoint || `https://cognito-idp.${regionOf(settings)}.amazonaws.com/`, 'AWSCognitoIdentityProviderService', operation, body)
 
-/** The service that lets guests ask for what works before anybody is signed in. */
-export const askIdentityPool = <Answer>(settings: Settings, operation: string, body: object): Promise<Answer> =>
-  ask(settings.identityPoolEndpoint || `https://cognito-identity.${regionOf(settings)}.amazonaws.com/`, 'AWSCognitoIdentityService', operation, body)
+/** The identity pool issues guest credentials, for requests without a signed-in user. */
+export const callIdentityPool = <Result>(settings: Settings, operation: string, body: object): Promise<Result> =>
+  callWithRetry(settings.identityPoolEndpoint || `https://cognito-identity.${regionOf(settings)}.amazonaws.com/`, 'AWSCognitoIdentityService', operation, body)

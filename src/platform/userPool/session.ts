@@ -3,14 +3,14 @@ import {serverNow} from '../clock/clock'
 import type {PoolSession, PoolUser} from './contract'
 import {type TokenName, tokenStorage} from './tokenStorage'
 
-// The session as it lies on the device.
+// The session as stored on the device.
 
 const RENEWAL_AHEAD_MS = 5000
 
-// What the application reads of a user, as far as the ID token tells it.
+// The attributes that the application reads from the ID token.
 const ATTRIBUTES = ['sub', 'email', 'name', 'birthdate', 'gender', 'phone_number']
 
-/** As the service gives them after a sign-in. */
+/** As in the service's response to a sign-in. */
 export type Tokens = {AccessToken: string; IdToken: string; RefreshToken: string}
 
 function describe(accessToken: string, idToken: string): PoolUser {
@@ -31,22 +31,22 @@ export type Session = PoolSession & {
   user: PoolUser
 }
 
-/** Nothing when nobody is signed in. */
+/** Returns undefined if no one is signed in. */
 export async function readSession(): Promise<Session | undefined> {
   const [accessToken, idToken, refreshToken] = await Promise.all((['accessToken', 'idToken', 'refreshToken'] as const).map(tokenStorage.getItem))
   if (!accessToken || !refreshToken) return undefined
-  const lastsUntil = Math.min(...[accessToken, idToken ?? ''].map(token => Number(claimsOf(token).exp))) * 1000
+  const expiresAt = Math.min(...[accessToken, idToken ?? ''].map(token => Number(claimsOf(token).exp))) * 1000
   return {
     idToken: {jwtToken: idToken ?? ''},
     accessToken: {jwtToken: accessToken},
     refreshToken: {token: refreshToken},
-    isFresh: serverNow() + RENEWAL_AHEAD_MS <= lastsUntil,
+    isFresh: serverNow() + RENEWAL_AHEAD_MS <= expiresAt,
     user: describe(accessToken, idToken ?? ''),
   }
 }
 
-/** All texts change at once for whoever reads them. The refresh token is stored first: a renewal may have used up the former one. */
-export async function keepSession({AccessToken, IdToken, RefreshToken}: Tokens): Promise<void> {
+/** For readers all tokens change at once. The refresh token is written first, because a renewal may have invalidated the previous one. */
+export async function storeSession({AccessToken, IdToken, RefreshToken}: Tokens): Promise<void> {
   await Promise.all([
     tokenStorage.setItem('refreshToken', RefreshToken),
     tokenStorage.setItem('idToken', IdToken),
@@ -54,13 +54,13 @@ export async function keepSession({AccessToken, IdToken, RefreshToken}: Tokens):
   ])
 }
 
-/** The end of the application between two writes must not leave a mixture of two listeners, so the former tokens go before new ones come. */
+/** Removes the previous tokens first, so that tokens of two users are never mixed, even if the application is killed between two writes. */
 export async function replaceSession(tokens: Tokens): Promise<void> {
-  await Promise.all([tokenStorage.removeItem('accessToken'), tokenStorage.removeItem('refreshToken'), keepSession(tokens)])
+  await Promise.all([tokenStorage.removeItem('accessToken'), tokenStorage.removeItem('refreshToken'), storeSession(tokens)])
 }
 
-const OF_SESSION: TokenName[] = ['accessToken', 'idToken', 'refreshToken', 'clockDrift', 'signInDetails', 'LastAuthUser']
+const SESSION_TOKENS: TokenName[] = ['accessToken', 'idToken', 'refreshToken', 'clockDrift', 'signInDetails', 'LastAuthUser']
 
 export async function dropSession(): Promise<void> {
-  await Promise.all(OF_SESSION.map(tokenStorage.removeItem))
+  await Promise.all(SESSION_TOKENS.map(tokenStorage.removeItem))
 }

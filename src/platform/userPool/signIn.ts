@@ -1,18 +1,18 @@
 import {latestOnly} from '#/platform/async/staleResponses'
 import type {ChallengedUser, MakeRoom, PoolSettings, PoolUser} from './contract'
-import {askService} from './service'
+import {callUserPool} from './service'
 import {dropSession, readSession, replaceSession, type Tokens, userOf} from './session'
 
 type Settings = Partial<PoolSettings>
-type Answer = {AuthenticationResult?: Tokens; ChallengeName?: string; Session?: string}
+type SignInResult = {AuthenticationResult?: Tokens; ChallengeName?: string; Session?: string}
 
-/** Only the newest attempt opens a session, and none that began before a sign-out. */
+/** Only the newest attempt opens a session, and none that was started before a sign-out. */
 const attempts = latestOnly()
 
 const superseded = () => Object.assign(new Error('Another sign-in or a sign-out has followed'), {code: 'SignInSuperseded'})
 
-/** The former session stays until the service has accepted the new listener and `makeRoom` has done with the former one. */
-async function enter({AuthenticationResult: tokens, ChallengeName}: Answer, isNewest: () => boolean, makeRoom?: MakeRoom): Promise<PoolUser> {
+/** Replaces the previous user's session, after the service has accepted the new user and `makeRoom` has resolved. */
+async function openSession({AuthenticationResult: tokens, ChallengeName}: SignInResult, isNewest: () => boolean, makeRoom?: MakeRoom): Promise<PoolUser> {
   if (!isNewest()) throw superseded()
   if (!tokens) throw Object.assign(new Error(`The sign-in needs a further step: ${ChallengeName}`), {code: ChallengeName})
   const user = userOf(tokens)
@@ -23,11 +23,11 @@ async function enter({AuthenticationResult: tokens, ChallengeName}: Answer, isNe
 }
 
 const initiate = (settings: Settings, AuthFlow: string, AuthParameters: object) =>
-  askService<Answer>(settings, 'InitiateAuth', {AuthFlow, AuthParameters, ClientId: settings.userPoolWebClientId})
+  callUserPool<SignInResult>(settings, 'InitiateAuth', {AuthFlow, AuthParameters, ClientId: settings.userPoolWebClientId})
 
 export async function signIn(settings: Settings, username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser> {
   const isNewest = attempts.begin()
-  return enter(await initiate(settings, 'USER_PASSWORD_AUTH', {USERNAME: username, PASSWORD: password}), isNewest, makeRoom)
+  return openSession(await initiate(settings, 'USER_PASSWORD_AUTH', {USERNAME: username, PASSWORD: password}), isNewest, makeRoom)
 }
 
 export async function signInCustom(settings: Settings, username: string): Promise<ChallengedUser> {
@@ -37,22 +37,22 @@ export async function signInCustom(settings: Settings, username: string): Promis
 }
 
 export async function answerChallenge(settings: Settings, user: ChallengedUser, code: string, makeRoom?: MakeRoom): Promise<PoolUser> {
-  const answer = await askService<Answer>(settings, 'RespondToAuthChallenge', {
+  const result = await callUserPool<SignInResult>(settings, 'RespondToAuthChallenge', {
     ChallengeName: 'CUSTOM_CHALLENGE',
     ChallengeResponses: {USERNAME: user.username, ANSWER: code},
     ClientId: settings.userPoolWebClientId,
     Session: user.session,
   })
-  return enter(answer, user.isNewest, makeRoom)
+  return openSession(result, user.isNewest, makeRoom)
 }
 
-/** The listener does not wait for the service: offline, the token ends by itself. */
+/** Doesn't wait for the service to revoke the token: offline, that expires by itself. */
 export async function closeSession(settings: Settings): Promise<void> {
-  const session = await readSession().catch(() => undefined) // the session ends also when the store cannot be read
+  const session = await readSession().catch(() => undefined) // closes the session even if the store can't be read
   await dropSession()
   if (!session) return
   const revocation = {ClientId: settings.userPoolWebClientId, Token: session.refreshToken.token}
-  askService(settings, 'RevokeToken', revocation).catch(() => undefined)
+  callUserPool(settings, 'RevokeToken', revocation).catch(() => undefined)
 }
 
 export async function signOut(settings: Settings): Promise<void> {

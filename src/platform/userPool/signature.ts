@@ -10,7 +10,7 @@ const BLOCK = 64
 const utf8 = new TextEncoder()
 const hex = (data: Bytes) => Array.from(data, byte => byte.toString(16).padStart(2, '0')).join('')
 
-/** Keyed hashing by hand: the phones' own cryptography offers hashes only. */
+/** Implemented here because expo-crypto only has plain hashes. */
 async function hmac(key: Bytes, text: string): Promise<Bytes> {
   const block = new Uint8Array(BLOCK)
   block.set(key.length > BLOCK ? await sha256(key) : key)
@@ -18,7 +18,7 @@ async function hmac(key: Bytes, text: string): Promise<Bytes> {
   return hashAfter(0x5c, await hashAfter(0x36, utf8.encode(text)))
 }
 
-/** The headers that go with the body. */
+/** Returns the headers to send with the body. */
 export async function signedHeaders(url: string, body: string, {accessKeyId, secretAccessKey, sessionToken, region, service}: Signer) {
   const {host, pathname} = new URL(url)
   // The service refuses dates that are more than five minutes off, and many phones' clocks are.

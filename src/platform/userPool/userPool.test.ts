@@ -9,13 +9,13 @@ beforeEach(async () => {
   await userPool.signOut()
 })
 
-test('a phone whose clock runs behind is told how far, in seconds and with the right sign', async () => {
+test('the clock drift is in seconds, and negative if the phone is behind', async () => {
   fakeUserPool({clockAheadSeconds: 600})
   const {signInUserSession} = await userPool.signIn('ann', 'right')
   expect(signInUserSession.clockDrift).toBeCloseTo(-600, -1)
 })
 
-test.each([5, -5])('tokens are renewed in time after a clock that was %i hours off is put right', async hours => {
+test.each([5, -5])('tokens are renewed in time after a clock that was %i hours off is corrected', async hours => {
   vi.useFakeTimers({toFake: ['Date', 'performance']})
   fakeUserPool({clockAheadSeconds: -hours * 3600})
   const {signInUserSession} = await userPool.signIn('ann', 'right')
@@ -28,7 +28,7 @@ test.each([5, -5])('tokens are renewed in time after a clock that was %i hours o
   vi.useRealTimers()
 })
 
-test('a refused sign-in leaves the former session in place, an accepted one replaces it', async () => {
+test('a refused sign-in keeps the previous session, a successful one replaces it', async () => {
   await userPool.signIn('ann', 'right')
   await expect(userPool.signIn('ben', 'wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
   expect((await userPool.currentUser({bypassCache: false})).username).toBe('ann')
@@ -37,10 +37,10 @@ test('a refused sign-in leaves the former session in place, an accepted one repl
 })
 
 test.each([
-  ['another sign-in has followed', () => userPool.signIn('ben', 'right'), 'ben'],
-  ['its listener has signed out', () => userPool.signOut(), 'nobody'],
-  ['it was given up', () => vi.advanceTimersByTimeAsync(20_000), 'nobody'],
-])('a sign-in whose answer comes when %s opens no session', async (_when, meanwhile, expected) => {
+  ['another sign-in', () => userPool.signIn('ben', 'right'), 'ben'],
+  ['a sign-out', () => userPool.signOut(), 'signed out'],
+  ['a timeout', () => vi.advanceTimersByTimeAsync(20_000), 'signed out'],
+])('a sign-in opens no session if its response arrives after %s', async (_when, meanwhile, expected) => {
   vi.useFakeTimers()
   const service = fakeUserPool()
   const release = service.hold('InitiateAuth')
@@ -53,12 +53,12 @@ test.each([
   expect(
     await userPool.currentUser({bypassCache: false}).then(
       ({username}) => username,
-      () => 'nobody',
+      () => 'signed out',
     ),
   ).toBe(expected)
 })
 
-test('the former listener’s session holds until there is room for the next one, who does not get in without', async () => {
+test('the previous user’s session stays open until `makeRoom` resolves; if it rejects, the sign-in fails', async () => {
   await userPool.signIn('ann', 'right')
   const username = async () => (await userPool.currentUser({bypassCache: false})).username
   await userPool.signIn('ben', 'right', async () => expect(await username()).toBe('ann'))
@@ -67,7 +67,7 @@ test('the former listener’s session holds until there is room for the next one
   expect(await username()).toBe('ben')
 })
 
-test('a provider’s listener gets in with the right code only', async () => {
+test('a user of a log-in provider can only sign in with the right code', async () => {
   const enter = async (code: string) => userPool.answerChallenge(await userPool.signInCustom('zoe'), code)
   await expect(enter('wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
   expect((await enter('right')).username).toBe('zoe')
@@ -76,7 +76,7 @@ test('a provider’s listener gets in with the right code only', async () => {
 test.each([
   ['succeeds late', (service: ReturnType<typeof fakeUserPool>) => service.tokens('ann')],
   ['is refused late', (service: ReturnType<typeof fakeUserPool>) => service.refusal],
-])('a renewal that %s does not touch the session of the next listener', async (_how, answer) => {
+])('a renewal that %s does not change the session of the next user', async (_how, answer) => {
   const service = fakeUserPool({tokenSeconds: 1}) // at once as good as expired
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetTokensFromRefreshToken')
@@ -91,10 +91,10 @@ test.each([
 })
 
 test.each([
-  ['has ended', 'NotAuthorizedException'],
-  ['knows no account for any more', 'UserNotFoundException'],
-  ['has given another refresh token, in an answer that was lost', 'RefreshTokenReuseException'],
-])('a sign-in that the service %s counts as none', async (_reason, __type) => {
+  ['has ended the session', 'NotAuthorizedException'],
+  ['has deleted the account', 'UserNotFoundException'],
+  ['has replaced the refresh token in a response that was lost', 'RefreshTokenReuseException'],
+])('the user is signed out when the service %s', async (_reason, __type) => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   service.operations.GetUser = service.operations.GetTokensFromRefreshToken = () => ({__type})
@@ -102,12 +102,12 @@ test.each([
   await expect(userPool.currentSession()).rejects.toBe('No current user')
 })
 
-test('the service is asked anew for each question, and about the listener of the moment', async () => {
+test('each call with `bypassCache` fetches the attributes of the current user again', async () => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   let answers = 0
-  const listenerOf = (token: string) => JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()).username
-  service.operations.GetUser = ({AccessToken}) => ({UserAttributes: [{Name: 'name', Value: `answer ${++answers} about ${listenerOf(AccessToken)}`}]})
+  const usernameOf = (token: string) => JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()).username
+  service.operations.GetUser = ({AccessToken}) => ({UserAttributes: [{Name: 'name', Value: `answer ${++answers} about ${usernameOf(AccessToken)}`}]})
   const name = async () => (await userPool.currentUser({bypassCache: true})).attributes?.name
 
   expect([await name(), await name()]).toEqual(['answer 1 about ann', 'answer 2 about ann'])
@@ -118,12 +118,12 @@ test('the service is asked anew for each question, and about the listener of the
 const account = {username: 'zoe', password: 'right', attributes: {name: 'Zoe'}, clientMetadata: {platform: 'ios'}}
 
 test.each<[what: string, operation: string, act: () => Promise<unknown>, requests: number]>([
-  ['a question', 'GetUser', () => userPool.currentUser({bypassCache: true}), 3],
+  ['fetching the user', 'GetUser', () => userPool.currentUser({bypassCache: true}), 3],
   ['a renewal', 'GetTokensFromRefreshToken', () => userPool.currentSession({renewAnyway: true}), 3],
-  ['a password', 'InitiateAuth', () => userPool.signIn('ann', 'right'), 1],
-  ['a new account', 'SignUp', () => userPool.signUp(account), 1],
-  ['a phone number', 'UpdateUserAttributes', () => userPool.updateAttributes({phone_number: '+49123'}), 1],
-])('while the service is busy, %s is sent as often as does no harm', async (_what, operation, act, requests) => {
+  ['a sign-in', 'InitiateAuth', () => userPool.signIn('ann', 'right'), 1],
+  ['a sign-up', 'SignUp', () => userPool.signUp(account), 1],
+  ['a new phone number', 'UpdateUserAttributes', () => userPool.updateAttributes({phone_number: '+49123'}), 1],
+])('while the service is busy, %s is only retried if that is safe', async (_what, operation, act, requests) => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   vi.useFakeTimers({toFake: ['setTimeout', 'clearTimeout']})
@@ -135,7 +135,7 @@ test.each<[what: string, operation: string, act: () => Promise<unknown>, request
   vi.useRealTimers()
 })
 
-test('a phone that can store nothing still lets its listener in and out', async () => {
+test('the user can sign in and out on a full disk', async () => {
   const refusing = (['write', 'remove'] as const).map(change => vi.spyOn(protectedStore, change).mockRejectedValue(new Error('The disk is full')))
   await userPool.signIn('ann', 'right')
   expect((await userPool.currentUser({bypassCache: true})).username).toBe('ann')

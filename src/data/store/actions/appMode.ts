@@ -19,7 +19,7 @@ const change =
   (dispatch, getState) => {
     const former = getKnownMode(getState())
     dispatch(action)
-    if (former && getKnownMode(getState()) !== former) changes.tell()
+    if (former && getKnownMode(getState()) !== former) changes.notify()
   }
 
 export const setAppModeEnabled =
