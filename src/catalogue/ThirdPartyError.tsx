@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
 import {LargeButton} from '#/design/LargeButton'
@@ -11,7 +11,7 @@ import {withBackground} from '#/design/widgets/withBackground'
 /** What went wrong with a provider, and the one way on from there. */
 export function FailurePanel({heading, message, children}: {heading: string; message: string; children: ReactNode}) {
   const {width} = useWindowDimensions()
-  useSpoken(`${heading}. ${message}`)
+  useAnnouncement(`${heading}. ${message}`)
   return (
     <View style={styles.panel}>
       <View style={styles.heading}>

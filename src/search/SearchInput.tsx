@@ -6,7 +6,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {SearchMuted} from '#/design/icons/app/SearchMuted'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {colors} from '#/design/tokens/colors'
-import {useFace} from '#/design/tokens/faces'
+import {useFont} from '#/design/tokens/loadFonts'
 import {textStyles} from '#/design/tokens/textStyles'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {ClearForm} from './ClearForm'
@@ -45,7 +45,7 @@ export function SearchInput({
 }: SearchInputProps) {
   const [isActive, setIsActive] = useState(false)
   const [placeholder, setPlaceholder] = useState(PLACEHOLDER)
-  useFace(textStyles.body16.fontFamily)
+  useFont(textStyles.body16.fontFamily)
 
   const clear = () => {
     setIsActive(false)

@@ -3,7 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native'
 import {Down} from '#/design/icons/app/Down'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {BusyLayer} from './BusyLayer'
 
 type SettingsPageProps = {
@@ -18,7 +18,7 @@ type SettingsPageProps = {
 /** The frame of every page of the settings. */
 export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}: SettingsPageProps) {
   const paddingBottom = useBottomInset() + 40
-  const wayOut = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : wayBack(back, undefined, backLabel)
+  const wayOut = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : backButton(back, undefined, backLabel)
   return (
     <View style={styles.page} accessibilityViewIsModal>
       <HeaderIcons leftIcons={[wayOut]} containerStyle={styles.toolbar} />

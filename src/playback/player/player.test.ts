@@ -14,7 +14,7 @@ import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/sli
 import {setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
-import {drawToastsWith} from '#/design/toasts/showToast'
+import {setToastRenderer} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
@@ -193,7 +193,7 @@ test('whoever logs out while a pressed episode is fetched hears no more of it', 
 
 test('an episode that is not for this listener leaves alone what plays, and says so', async () => {
   const toasts: string[] = []
-  const stopDrawing = drawToastsWith(({text}) => toasts.push(text))
+  const stopDrawing = setToastRenderer(({text}) => toasts.push(text))
   Object.assign(server.episodes[1] ?? {}, {media: []})
   await open({episodeID: 'a'}, 900)
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))

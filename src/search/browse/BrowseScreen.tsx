@@ -23,7 +23,7 @@ import {Loader} from '#/design/primitives/Loader'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {setPersistentSortSettings} from '#/shows/sortSettings'
@@ -151,7 +151,7 @@ export function BrowseScreen() {
   return (
     <View style={styles.screen}>
       <HeaderIcons
-        leftIcons={[wayBack(goBack, 'all-series-go-back')]}
+        leftIcons={[backButton(goBack, 'all-series-go-back')]}
         centerComponent={
           <Text textStyle="heading16White" numberOfLines={1} accessibilityRole={AccessibilityRole.HEADER} testID="all-series-title">
             {isForKids ? 'All Kids & Family' : 'All Podcasts'}

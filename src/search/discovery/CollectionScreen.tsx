@@ -16,7 +16,7 @@ import {Image} from '#/design/primitives/Image'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {DiscoveryCollectionCarousel} from './DiscoveryCollectionCarousel'
@@ -57,7 +57,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   )
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={[wayBack(goBack, 'collection-go-back')]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
+      <HeaderIcons leftIcons={[backButton(goBack, 'collection-go-back')]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
       <FlatList
         data={collection?.rows}
         renderItem={drawRow}
