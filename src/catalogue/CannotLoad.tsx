@@ -4,7 +4,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {TryAgain} from './TryAgain'
 
-/** Stands in for a part of a screen that could not be loaded; `NoScreenData` does for a whole one. */
+/** Error state for a part of a screen. For a whole screen use `NoScreenData`. */
 export function CannotLoad({onRetry}: {onRetry: () => unknown}) {
   useAnnouncement(REASON)
   return (
