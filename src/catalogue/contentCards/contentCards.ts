@@ -141,6 +141,6 @@ function createBrazeContentCardsCollection(row: number, {cards, height}: CardRow
 
 /** Inserts each row of cards before the first of the server's rows with the same or a higher order. */
 export function spliceCardsIntoCollections(cardRows: Map<number, CardRow>, collections: readonly ScreenContentCollection[]): ScreenContentCollection[] {
-  const cardCollections = [...cardRows].map(([row, cards]) => createBrazeContentCardsCollection(row, cards))
+  const cardCollections = [...cardRows].map(([row, cardRow]) => createBrazeContentCardsCollection(row, cardRow))
   return sortByKeyAscending([...cardCollections, ...collections], ({order}) => order ?? 0)
 }

@@ -17,7 +17,7 @@ export function WordmarkManager() {
   const siteMode = useAppSelector(state => state.config.site_mode)
   const selectedWordmark = useAppSelector(state => state.wordmark.selectedWordmark)
 
-  // A deep link selects the home page itself. If a newer link has replaced it, none may be selected.
+  // A deep link selects the home page itself. If another link has replaced it before that, restore the stored page.
   const isUnselected = useContext(DeeplinkContext).route === null && !selectedWordmark
   useEffect(() => {
     void dispatch(restoreWordmark(isUnselected))
