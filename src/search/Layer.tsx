@@ -6,7 +6,7 @@ import {FadeInView} from './FadeInView'
 
 type LayerProps = {children: ReactNode; isShown: boolean; onHidden?: () => void}
 
-/** One of two overlapping views. The hidden one fades out, but no longer takes touches or focus from the start. */
+/** One of two overlapping views. The hidden one ignores touches and focus at once, while it still fades out. */
 export function Layer({children, isShown, onHidden}: LayerProps) {
   const covered = useInert(!isShown)
   return (
