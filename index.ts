@@ -5,7 +5,7 @@ import {warn} from '#/core/logger/logger'
 import {enablePenthera} from '#/data/content/media'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {appStore} from '#/data/store/store'
-import {loadFirstFaces} from '#/design/tokens/faces'
+import {preloadFonts} from '#/design/tokens/loadFonts'
 import {goBackInNavigation} from '#/navigation/rootNavigation'
 import {startInFrame} from '#/platform/devices/frame'
 import {network} from '#/platform/network/network'
@@ -34,7 +34,7 @@ function start() {
 
   // Its requests run while the rest starts.
   const ready = appStore.dispatch(splashStartup(prepareTree))
-  loadFirstFaces()
+  preloadFonts()
   AppRegistry.registerComponent(app.name, () => RuntimeConfig)
   runOnPage(app.name, ready)
 }

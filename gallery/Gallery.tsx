@@ -22,11 +22,11 @@ import {sections as tokens} from './sections/tokens'
 
 const chapters: Record<string, Section[]> = {tokens, icons, logos, content, forms, dialogs, episode, downloads, player, catalogue}
 
-const COLUMN = 390
+const COLUMN_WIDTH = 390
 
 type GalleryProps = {chapter: string | null}
 
-const drawSection = ({title, render}: Section) => (
+const renderSection = ({title, render}: Section) => (
   <View key={title} style={styles.section}>
     <Text textStyle="heading22" style={styles.title} accessibilityRole={AccessibilityRole.HEADER} maxFontSizeMultiplier={1}>
       {title}
@@ -35,11 +35,11 @@ const drawSection = ({title, render}: Section) => (
   </View>
 )
 
-/** The whole design system on one page. On a wide screen the sections stand side by side, each as wide as a phone. */
+/** The whole design system on one page. Wide screens show the sections in columns, each as wide as a phone. */
 export function Gallery({chapter}: GalleryProps) {
   const [chosen, choose] = useState(chapter)
   const {width} = useWindowDimensions()
-  const columns = Array.from({length: Math.max(1, Math.floor(width / COLUMN))}, (_, column) => column)
+  const columns = Array.from({length: Math.max(1, Math.floor(width / COLUMN_WIDTH))}, (_, column) => column)
   const modals = useAppSelector(state => state.modal.modals)
   const navigation = useNavigation<BrimolaNavigation>()
   const dispatch = useAppDispatch()
@@ -58,8 +58,8 @@ export function Gallery({chapter}: GalleryProps) {
       </View>
       <ScrollView role="main" tabIndex={0} contentContainerStyle={styles.sections} testID="gallery-sections">
         {columns.map(column => (
-          <View key={column} style={{width: Math.min(COLUMN, width)}}>
-            {shown.filter((_, index) => index % columns.length === column).map(drawSection)}
+          <View key={column} style={{width: Math.min(COLUMN_WIDTH, width)}}>
+            {shown.filter((_, index) => index % columns.length === column).map(renderSection)}
           </View>
         ))}
       </ScrollView>

@@ -3,15 +3,15 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 
-/** What a file of `sections/` exports. */
+/** The files in `sections/` export a list of these. */
 export type Section = {title: string; render: () => ReactNode}
 
-/** A name too long for its place breaks between its words. */
+/** Lets a long name in camel case break between its words. */
 export const breakable = (name: string) => name.replace(/(?!^)(?=[A-Z])/g, '\u200b')
 
 type SpecimenProps = {label: string; children: ReactNode; style?: StyleProp<ViewStyle>}
 
-/** One piece in one state, with the name of that state above it. */
+/** A component in one state, with a label. */
 export const Specimen = ({label, children, style}: SpecimenProps) => (
   <View style={styles.specimen}>
     <Text textStyle="condensed14" style={styles.label} maxFontSizeMultiplier={1} ignoreBoldTextFromAccessibility>
@@ -21,7 +21,7 @@ export const Specimen = ({label, children, style}: SpecimenProps) => (
   </View>
 )
 
-/** A part of a phone's screen, for pieces that are placed against its edges. Large text makes it higher. */
+/** A part of a phone's screen, for components with an absolute position. Grows with large text. */
 export const Stage = ({label, height, children}: {label: string; height: number; children: ReactNode}) => (
   <Specimen label={label} style={[styles.stage, {minHeight: height}]}>
     {children}

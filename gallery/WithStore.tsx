@@ -6,7 +6,7 @@ import {type AppAction, type AppDispatch, type AsyncAction, rootReducer} from '#
 
 export type Event = AppAction | AsyncAction<void>
 
-/** The pieces inside read a store of their own, in which all this has happened. */
+/** Provides a separate store, after dispatching these actions. */
 export function WithStore({events, children}: {events: Event[]; children: ReactNode}) {
   const [store] = useState(() => {
     const created = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))

@@ -9,17 +9,17 @@ import {devices} from '#/platform/devices/devices'
 import {runOnPage} from '#/platform/runOnPage'
 import {Gallery} from './Gallery'
 
-// ?section=dialogs shows one chapter; &font=1.5, &bold=1 and &os=ios set the phone.
-const wish = new URLSearchParams(location.search)
-devices?.phone.set({font: Number(wish.get('font') ?? 1), bold: wish.has('bold')})
+// URL parameters: ?section=dialogs shows one chapter, &font=1.5, &bold=1 and &os=ios set the device settings.
+const params = new URLSearchParams(location.search)
+devices?.phone.set({font: Number(params.get('font') ?? 1), bold: params.has('bold')})
 
 const Page = () => (
   <SafeAreaProvider>
-    <AccessibilityInfoProvider defaultBoldTextEnabled={wish.has('bold')}>
+    <AccessibilityInfoProvider defaultBoldTextEnabled={params.has('bold')}>
       <Provider store={appStore}>
         <ToastProvider>
           <NavigationContainer documentTitle={{enabled: false}}>
-            <Gallery chapter={wish.get('section')} />
+            <Gallery chapter={params.get('section')} />
           </NavigationContainer>
         </ToastProvider>
       </Provider>

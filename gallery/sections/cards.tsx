@@ -7,7 +7,7 @@ import {FeaturedList} from '#/catalogue/carousels/FeaturedList'
 import {PlaceholderContentCard} from '#/catalogue/carousels/PlaceholderContentCard'
 import type {FeaturedItem} from '#/catalogue/featured/selection'
 import {MODE_EDIT, SeriesTile} from '#/catalogue/SeriesTile'
-import {Listener} from './episode'
+import {WithUser} from './episode'
 
 const series = {id: 'series', title: 'The Long Way Home', seasonCount: 3, exclusive: true, images: []}
 const cards: FeaturedItem[] = [
@@ -31,12 +31,12 @@ const cards: FeaturedItem[] = [
   {id: '4', curatedMix: {id: 'mix', title: 'Start Here', episodeCount: 12}},
 ]
 
-/** Cards open screens; here they open nothing. */
+/** Cards navigate to screens, which don't exist in the gallery. */
 const Screen = ({children}: {children: ReactNode}) => (
   <NavigationContext.Provider value={{navigate: () => {}, goBack: () => {}} as unknown as NavigationProp<ParamListBase>}>
-    <Listener>
+    <WithUser>
       <View style={styles.screen}>{children}</View>
-    </Listener>
+    </WithUser>
   </NavigationContext.Provider>
 )
 
@@ -69,6 +69,6 @@ export const sections = [
 const styles = StyleSheet.create({
   grid: {flexDirection: 'row', marginHorizontal: 20},
   tile: {height: 120},
-  // From edge to edge, as on a screen.
+  // Full width, as on a screen.
   screen: {gap: 24, marginHorizontal: -16},
 })

@@ -9,17 +9,17 @@ import {type Toast, ToastContext} from '#/design/toasts/contexts'
 import {ToastNotification} from '#/design/toasts/ToastNotification'
 import {type Section, Stage} from '../Specimen'
 
-const nothing = () => {}
+const noop = () => {}
 
 const Press = ({title, ...button}: ComponentProps<typeof ButtonFilled>) => (
   <ButtonFilled title={title} buttonTextStyle="buttonLarge" accessibilityLabel={title} {...button} />
 )
 
 const downloaded: Toast = {type: 'success', text: 'The Keeper’s Log has been downloaded', key: 'downloaded'}
-const deleted: Toast = {type: 'success', text: 'Download deleted', key: 'deleted', button: {label: 'Undo', onPress: nothing}}
+const deleted: Toast = {type: 'success', text: 'Download deleted', key: 'deleted', button: {label: 'Undo', onPress: noop}}
 const failed: Toast = {type: 'error', text: 'Not enough free system memory to download episode.', key: 'failed'}
 
-function RaiseToasts() {
+function ShowToasts() {
   const {showToastNotification} = useContext(ToastContext)
   return (
     <>
@@ -79,10 +79,10 @@ export const sections: Section[] = [
     title: 'Try them',
     render: () => (
       <View style={styles.column}>
-        <RaiseToasts />
+        <ShowToasts />
         <OpenModals />
-        <Press title="System alert with a choice" onPress={() => clearCacheAlert(nothing)} />
-        <Press title="Log out?" onPress={() => logoutAlert(nothing)} />
+        <Press title="System alert with a choice" onPress={() => clearCacheAlert(noop)} />
+        <Press title="Log out?" onPress={() => logoutAlert(noop)} />
         <Press title="Playback error" onPress={() => playbackErrorAlert()} />
         <Press title="Please log in" onPress={alexaSigninAlert} />
       </View>
@@ -93,7 +93,7 @@ export const sections: Section[] = [
     render: () => (
       <Stage label="success, with an action, error" height={220}>
         {[downloaded, deleted, failed].map((toast, index) => (
-          <ToastNotification key={toast.key} toast={{...toast, closeAutomatically: false}} index={index} close={nothing} />
+          <ToastNotification key={toast.key} toast={{...toast, closeAutomatically: false}} index={index} close={noop} />
         ))}
       </Stage>
     ),
@@ -108,7 +108,7 @@ export const sections: Section[] = [
             body="Save memory by choosing to download audio only in <b>Settings</b>"
             useHtml
             testIdSuffix="html"
-            onClose={nothing}
+            onClose={noop}
             buttons={[{text: 'Go To Settings'}, {text: 'Download Video'}]}
           />
         </Stage>
@@ -119,7 +119,7 @@ export const sections: Section[] = [
             showSpinner
             disableButtons
             testIdSuffix="busy"
-            onClose={nothing}
+            onClose={noop}
             buttons={[{text: 'Unlink'}]}
           />
         </Stage>

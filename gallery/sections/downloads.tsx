@@ -23,7 +23,7 @@ const downloaded = episode('downloaded', 'The Keeper’s Log')
 
 const stored = {episodeData: {episode: downloaded, downloadTime: 0, isAtmosTrack: false, isPenthera: true, isBrimolaPlus: false}}
 
-/** Each of the episodes above has got as far as its name says. */
+/** Puts each of the episodes above into the download state in its title. */
 const downloads: Event[] = [
   setDownloadInProgress(starting.id, true),
   ...running.map(({id, percent}) => setDownloadProgressPercent(id, percent)),

@@ -13,8 +13,8 @@ import {AtmosAbbreviated, BadgeRow, ExplicitBadgeFull, VideoBadge} from '#/shows
 import {ProgressDisplay} from '#/shows/episodes/ProgressDisplay'
 import {WithStore} from '../WithStore'
 
-/** What the pieces inside read from the store belongs to this listener. */
-export const Listener = ({isPlusUser = false, children}: {isPlusUser?: boolean; children: ReactNode}) => (
+/** Renders the components for a user with this store state. */
+export const WithUser = ({isPlusUser = false, children}: {isPlusUser?: boolean; children: ReactNode}) => (
   <WithStore events={[{type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: isPlusUser ? SUBSCRIPTION_PLUS : SUBSCRIPTION_FREE}}}]}>
     {children}
   </WithStore>
@@ -57,7 +57,7 @@ export const sections = [
   {
     title: 'Facts of an episode',
     render: () => (
-      <Listener isPlusUser>
+      <WithUser isPlusUser>
         <View style={styles.column}>
           <DotSeparatedText elementOne="Jan 5, 2024" elementTwo="1h5m" elementThree="S2:E5" />
           <DotSeparatedText elementOne="Jan 5, 2024" elementThree="S2:E5" />
@@ -70,19 +70,19 @@ export const sections = [
             <Badge text="trailer" style={styles.badge} />
           </View>
         </View>
-      </Listener>
+      </WithUser>
     ),
   },
   {
-    title: 'For plus listeners only',
+    title: 'For Plus users only',
     render: () => (
-      <Listener>
+      <WithUser>
         <View style={styles.column}>
           <PromoBadge episode={exclusiveEpisode} />
           <PromoBadge series={exclusiveSeries} shortBadge />
           <PromoBadge series={exclusiveSeries} />
         </View>
-      </Listener>
+      </WithUser>
     ),
   },
 ]

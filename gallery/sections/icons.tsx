@@ -51,7 +51,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {breakable} from '../Specimen'
 
-/** Each icon in the box it usually stands in, 24 × 24 unless it has a size of its own. */
+/** Each icon in its usual box, by default 24 × 24. */
 const Sheet = ({icons, box = 24}: {icons: Record<string, ReactNode>; box?: number}) => (
   <View style={styles.sheet}>
     {Object.entries(icons).map(([name, icon]) => (

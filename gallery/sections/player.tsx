@@ -57,16 +57,16 @@ const hasSpeed = {type: AUDIOPLAYER_SET_SPEED, payload: {speed: 1.75}} as const
 const sleepsIn = (minutes: number) =>
   ({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: minutes, sleepTimerExpiration: Date.now() + minutes * 60_000}}) as const
 
-/** A player of its own that has come this far with an episode. */
+/** A separate player with an episode at this position. */
 function Loaded({with: loaded = episode, then = [isReady], children}: {with?: PlayerEpisode; then?: Event[]; children: ReactNode}) {
-  const arrive: Event[] = [
+  const initialEvents: Event[] = [
     {type: AUDIOPLAYER_SET_CURRENT_EPISODE, payload: {episode: loaded}},
     setDuration({duration: loaded.duration ?? 0}),
     setPosition({position: POSITION_SECONDS}),
     setPercentageCompleted({percentageCompleted: 41.7}),
     setPlaylist({playlistEpisodes: queue, playlistTitle: 'The Long Ferry'}),
   ]
-  return <WithStore events={[...arrive, ...then]}>{children}</WithStore>
+  return <WithStore events={[...initialEvents, ...then]}>{children}</WithStore>
 }
 
 export const sections: Section[] = [

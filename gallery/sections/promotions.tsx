@@ -2,7 +2,7 @@ import {View} from 'react-native'
 import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCardsCarousel'
 import {CONTENT_CARD_PLACEMENT, calculateContentCardHeight, transformRawCards} from '#/catalogue/contentCards/contentCards'
 import type {ContentCard} from '#/data/store/slices/brazeContentCards'
-import {Listener} from './episode'
+import {WithUser} from './episode'
 
 const card = (id: string, type: string, extras: object = {}) => ({
   id,
@@ -27,13 +27,13 @@ export const sections = [
   {
     title: 'Promotional cards',
     render: () => (
-      <Listener>
+      <WithUser>
         <View>
           {kinds.map(([kind, cards]) => (
             <Row key={kind} cards={transformRawCards(cards).compendium[CONTENT_CARD_PLACEMENT.HOME] ?? []} />
           ))}
         </View>
-      </Listener>
+      </WithUser>
     ),
   },
 ]

@@ -7,7 +7,7 @@ import {showAtmosInfo} from './AtmosInfo'
 
 const SLOP = {top: 13, bottom: 13, left: 0, right: 0}
 
-/** The badge of what can be heard in Dolby Atmos, which explains itself when it is pressed. */
+/** The Dolby Atmos badge. A press opens an explanation. */
 export function AtmosButton() {
   const dispatch = useAppDispatch()
   return (

@@ -13,7 +13,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {InfoSheet} from './InfoSheet'
 
-/** Explains Dolby Atmos, wherever somebody asks. */
+/** Opens an explanation of Dolby Atmos. */
 export const showAtmosInfo = () => setModal(ATMOS_INFO_MODAL_KEY, {renderChild: () => <AtmosInfo />})
 
 export function AtmosInfo() {

@@ -6,7 +6,7 @@ import {BOTTOMNAV_HEIGHT} from '#/navigation/layoutHeights'
 import {phone} from '#/platform/phone/phone'
 import {BLUR_INTENSITY} from './blur'
 
-/** Lies between a screen's content and the tab bar, which is see-through. */
+/** The background of the transparent tab bar. Rendered by each screen, over its content. */
 export const BottomTabBlurUnderlay = memo(() =>
   phone.os === 'ios' ? <BlurView tint="light" intensity={BLUR_INTENSITY} style={[styles.strip, styles.blur]} /> : <View style={[styles.strip, styles.plain]} />,
 )

@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {TryAgain} from './TryAgain'
 
-/** Stands in for a part of a screen that could not be loaded; `NoScreenData` does for a whole one. */
+/** Error state for a part of a screen. For a whole screen use `NoScreenData`. */
 export function CannotLoad({onRetry}: {onRetry: () => unknown}) {
-  useSpoken(REASON)
+  useAnnouncement(REASON)
   return (
     <View style={styles.block} accessibilityRole={AccessibilityRole.ALERT} testID="cannot-load">
       <Text textStyle="heading20" style={styles.text}>

@@ -19,23 +19,23 @@ type ConfirmationModalProps = {
   onClose?: () => void
 }
 
-const Cross = () => <Exit color={colors.ModalDarkText} width={30} height={30} />
-const BESIDE_CARD = 20
-const nothing = () => undefined
+const CloseIcon = () => <Exit color={colors.ModalDarkText} width={30} height={30} />
+const SCREEN_MARGIN = 20
+const noop = () => undefined
 
-/** A question with one answer; the cross means no. */
+/** A confirmation with a single button. Closing it means "no". */
 export function ConfirmationModal({
   text = 'Are you sure?',
   buttonText = 'Confirm',
   textStyle = 'modalHeader28',
-  onConfirm = nothing,
-  onClose = nothing,
+  onConfirm = noop,
+  onClose = noop,
 }: ConfirmationModalProps) {
   const {width} = useWindowDimensions()
-  const questionWidth = 0.8 * (width - 2 * BESIDE_CARD)
+  const questionWidth = 0.8 * (width - 2 * SCREEN_MARGIN)
   const [isVisible, setIsVisible] = useState(true)
-  const hideAfter = (answer: () => void) => () => {
-    answer()
+  const hideAfter = (callback: () => void) => () => {
+    callback()
     setIsVisible(false)
   }
   return (
@@ -43,7 +43,7 @@ export function ConfirmationModal({
       <View style={styles.backdrop}>
         <View style={styles.card}>
           <TouchableIcon
-            IconComponent={Cross}
+            IconComponent={CloseIcon}
             onPress={hideAfter(onClose)}
             accessible
             accessibilityLabel="Close confirmation"
@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   backdrop: {flex: 1, justifyContent: 'center', borderRadius: 4, backgroundColor: colors.Black40},
   card: {
     alignItems: 'center',
-    marginHorizontal: BESIDE_CARD,
+    marginHorizontal: SCREEN_MARGIN,
     paddingVertical: 64,
     paddingHorizontal: 40,
     borderWidth: 1,

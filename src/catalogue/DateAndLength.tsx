@@ -10,7 +10,7 @@ import {colors} from '#/design/tokens/colors'
 
 type DateAndLengthProps = {episode?: Episode | null; dateTestID: string; lengthTestID: string; style?: StyleProp<ViewStyle>}
 
-/** When an episode came out, and how long it takes. What is not known is left out. */
+/** An episode's release date and duration. Unknown values are left out. */
 export function DateAndLength({episode, dateTestID, lengthTestID, style}: DateAndLengthProps) {
   const isPlusUser = useIsEntitled()
   const duration = formatDuration(episode?.duration, episode?.durationPlus, isPlusUser)

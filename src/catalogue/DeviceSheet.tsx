@@ -12,14 +12,14 @@ import {useSheet} from '#/design/useSheet'
 import {AirplayButton} from '#/platform/airplay/AirplayButton'
 import {CastButton} from '#/platform/cast/CastButton'
 
-/** The ways to send the sound elsewhere, which `MultiCastButton` opens. */
+/** The sheet to choose a Google Cast, AirPlay or Bluetooth device, opened by `MultiCastButton`. */
 export function DeviceSheet() {
   const panel = useFocusWhenShown()
   const paddingBottom = useBottomInset()
   const hasWifi = useAppSelector(state => state.netInfo.networkType === 'wifi')
   const {offset, isClosing, close} = useSheet(useWindowDimensions().height / 2)
   return (
-    <View style={[styles.layer, isClosing && styles.leaving]}>
+    <View style={[styles.layer, isClosing && styles.closing]}>
       <Pressable style={StyleSheet.absoluteFill} onPress={close} aria-hidden tabIndex={-1} />
       <Animated.View
         ref={panel}
@@ -36,17 +36,17 @@ export function DeviceSheet() {
           <Row
             label="Google Cast"
             icon={<CastButton tintColor={colors.Black} />}
-            chooser={<CastButton tintColor={colors.Transparent} style={styles.chooser} accessibilityLabel="Google Cast" />}
+            nativeButton={<CastButton tintColor={colors.Transparent} style={styles.nativeButton} accessibilityLabel="Google Cast" />}
           />
         )}
         <Row
           label="AirPlay or Bluetooth"
           icon={<AirplayButton tintColor={colors.Black} />}
-          chooser={
+          nativeButton={
             <AirplayButton
               tintColor={colors.Transparent}
               activeTintColor={colors.Transparent}
-              style={styles.chooser}
+              style={styles.nativeButton}
               onOpen={close}
               accessibilityLabel="Airplay or Bluetooth"
             />
@@ -63,25 +63,25 @@ export function DeviceSheet() {
   )
 }
 
-/** The system opens its choosers by buttons of its own alone: one lies unseen over the whole row. */
-function Row({label, icon, chooser}: {label: string; icon: ReactNode; chooser: ReactNode}) {
-  const shown = useInert(true)
+/** Only native buttons can open the system's device pickers, so a transparent one covers the whole row. */
+function Row({label, icon, nativeButton}: {label: string; icon: ReactNode; nativeButton: ReactNode}) {
+  const content = useInert(true)
   return (
     <View style={styles.row}>
-      <View ref={shown} {...importance(ImportantForAccessibility.NO_HIDE_DESCENDANTS)} style={styles.shown}>
+      <View ref={content} {...importance(ImportantForAccessibility.NO_HIDE_DESCENDANTS)} style={styles.content}>
         <View style={styles.rowIcon}>{icon}</View>
         <Text textStyle="heading16" style={styles.dark}>
           {label}
         </Text>
       </View>
-      {chooser}
+      {nativeButton}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   layer: {flex: 1, justifyContent: 'flex-end'},
-  leaving: {pointerEvents: 'none'},
+  closing: {pointerEvents: 'none'},
   panel: {
     minHeight: 276,
     backgroundColor: colors.ModalBackground,
@@ -93,9 +93,9 @@ const styles = StyleSheet.create({
   dark: {color: colors.ModalDarkText},
   heading: {paddingTop: 20, paddingBottom: 12, paddingHorizontal: 20},
   row: {flexGrow: 1, minHeight: 56, justifyContent: 'center'},
-  shown: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, pointerEvents: 'none'},
+  content: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, pointerEvents: 'none'},
   rowIcon: {width: 30, height: 30, marginRight: 16, alignItems: 'center', justifyContent: 'center'},
-  chooser: {position: 'absolute', top: 0, left: 0, width: '100%', height: '100%'},
+  nativeButton: {position: 'absolute', top: 0, left: 0, width: '100%', height: '100%'},
   footer: {alignItems: 'center', padding: 16, borderTopWidth: 1, borderTopColor: colors.MulticastBorder},
   close: {
     flexDirection: 'row',

@@ -9,7 +9,7 @@ import {StatusBarOpacityScrollView} from '#/design/widgets/StatusBarOpacityScrol
 
 type InfoSheetProps = {name: string; closeLabel: string; onClose: () => void; children: ReactNode}
 
-/** A page of explanation over the whole screen, as the child of a modal entry. */
+/** A full-screen info page, for use with `setModal`. */
 export function InfoSheet({name, closeLabel, onClose, children}: InfoSheetProps) {
   const sheet = useFocusWhenShown()
   const paddingBottom = useBottomInset() + 40

@@ -14,7 +14,7 @@ const labels = {
   INACTIVE: 'Cast Audio',
 } as const
 
-/** Where the sound goes, and the way to send it elsewhere. */
+/** Shows whether audio is being cast, and opens the device picker. */
 export function MultiCastButton() {
   const dispatch = useAppDispatch()
   const isCasting = useAppSelector(state => state.chromecast.connected)
@@ -31,6 +31,6 @@ export function MultiCastButton() {
 }
 
 const styles = StyleSheet.create({
-  // A finger needs more room than the icon, which stands in line with those beside it.
+  // A larger touch target. The negative margin keeps the icon aligned with its neighbours.
   icon: {width: 40, height: 40, padding: 8, marginVertical: -8},
 })

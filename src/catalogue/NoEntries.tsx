@@ -7,7 +7,7 @@ import {AddCircleWhite} from './AddCircleWhite'
 
 type NoEntriesProps = {title: string; copy: string; screen?: string; iconStyle?: StyleProp<ViewStyle>}
 
-/** Says how an empty list of the library gets its first entry. */
+/** Empty state of a library list, which explains how to add the first entry. */
 export const NoEntries = ({title, copy, screen, iconStyle}: NoEntriesProps) => (
   <View style={styles.block} testID="No Entries">
     <View style={iconStyle ?? styles.icon}>{screen === SCREEN_LIBRARY_DOWNLOADS ? <Download /> : <AddCircleWhite />}</View>

@@ -10,17 +10,17 @@ type NoScreenDataProps = {
   title: string
   message?: string
   imgSource?: ImageSource
-  /** The picture ships with the application. */
+  /** Whether `imgSource` is a bundled image. */
   local?: boolean
-  /** Adds a line on whom to write to. */
+  /** Adds a support contact. */
   email?: string
-  /** Adds a button. What it returns is waited for. */
+  /** Adds a "Try Again" button, which shows a spinner until the returned promise settles. */
   onRetry?: () => unknown
 }
 
 const DEFAULT_MESSAGE = "Sorry, we're unable to load this screen right now. Swipe down to reload the screen.\n"
 
-/** Stands in for a screen that cannot be loaded. */
+/** Error state for a whole screen. */
 export const NoScreenData = ({title, message, imgSource, local, email, onRetry}: NoScreenDataProps) => (
   <View style={styles.block} testID="NoScreenData">
     <Image source={imgSource} local={local} style={styles.picture} />

@@ -3,33 +3,33 @@ import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View, type ViewStyle} from 'react-native'
 import {useInert} from '#/design/accessibility/useInert'
 
-/** A browser's keyboard would walk through hidden screens too. When the listener comes back to one, it is where it was. */
+/** In a browser, keeps the keyboard out of hidden screens, and restores the focus when the user comes back to one. */
 export function ScreenFrame({children}: {children: ReactNode}) {
   const isShown = useIsFocused()
   const frame = useInert(!isShown)
 
-  // On a new screen the keyboard, and whoever is read to, begin at its top. Phones see to that by themselves.
+  // In a browser, moves the focus to the top of a new screen, for keyboard and screen reader users. Phones do so by themselves.
   useEffect(() => {
     if (!isShown || typeof document === 'undefined') return
-    const begin = () => {
+    const focusScreen = () => {
       const element: unknown = frame.current
-      // What was pressed on the former screen has lost the keyboard by now; a tab below the screens keeps it.
+      // A control on the hidden screen has lost the focus to `body` by now. A pressed tab bar button still has it, and keeps it.
       if (element instanceof HTMLElement && document.activeElement?.contains(element)) element.focus({preventScroll: true})
     }
-    const timer = setTimeout(begin, SETTLING_MS)
+    const timer = setTimeout(focusScreen, TRANSITION_MS)
     return () => clearTimeout(timer)
   }, [isShown, frame])
 
   return (
-    <View ref={frame} tabIndex={-1} style={[styles.fill, !isShown && unseen]}>
+    <View ref={frame} tabIndex={-1} style={[styles.fill, !isShown && hidden]}>
       {children}
     </View>
   )
 }
 
-const SETTLING_MS = 100
+const TRANSITION_MS = 100
 
-/** A browser goes on drawing what moves behind another screen. Phones take hidden screens away by themselves, and ignore the style. */
-const unseen = {visibility: 'hidden'} as ViewStyle
+/** Keeps browsers from rendering animations on hidden screens. Phones ignore the style: there, hidden screens are detached. */
+const hidden = {visibility: 'hidden'} as ViewStyle
 
 const styles = StyleSheet.create({fill: {flex: 1, outlineStyle: 'solid', outlineWidth: 0}})

@@ -21,31 +21,31 @@ export const MODE_EDIT = 'edit'
 
 export const TILE_COLUMNS = 3
 
-/** The measures of a list of tiles, under a head of this height. */
-export function useTileGrid(headHeight = 0) {
+/** `FlatList` props for a grid of tiles below a header of this height. */
+export function useTileGrid(headerHeight = 0) {
   const height = useWindowDimensions().width / TILE_COLUMNS - 12
   return useMemo(
     () => ({
       tileStyle: {height},
       list: {
         numColumns: TILE_COLUMNS,
-        getItemLayout: (_rows: unknown, index: number) => ({length: height, offset: headHeight + height * index, index}),
+        getItemLayout: (_rows: unknown, index: number) => ({length: height, offset: headerHeight + height * index, index}),
       },
     }),
-    [height, headHeight],
+    [height, headerHeight],
   )
 }
 
 type SeriesTileProps = {
   series?: Partial<Series> | null
   seriesID?: string
-  /** A press opens the show, or asks whether to remove it. */
+  /** A press opens the show in `show` mode, and asks whether to remove it in `edit` mode. */
   mode?: typeof MODE_SHOW | typeof MODE_EDIT
-  /** Called once the listener has confirmed. */
+  /** Called after the user has confirmed. */
   deleteFavorite?: () => void
-  /** In the grid, from 0. */
+  /** Index in the grid. */
   itemIndex?: number
-  /** Fills the place of a tile. */
+  /** Renders an empty tile. */
   placeHolder?: boolean
   style?: StyleProp<ViewStyle>
 }
@@ -62,7 +62,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
   const isEdited = mode === MODE_EDIT
   const label = isEdited ? `Remove ${title} from library` : title
 
-  const askWhetherToRemove = () => {
+  const confirmRemoval = () => {
     const close = () => dispatch(removeModal(CONFIRMATION_MODAL_KEY))
     const remove = () => {
       close()
@@ -84,7 +84,7 @@ function Artwork({series, seriesID, mode = MODE_SHOW, deleteFavorite = () => und
       accessible={!isAutomation}
       accessibilityLabel={label}
       accessibilityRole={AccessibilityRole.BUTTON}
-      onPress={() => (isEdited ? askWhetherToRemove() : navigate(SCREEN_SHOW, {seriesID}))}
+      onPress={() => (isEdited ? confirmRemoval() : navigate(SCREEN_SHOW, {seriesID}))}
       style={styles.press}
       testID={`series-tile-${itemIndex}`}
     >

@@ -6,16 +6,16 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
-/** A tab that is not displayed keeps its index. */
+/** Hidden tabs keep their index. */
 export type Tab = {label: string; display: boolean; index: number}
 
 export type TabNavProps = {
   tabs?: Tab[]
   tabIndex?: number
   setTabIndex?: (index: number) => void
-  /** Called before `setTabIndex`, for another tab only. */
+  /** Called before `setTabIndex`, and only if the tab changes. */
   onPressCallback?: (index: number) => void
-  /** Draws a spinner in place of the tabs. */
+  /** Replaces the tabs with a spinner. */
   isFetching?: boolean
   showIndicator?: boolean
   showNewExtrasDot?: boolean
@@ -23,12 +23,12 @@ export type TabNavProps = {
   tabStyle?: StyleProp<ViewStyle>
   activeTabStyle?: StyleProp<ViewStyle>
   textStyle?: TextStyleName
-  /** Of the selected tab, where it differs. */
+  /** For the selected tab. Defaults to `textStyle`. */
   activeTextStyle?: TextStyleName
   spinnerStyle?: StyleProp<ViewStyle>
 }
 
-/** A row of tabs; what they show is the caller's. */
+/** A controlled row of tabs. The caller renders their content. */
 export function TabNav({
   tabs = [],
   tabIndex = 0,
@@ -87,7 +87,7 @@ export function TabNav({
   )
 }
 
-/** Low tabs take what their strip leaves free above and below them. */
+/** Extends the touch target of low tabs to the height of the row. */
 const SLOP = {top: 10, bottom: 10}
 
 const styles = StyleSheet.create({
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   tab: {height: 49, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 20},
   label: {flexDirection: 'row', alignItems: 'center'},
   dot: {width: 8, height: 8, borderRadius: 4, marginRight: 6, backgroundColor: colors.Highlight},
-  // Its place is kept, or the label would move.
+  // Always rendered, so that the label doesn't move when the tab is selected.
   indicator: {width: 24, borderBottomWidth: 2, borderBottomColor: colors.Transparent},
   shownIndicator: {borderBottomColor: colors.TabSelected},
 })

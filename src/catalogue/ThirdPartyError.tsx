@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {AuthenticationFailed} from '#/design/icons/app/AuthenticationFailed'
 import {LargeButton} from '#/design/LargeButton'
@@ -8,10 +8,10 @@ import {getScaleOfWholeWords} from '#/design/measure'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
 
-/** What went wrong with a provider, and the one way on from there. */
+/** An error message about a sign-in provider, with a button as its child. */
 export function FailurePanel({heading, message, children}: {heading: string; message: string; children: ReactNode}) {
   const {width} = useWindowDimensions()
-  useSpoken(`${heading}. ${message}`)
+  useAnnouncement(`${heading}. ${message}`)
   return (
     <View style={styles.panel}>
       <View style={styles.heading}>
@@ -19,7 +19,7 @@ export function FailurePanel({heading, message, children}: {heading: string; mes
         <Text
           textStyle="heading28"
           style={styles.title}
-          maxFontSizeMultiplier={getScaleOfWholeWords({text: heading, width: width - BESIDE_HEADING, fontStyle: 'heading28'})}
+          maxFontSizeMultiplier={getScaleOfWholeWords({text: heading, width: width - HEADING_MARGIN, fontStyle: 'heading28'})}
           accessibilityRole={AccessibilityRole.ALERT}
         >
           {heading}
@@ -36,7 +36,7 @@ export function FailurePanel({heading, message, children}: {heading: string; mes
 type ThirdPartyErrorProps = {
   onReturnCallback: () => void
   texts: {authenticationFailed: string; connectedToAnotherAccountMessage: string; authenticationFailedMessage: string}
-  /** The provider's account belongs to another listener's. */
+  /** Whether the provider's account is already linked to another user. */
   alreadyExists: boolean
 }
 
@@ -49,7 +49,7 @@ export const ThirdPartyError = withBackground(({onReturnCallback, texts, already
 const MARGIN = 20
 const ICON = 32
 const GAP = 12
-const BESIDE_HEADING = 2 * MARGIN + ICON + GAP
+const HEADING_MARGIN = 2 * MARGIN + ICON + GAP
 
 const styles = StyleSheet.create({
   panel: {flex: 1, width: '100%', maxWidth: 480, alignSelf: 'center', justifyContent: 'center', paddingHorizontal: MARGIN, gap: 32},

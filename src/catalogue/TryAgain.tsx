@@ -4,7 +4,7 @@ import {colors} from '#/design/tokens/colors'
 import {useWaiting} from '#/design/useWaiting'
 
 type TryAgainProps = {
-  /** What it returns is waited for. */
+  /** The button shows a spinner until the returned promise settles. */
   onPress: () => unknown
 }
 

@@ -1,2 +1,2 @@
-/** A blur of 10 points, in the measure of the blur view. */
+/** The `intensity` for a blur radius of 10 points. */
 export const BLUR_INTENSITY = 50

@@ -1,6 +1,6 @@
-/** Side of the artwork of a card in a row. */
+/** Width and height of a card's artwork. */
 export const CARD_DIMENSION = 160
-/** Between two cards, and above them. */
+/** Space between cards and above them. */
 export const CARD_MARGIN = 8
-/** Above the cards of a ranked row: their ranks reach beyond them. */
+/** Space above the cards of a ranked row, where the numbers overlap their top edge. */
 export const RANK_MARGIN = 14

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
-import {useFocusAgain} from './accessibility/useFocusAgain'
+import {useRestoreFocus} from './accessibility/useRestoreFocus'
 import {AccessibilityRole} from './accessibility/vocabulary'
 import {Image} from './primitives/Image'
 import {Text} from './Text'
@@ -15,11 +15,11 @@ type ButtonFilledProps = Omit<TouchableOpacityProps, 'children'> & {
   renderLeftIcon?: () => ReactNode
   renderIcon?: () => ReactNode
   iconStyle?: StyleProp<ViewStyle>
-  /** Shows that the last press is at work; the button still takes presses. */
+  /** Shows a spinner; the button can still be pressed. */
   isProcessing?: boolean
 }
 
-/** `accessibilityRole` applies with an `accessibilityLabel` only. */
+/** `accessibilityRole` is ignored without an `accessibilityLabel`. */
 export function ButtonFilled({
   title = '',
   style,
@@ -32,7 +32,7 @@ export function ButtonFilled({
   accessibilityRole = AccessibilityRole.BUTTON,
   ...press
 }: ButtonFilledProps) {
-  const focus = useFocusAgain(!press.disabled)
+  const focus = useRestoreFocus(!press.disabled)
   return (
     <TouchableOpacity
       style={[styles.button, renderLeftIcon && styles.row, isProcessing && styles.processing, style]}

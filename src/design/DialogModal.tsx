@@ -17,15 +17,15 @@ import {MAX_FONT_SCALE} from './tokens/fonts'
 export type DialogButton = {
   text: string
   onPress?: () => void
-  /** Takes the place of the card's own button style. */
+  /** Replaces the default button style. */
   style?: StyleProp<ViewStyle>
   testID?: string
-  /** Leaves the button out of the card. */
+  /** Hides the button. */
   disabled?: boolean
 }
 
 type DialogModalProps = {
-  /** Called by the close icon and by a press beside the card. Without it there is neither. */
+  /** Called when the user presses the close icon or the backdrop. Without it, neither closes the dialog. */
   onClose?: () => void
   buttons?: DialogButton[]
   header?: string
@@ -37,8 +37,8 @@ type DialogModalProps = {
   closeOnBackgroundClick?: boolean
 }
 
-// Neither view is anything to a screen reader or a keyboard: what they hold is.
-const unnoticed = {accessible: false, importantForAccessibility: ImportantForAccessibility.NO, tabIndex: -1} as const
+// Screen readers and the keyboard skip these two views and reach only their children.
+const notAccessible = {accessible: false, importantForAccessibility: ImportantForAccessibility.NO, tabIndex: -1} as const
 
 export function DialogModal({
   onClose,
@@ -53,13 +53,13 @@ export function DialogModal({
 }: DialogModalProps) {
   const card = useFocusWhenShown()
   const {width} = useWindowDimensions()
-  // A dialog without a cross waits for one of its buttons.
+  // Without `onClose` the back key does nothing: the user has to press a button.
   useModalBack(() => !disableButtons && onClose?.())
   const pressBackdrop = () => closeOnBackgroundClick && !disableButtons && onClose?.()
 
   return (
-    <Pressable {...unnoticed} accessibilityViewIsModal onPress={pressBackdrop} style={styles.backdrop}>
-      <Pressable {...unnoticed} ref={card} role="dialog" aria-modal aria-label={header} onPress={() => {}} style={styles.card}>
+    <Pressable {...notAccessible} accessibilityViewIsModal onPress={pressBackdrop} style={styles.backdrop}>
+      <Pressable {...notAccessible} ref={card} role="dialog" aria-modal aria-label={header} onPress={() => {}} style={styles.card}>
         <View style={styles.closeRow}>
           {onClose && (
             <TouchableIcon
@@ -77,7 +77,7 @@ export function DialogModal({
         </View>
         <ScrollView style={styles.scroll} contentContainerStyle={[styles.content, phone.fontScale() > 1 && styles.roomy]}>
           <SystemSizedText
-            // Larger still, it would leave no room for what it stands over.
+            // A larger header would leave no room for the body.
             maxFontSizeMultiplier={Math.min(MAX_FONT_SCALE, getScaleOfWholeWords({text: header, width: width * 0.9 - 2 * ROOMY, fontStyle: 'modalHeader28'}))}
             textStyle="modalHeader28"
             accessibilityLabel={header}
@@ -124,10 +124,10 @@ export function DialogModal({
   )
 }
 
-/** Follows the system's font size all the way, and never its bold text: a dialog is as large as the system's own. */
+/** Scales with the system's font size without a limit and ignores its bold text setting, like the system's own dialogs. */
 const SystemSizedText = (props: TextProps) => <Text maxFontSizeMultiplier={0} {...props} ignoreBoldTextFromAccessibility />
 
-/** The frame of whatever asks or tells something in the middle of the screen. */
+/** Style of a dialog card in the middle of the screen. */
 export const dialogCard = {
   width: '90%',
   maxHeight: '90%',
@@ -142,18 +142,18 @@ const BUTTON_SLOP = {top: 8, bottom: 8, left: 0, right: 0}
 
 const styles = StyleSheet.create({
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.Black40, cursor: 'auto'},
-  // Percentages of a padding refer to the parent's width.
+  // A padding in per cent is relative to the parent's width.
   card: {...dialogCard, paddingVertical: '3%', overflow: 'hidden', cursor: 'auto'},
   closeRow: {width: '100%', alignItems: 'flex-end', paddingRight: 25},
   close: {width: 24, height: 44, justifyContent: 'center'},
-  // Large text on a small phone scrolls; the buttons stay.
+  // Large text on a small phone scrolls; the buttons stay visible.
   scroll: {flexGrow: 0},
   content: {alignItems: 'center', paddingHorizontal: 25, paddingBottom: 20},
-  // A long word in large text would break in the middle.
+  // Narrower padding, so that long words in large text don't break in the middle.
   roomy: {paddingHorizontal: ROOMY},
   body: {marginTop: 8, alignItems: 'center'},
   text: {paddingTop: 5},
-  // Around the first line.
+  // Lies over the first line of the body.
   spinner: {position: 'absolute', top: -15, alignSelf: 'center', marginTop: 0, zIndex: 1},
   footer: {width: '100%', paddingHorizontal: 25, paddingBottom: 20},
   button: {marginBottom: 25},

@@ -4,14 +4,14 @@ import {authStyles} from './tokens/authStyles'
 
 type LargeButtonProps = Omit<ComponentProps<typeof ButtonFilled>, 'buttonTextStyle'> & {
   title: string
-  /** Where the title changes, the name stays. */
+  /** Accessibility label, for a title that changes. Defaults to the title. */
   name?: string
   hint: string
-  /** For the second of two choices. */
+  /** For the secondary of two buttons. */
   isOutlined?: boolean
 }
 
-/** A button as wide as its page, whose title is also its name to a screen reader. */
+/** A full-width button. */
 export const LargeButton = ({title, name = title, hint, isOutlined = false, style, ...button}: LargeButtonProps) => (
   <ButtonFilled
     {...button}

@@ -3,7 +3,7 @@ import {Modal, type ModalProps} from 'react-native'
 import {clearances} from '#/data/modal/modal'
 import {SecondPressShield} from './SecondPressShield'
 
-/** A modal that its own screen opens, over everything. It goes as if by the back key when the listener is wanted elsewhere. */
+/** A React Native `Modal` that a screen renders itself. It closes when the app navigates elsewhere, for example through a deep link. */
 export function ScreenModal({visible = true, onRequestClose, children, ...props}: ModalProps & {onRequestClose: () => void}) {
   const close = useEffectEvent(onRequestClose)
   useEffect(() => (visible ? clearances.add(() => close()) : undefined), [visible])

@@ -2,22 +2,22 @@ import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {createListeners} from '#/platform/listeners'
 
-/** Nobody looks and presses again within this. */
+/** Two presses closer together than this are a double tap. */
 const SECOND_PRESS_MS = 300
 
-const departures = createListeners()
+const onOverlayClosed = createListeners()
 
 /**
- * Whoever presses twice in a hurry means one thing, and not what has come under the finger in between.
- * The last child of what opens over everything else (`isOnTop`), and of what is uncovered when that goes.
+ * Blocks the second press of a double tap, which would otherwise hit what has just appeared under the finger.
+ * Render it as the last child of an overlay (`isOnTop`), and of the views that are uncovered when an overlay closes.
  */
 export function SecondPressShield({isOnTop = false}: {isOnTop?: boolean}) {
   const [isUp, setIsUp] = useState(isOnTop)
-  useEffect(() => departures.add(() => setIsUp(true)), [])
+  useEffect(() => onOverlayClosed.add(() => setIsUp(true)), [])
   useEffect(() => {
     if (!isOnTop) return
     setIsUp(true)
-    return () => departures.notify()
+    return () => onOverlayClosed.notify()
   }, [isOnTop])
   useEffect(() => {
     if (!isUp) return

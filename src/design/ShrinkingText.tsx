@@ -6,7 +6,7 @@ import {phone} from '#/platform/phone/phone'
 const STEP = 0.95
 const SMALLEST = 0.2
 
-/** Stands in for text that shrinks to fit its lines, which a browser does not have. */
+/** A polyfill for `adjustsFontSizeToFit` in browsers. */
 export function ShrinkingText({children, style, numberOfLines, onLayout, ...rest}: TextProps) {
   const {fontSize = 14, lineHeight, fontFamily = '', textTransform} = StyleSheet.flatten(style) ?? {}
   const text = textTransform === 'uppercase' ? String(children).toUpperCase() : String(children)
@@ -24,7 +24,7 @@ export function ShrinkingText({children, style, numberOfLines, onLayout, ...rest
   }, [text, width, numberOfLines, fontFamily, fontSize])
 
   const onBoxLayout = (event: LayoutChangeEvent) => {
-    // Shrunk text may make its own box narrower: the widest one counts.
+    // Smaller text may narrow its own box, so keep the largest width.
     setWidth(Math.max(width, Math.ceil(event.nativeEvent.layout.width)))
     onLayout?.(event)
   }

@@ -5,25 +5,25 @@ import {phone} from '#/platform/phone/phone'
 import {AccessibilityInfoContext} from './accessibility/contexts'
 import {AccessibilityRole} from './accessibility/vocabulary'
 import {ShrinkingText} from './ShrinkingText'
-import {useFace} from './tokens/faces'
 import {DEFAULT_FONT, MAX_FONT_SCALE} from './tokens/fonts'
+import {useFont} from './tokens/loadFonts'
 import {type TextStyleName, textStyles} from './tokens/textStyles'
 
 export type TextProps = Omit<PlatformTextProps, 'maxFontSizeMultiplier'> & {
-  /** Drawn when there are no children. */
+  /** Rendered when there are no children. */
   text?: string
   textStyle?: TextStyleName
   decodeXmlEntities?: boolean
-  /** 0: grows with the system's font size without a limit. */
+  /** 0: no limit. */
   maxFontSizeMultiplier?: number
   ignoreBoldTextFromAccessibility?: boolean
 }
 
-// On phones a text never gives way to what stands beside it unless it is told to. A browser's would hide that here.
-const asOnPhones: TextStyle | undefined = phone.scalesText ? undefined : {flexShrink: 0, maxWidth: '100%'}
+// Browsers shrink text in a flex row by default, phones don't. Same layout on both, or layout faults would only show on phones.
+const phoneLayout: TextStyle | undefined = phone.scalesText ? undefined : {flexShrink: 0, maxWidth: '100%'}
 
-/** What phones do by themselves: a browser neither enlarges text nor leaves room for the letters that reach below a tight single line. */
-function forBrowser({fontSize = 0, lineHeight = 0}: TextStyle, limit: number, numberOfLines: number): TextStyle | undefined {
+/** Does in a browser what phones do natively: apply the font scale, and leave room for descenders when `lineHeight` is tight. */
+function getBrowserStyle({fontSize = 0, lineHeight = 0}: TextStyle, limit: number, numberOfLines: number): TextStyle | undefined {
   if (phone.scalesText) return undefined
   const scale = limit ? Math.min(phone.fontScale(), limit) : phone.fontScale()
   const missing = numberOfLines === 1 && lineHeight ? Math.max(0, fontSize * 1.3 - lineHeight) * scale : 0
@@ -47,8 +47,8 @@ export function Text({
 }: TextProps) {
   const boldTextEnabled = useContext(AccessibilityInfoContext)?.boldTextEnabled
   const isBold = boldTextEnabled && !ignoreBoldTextFromAccessibility
-  const drawn = StyleSheet.flatten([asOnPhones, textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}]) ?? {}
-  const hasFace = useFace(drawn.fontFamily)
+  const flatStyle = StyleSheet.flatten([phoneLayout, textStyles[textStyle] ?? textStyles.body14, style, isBold && {fontFamily: DEFAULT_FONT.FONT_700}]) ?? {}
+  const isFontReady = useFont(flatStyle.fontFamily)
 
   let content = children || text
   if (decodeXmlEntities && content) {
@@ -58,16 +58,16 @@ export function Text({
     content = decode(content)
   }
 
-  // Text that can be pressed is a link, which a keyboard reaches too.
+  // Text with `onPress` is a link, so the keyboard must reach it.
   const link = rest.onPress && {accessibilityRole: AccessibilityRole.LINK, focusable: true}
 
-  if (!hasFace) return null
+  if (!isFontReady) return null
   const TextView = rest.adjustsFontSizeToFit && !phone.scalesText ? ShrinkingText : PlatformText
   return (
     <TextView
       {...link}
       {...rest}
-      style={[drawn, forBrowser(drawn, maxFontSizeMultiplier, numberOfLines)]}
+      style={[flatStyle, getBrowserStyle(flatStyle, maxFontSizeMultiplier, numberOfLines)]}
       maxFontSizeMultiplier={maxFontSizeMultiplier}
       numberOfLines={numberOfLines}
     >

@@ -7,12 +7,12 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 type Props = {
   modalKey: string
   texts: {title: string; body: string; button_1: string; button_2: string}
-  /** Without it the second button closes the dialog. */
+  /** Called by the second button. Defaults to closing the dialog. */
   onStay?: () => void
   stayTestID: string
 }
 
-/** Tells of a setting for videos, which is a press away. The second button leaves it as it is. */
+/** Suggests changing a video setting. The first button opens the settings screen. */
 export function VideoSettingsModal({modalKey, texts: {title, body, button_1, button_2}, onStay, stayTestID}: Props) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()

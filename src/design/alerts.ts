@@ -3,7 +3,7 @@ import {alerts} from '#/platform/alerts/alerts'
 type OnPress = () => void
 
 const CANCEL = {text: 'Cancel', style: 'cancel'} as const
-// Without the "cancel" style a platform does not set this one apart from "Confirm".
+// Without the "cancel" style, platforms show it like "Confirm".
 const PLAIN_CANCEL = {text: 'Cancel', onPress: () => {}}
 
 export const contentNotAvailableAlert = (onPress: OnPress) =>

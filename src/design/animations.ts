@@ -17,7 +17,7 @@ export function startAnimationWithTiming(
 
 type Spring = {value: Animated.Value; toValue: number; useNativeDriver?: boolean; callback?: OnEnd}
 
-/** Glides into place without overshoot. */
+/** A stiff spring without overshoot. */
 export function startSpringAnimation({value, toValue, useNativeDriver = false, callback = () => {}}: Spring) {
   Animated.spring(value, {
     toValue,

@@ -5,9 +5,9 @@ import {truncateByFullWords} from './measure'
 const excerpt = (fullText: string) => truncateByFullWords({fullText, width: 84.1, numberOfLines: 1, fontScale: 1})
 
 test.each([
-  ['a text that fits stays whole, on one line', 'Ten \n chars', 'Ten chars'],
-  ['a cut word is left out', 'Listen every day', 'Listen …'],
-  ['a text cut between words keeps the last one', 'Listening, every day', 'Listening,…'],
-  ['a first word that is too long runs on a little', 'Incomprehensibilities', 'Incomprehensibilitie…'],
-  ['tags take no room and are closed again', '<p><b>Listen</b> every <i>day</i></p>', '<p><b>Listen</b> …</p>'],
-])('%s', (_promise, text, expected) => expect(excerpt(text)).toBe(expected))
+  ['returns text that fits, with white space collapsed', 'Ten \n chars', 'Ten chars'],
+  ['drops a word that does not fit completely', 'Listen every day', 'Listen …'],
+  ['keeps the last word when the limit falls between words', 'Listening, every day', 'Listening,…'],
+  ['cuts a first word that is too long a little after the limit', 'Incomprehensibilities', 'Incomprehensibilitie…'],
+  ['does not count HTML tags, and closes them', '<p><b>Listen</b> every <i>day</i></p>', '<p><b>Listen</b> …</p>'],
+])('%s', (_title, text, expected) => expect(excerpt(text)).toBe(expected))

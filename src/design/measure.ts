@@ -5,7 +5,7 @@ import {phone} from '#/platform/phone/phone'
 import {MAX_FONT_SCALE} from './tokens/fonts'
 import {type TextStyleName, textStyles} from './tokens/textStyles'
 
-/** Up to each font scale, the average width of a character as a share of the font size. */
+/** Pairs of [largest font scale, average character width relative to the font size]. */
 const FONT_SCALE_BREAKPOINTS = {
   ios: [
     [0.882, 0.45],
@@ -27,7 +27,7 @@ const FONT_SCALE_BREAKPOINTS = {
   ],
 } as const
 
-/** As a share of the font size. */
+/** Average character width relative to the font size. */
 const AVERAGE_LETTER = 0.56
 
 const styleOf = (name: TextStyleName): {fontSize?: number; lineHeight?: number} => textStyles[name] ?? {}
@@ -36,44 +36,44 @@ const getSizeAdjustmentFactor = (fontScale: number): number => FONT_SCALE_BREAKP
 
 type Excerpt = {fullText?: string; width?: number; numberOfLines?: number; fontScale?: number; fontStyle?: TextStyleName}
 
-/** As many whole words as fit the lines, by the average width of a character. */
+/** Truncates at a word boundary. Estimates what fits by the average character width. */
 export function truncateByFullWords({fullText = '', width, numberOfLines, fontScale, fontStyle = 'body14'}: Excerpt): string {
   const {fontSize} = styleOf(fontStyle)
   if (!fontSize || !width || !numberOfLines || !fontScale) return fullText
   return shorten(fullText, Math.floor((width / (fontSize * getSizeAdjustmentFactor(fontScale))) * numberOfLines))
 }
 
-/** Where a text ends that may have `limit` characters: before the word that would be cut. */
-function endOfExcerpt(text: string, limit: number): number {
-  const begun = /\w+$/.exec(text.slice(0, limit))
-  const rest = /^\w{1,10}/.exec(text.slice(limit))
-  if (!begun || !rest) return limit
-  // A first word longer than the limit would leave nothing.
-  return begun.index || limit + rest[0].length
+/** Returns the index to cut `text` at: `limit`, or the start of the word that `limit` would split. */
+function findCutIndex(text: string, limit: number): number {
+  const wordStart = /\w+$/.exec(text.slice(0, limit))
+  const wordRest = /^\w{1,10}/.exec(text.slice(limit))
+  if (!wordStart || !wordRest) return limit
+  // If the first word is longer than the limit, cut inside it instead of returning nothing.
+  return wordStart.index || limit + wordRest[0].length
 }
 
-/** The beginning of a fragment of HTML, by the characters of its text. */
+/** Truncates HTML to `limit` characters of text, not counting the tags. */
 export function shorten(html: string, limit: number): string {
   if (limit <= 0) return html
   const parts = html.split(/(<[^>]+>)/).map((part, index) => (index % 2 ? part : part.replace(/\s+/g, ' ')))
   const text = parts.filter((_, index) => index % 2 === 0).join('')
   if (text.length <= limit) return parts.join('')
 
-  let left = endOfExcerpt(text, limit)
-  let openedAfter = 0
+  let remaining = findCutIndex(text, limit)
+  let openTagsAfterCut = 0
   let excerpt = ''
   parts.forEach((part, index) => {
     const isText = index % 2 === 0
-    if (left > 0) {
-      excerpt += isText ? part.slice(0, left) : part
-      if (isText) left -= part.length
-      if (left <= 0) excerpt += '…'
+    if (remaining > 0) {
+      excerpt += isText ? part.slice(0, remaining) : part
+      if (isText) remaining -= part.length
+      if (remaining <= 0) excerpt += '…'
     } else if (part.startsWith('</')) {
-      // Only what was opened before the end is still to be closed.
-      if (openedAfter === 0) excerpt += part
-      else openedAfter -= 1
+      // Keep only the closing tags of elements that were opened before the cut.
+      if (openTagsAfterCut === 0) excerpt += part
+      else openTagsAfterCut -= 1
     } else if (!isText && !/^<(br|hr|img)\b|\/>$/i.test(part)) {
-      openedAfter += 1
+      openTagsAfterCut += 1
     }
   })
   return excerpt
@@ -83,23 +83,23 @@ type TextBlock = {fontScale: number; fontStyle: TextStyleName; numberOfLines: nu
 
 export const getTextHeight = ({fontScale, fontStyle, numberOfLines}: TextBlock): number => (styleOf(fontStyle).lineHeight ?? 0) * fontScale * numberOfLines
 
-/** The title of a row or card: one line would cut off too much of it in large text. */
+/** Number of lines for the title of a row or card: with large text, one line would cut off too much. */
 export const getTitleLines = (): number => (phone.fontScale() > 1 ? 2 : 1)
 
-/** The size of a text at the listener's font scale. Measuring takes it as it is. */
-export const getDrawnSize = (fontSize: number): number => fontSize * Math.min(phone.fontScale(), MAX_FONT_SCALE)
+/** The font size after scaling, which `measureText` expects. */
+export const getScaledFontSize = (fontSize: number): number => fontSize * Math.min(phone.fontScale(), MAX_FONT_SCALE)
 
 export async function getNumberOfLines({text, width, fontSize, fontFamily}: Partial<TextToMeasure>): Promise<number> {
   if (!text || !width || !fontSize || !fontFamily) return 1
   try {
-    return (await phone.measureText({text, width, fontSize: getDrawnSize(fontSize), fontFamily})).lineCount || 1
+    return (await phone.measureText({text, width, fontSize: getScaledFontSize(fontSize), fontFamily})).lineCount || 1
   } catch (failure) {
     trace('Error in getNumberOfLines:', {error: errorText(failure)})
     return 1
   }
 }
 
-/** The height that keeps a picture's proportions at a width. A picture that cannot be read gets the place of a banner. */
+/** The height that keeps an image's aspect ratio. Falls back to 5:1, the shape of a banner. */
 export async function calculateImageHeight(uri: string, width: number): Promise<number> {
   try {
     const size = await images.getSize(uri)
@@ -110,7 +110,7 @@ export async function calculateImageHeight(uri: string, width: number): Promise<
   }
 }
 
-/** The font scale, or less where the longest word would not fit its line and break. */
+/** The font scale, reduced if the longest word would not fit on one line. */
 export function getScaleOfWholeWords({text, width, fontStyle}: {text: string; width: number; fontStyle: TextStyleName}): number {
   const longest = Math.max(1, ...text.split(/\s+/).map(word => word.length))
   const {fontSize = 1} = styleOf(fontStyle)

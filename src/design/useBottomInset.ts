@@ -1,7 +1,7 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {phone} from '#/platform/phone/phone'
 
-/** What the system's bar covers of a screen's lower end. On Android the whole application stands clear of it already. */
+/** The safe area inset at the bottom of a screen. 0 on Android, where the whole app is laid out above the navigation bar. */
 export function useBottomInset(): number {
   const {bottom} = useSafeAreaInsets()
   return phone.os === 'ios' ? bottom : 0

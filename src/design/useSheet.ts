@@ -3,7 +3,7 @@ import {Animated} from 'react-native'
 import {ModalContext, useModalBack} from '#/data/modal/ModalContext'
 import {startSpringAnimation} from './animations'
 
-/** Moves a sheet of this height: it rises when mounted, and once it is down again its modal goes. */
+/** Animates a bottom sheet: slides it up on mount; `close` slides it down and then removes its modal. */
 export function useSheet(height: number) {
   const modal = useContext(ModalContext)
   const offset = useRef(new Animated.Value(height)).current

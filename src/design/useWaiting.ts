@@ -1,17 +1,17 @@
 import {useCallback, useState} from 'react'
 
-/** Most answers are here before anybody misses them. */
-const PATIENCE_MS = 300
+/** Most requests finish faster than this, and a spinner would only flicker. */
+const SPINNER_DELAY_MS = 300
 
-/** Tells when the listener has begun to wait for what a press started. */
+/** Loading state for a press: `isWaiting` is true while the promise passed to `waitFor` is pending, after a short delay. */
 export function useWaiting() {
   const [isWaiting, setWaiting] = useState(false)
   const waitFor = useCallback(async (work: unknown) => {
-    const beginning = setTimeout(() => setWaiting(true), PATIENCE_MS)
+    const timer = setTimeout(() => setWaiting(true), SPINNER_DELAY_MS)
     try {
       await work
     } finally {
-      clearTimeout(beginning)
+      clearTimeout(timer)
       setWaiting(false)
     }
   }, [])

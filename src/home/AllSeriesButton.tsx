@@ -16,12 +16,12 @@ const MARGIN = 20
 
 type AllSeriesButtonProps = {
   selectedWordmark: Wordmark | null
-  /** From 0. */
+  /** Index on the screen. */
   rowIndex: number
   label?: string
 }
 
-/** A banner that leads to all podcasts. */
+/** A banner that opens the list of all podcasts. */
 export function AllSeriesButton({selectedWordmark, rowIndex, label = ''}: AllSeriesButtonProps) {
   const {navigate} = useBrimolaNavigation()
   const isForKids = selectedWordmark?.value === WORDMARK_HOMEPAGES.HOME_KIDS

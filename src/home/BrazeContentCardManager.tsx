@@ -11,26 +11,26 @@ import {setContentCards} from '#/data/store/slices/brazeContentCards'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {marketing} from '#/platform/marketing/marketing'
 
-/** Keeps the listener's promotional cards as the marketing service last told them, at first in an earlier run. */
+/** Loads the user's promotional cards into the store: first from the local cache, then from the marketing service. */
 export function BrazeContentCardManager() {
   const dispatch = useAppDispatch()
   const userId = useUserId()
-  const canAsk = useAppSelector(isOnline)
+  const canFetch = useAppSelector(isOnline)
   const isKnown = useAppSelector(state => state.brazeContentCards.isKnown)
 
   useEffect(() => {
     if (!userId || isKnown) return
-    const take = (cards: unknown) => Array.isArray(cards) && dispatch(setContentCards(transformRawCards(cards).compendium))
-    return ifStillMounted(getAsyncStorageItem(CONTENT_CARDS_KEY), take)
+    const setCachedCards = (cards: unknown) => Array.isArray(cards) && dispatch(setContentCards(transformRawCards(cards).compendium))
+    return ifStillMounted(getAsyncStorageItem(CONTENT_CARDS_KEY), setCachedCards)
   }, [dispatch, userId, isKnown])
 
   useEffect(() => {
-    if (!userId || !canAsk) return
-    let stopFollowing = () => {}
-    const takeBack = afterPaint(() => {
-      // The service may still know a former listener, whose cards they are.
+    if (!userId || !canFetch) return
+    let unsubscribe = () => {}
+    const cancel = afterPaint(() => {
+      // The service may still return the cards of the previous user.
       marketing.changeUser(userId)
-      stopFollowing = marketing.onContentCards(cards => {
+      unsubscribe = marketing.onContentCards(cards => {
         const {numCards, compendium} = transformRawCards(cards)
         trace(`Loaded Braze content cards. Total: ${cards.length}, presentable: ${numCards}`)
         dispatch(setContentCards(compendium))
@@ -39,10 +39,10 @@ export function BrazeContentCardManager() {
       marketing.requestContentCardsRefresh()
     })
     return () => {
-      takeBack()
-      stopFollowing()
+      cancel()
+      unsubscribe()
     }
-  }, [dispatch, userId, canAsk])
+  }, [dispatch, userId, canFetch])
 
   return null
 }

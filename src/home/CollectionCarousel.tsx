@@ -11,7 +11,7 @@ type CollectionCarouselProps = {
   containerStyle?: StyleProp<ViewStyle>
 }
 
-/** A row that the editors have put together. */
+/** An editorial row. */
 export const CollectionCarousel = memo(function CollectionCarousel({collection: {contentCollection}, isVisible = true, ...place}: CollectionCarouselProps) {
   const items = contentCollection?.contentCollectionItems?.items
   if (!isVisible || !items?.length) return null

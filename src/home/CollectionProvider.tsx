@@ -1,7 +1,7 @@
 import {type ReactNode, useMemo, useState} from 'react'
 import {CollectionContext, type HeroInfo, type Loaded} from './contexts'
 
-/** Lives as long as the Home tab, so that its values outlast a visit to a show. */
+/** Mounted around the whole Home tab, so that the state survives navigation to a show. */
 export function CollectionProvider({children}: {children: ReactNode}) {
   const [heroInfo, setHeroInfo] = useState<HeroInfo | null>(null)
   const [newEpisodesLoaded, setNewEpisodesLoaded] = useState<Loaded>(0)

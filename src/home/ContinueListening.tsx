@@ -15,20 +15,20 @@ import {ContinueListeningCard} from './ContinueListeningCard'
 type ContinueListeningProps = {
   collection: ScreenContentCollection
   rowIndex: number
-  /** The list is still on its way. */
+  /** Whether the list is still loading. */
   isPending?: boolean
   genre?: string | null
   containerStyle?: StyleProp<ViewStyle>
 }
 
-const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>) => (
+const renderCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>) => (
   <ContinueListeningCard episode={item} columnIndex={index} shelfName={shelfName} rowIndex={itemRowIndex} />
 )
 
-/** What was finished here leaves the row before the server's next list, which may have to wait for a network. */
+/** Optimistic update: removes finished episodes before the server's next list, which may be delayed by a bad network. */
 const selectUnfinished = (state: RootState) => state.listeningHistory.continueListeningEpisodes.filter(episode => !isEpisodeHeard(state, episode))
 
-/** The episodes that the listener has begun. */
+/** The episodes that the user has started. */
 export function ContinueListening({collection, isPending = false, genre, ...place}: ContinueListeningProps) {
   const isPlusUser = useIsEntitled()
   const unfinished = useAppSelector(selectUnfinished, shallowEqual)
@@ -40,5 +40,5 @@ export function ContinueListening({collection, isPending = false, genre, ...plac
   const heading = collection.contentCollection?.label ?? ''
   if (isPending) return <PlaceholderCarousel heading={heading} {...place} />
   if (episodes.length === 0) return null
-  return <Carousel heading={heading} items={episodes} renderItem={drawCard} {...place} />
+  return <Carousel heading={heading} items={episodes} renderItem={renderCard} {...place} />
 }

@@ -19,7 +19,7 @@ const EDGE = 3
 
 type HomeHeaderProps = {wordmark: Wordmark | null; onChange(wordmark: Wordmark): void}
 
-/** The choice among the home pages, and the way to the settings, which children do not get. */
+/** The home page selector, the cast button and the settings button. Kids mode has no settings. */
 export const HomeHeader = memo(function HomeHeader({wordmark, onChange}: HomeHeaderProps) {
   const {navigate} = useBrimolaNavigation()
   const isPlusUser = useIsEntitled()
@@ -52,7 +52,7 @@ const getTopInset = () => {
   return deviceInfo.isIphoneXOrAbove ? 45 : 25
 }
 
-// As high without a chosen home page as with one: the rows below stay where they are.
+// A fixed height, so that the rows don't move when the selector appears.
 const styles = StyleSheet.create({
   header: {marginTop: getTopInset(), height: 53},
   toolbar: {position: 'absolute', top: 12, right: EDGE, marginTop: 0},

@@ -31,19 +31,19 @@ import {NewEpisodes} from './NewEpisodes'
 
 type HomeRowProps = {
   row: ScreenContentCollection
-  /** From 0. */
+  /** Index on the screen. */
   rowIndex: number
-  /** Nothing is sure to stand above it. */
+  /** Whether the rows above it, if any, may be empty. */
   isTop: boolean
-  /** The newest episodes of the followed shows, as they came with the screen. */
+  /** The newest episodes of followed shows, from the response for the whole screen. */
   favoriteEpisodes: Episode[]
-  /** The started episodes are still on their way. */
+  /** Whether the "Continue Listening" episodes are still loading. */
   isListPending: boolean
   hero?: Ref<HeroCarouselHandle>
 }
 
-/** Does not compile while a type lacks its drawing. */
-const nothingFor = (_type: never) => null
+/** Exhaustiveness check: does not compile if a row type has no `case`. */
+const renderUnknownType = (_type: never) => null
 
 /** One row of the home screen. */
 export const HomeRow = memo(function HomeRow({row, rowIndex, isTop, favoriteEpisodes, isListPending, hero}: HomeRowProps) {
@@ -60,7 +60,7 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, isTop, favoriteEpis
         contentCards={contentCards}
         height={height}
         order={order}
-        // The row above has left room for a heading.
+        // The row above has a bottom margin for a heading, which this row does not have.
         showTopMargin={order > 0 && !isTop}
         topMargin={-15}
         bottomMargin={15}
@@ -68,23 +68,23 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, isTop, favoriteEpis
     )
   }
 
-  const place = {collection: row, rowIndex, containerStyle: styles.row}
-  const type = collection.type as HomeRowType // no other row gets here
+  const rowProps = {collection: row, rowIndex, containerStyle: styles.row}
+  const type = collection.type as HomeRowType // other types are filtered out in `collectionRules.ts`
   switch (type) {
     case COLLECTION_TYPE_HERO:
     case COLLECTION_TYPE_FILTER_HERO:
       return <HeroCarousel ref={hero} items={filterHeroItems(collection.contentCollectionItems?.items, isPlusUser)} rowIndex={rowIndex} />
     case COLLECTION_TYPE_CONTINUE_LISTENING:
-      return <ContinueListening {...place} isPending={isListPending} />
+      return <ContinueListening {...rowProps} isPending={isListPending} />
     case COLLECTION_TYPE_FILTER_CONTINUE_LISTENING:
-      return <ContinueListening {...place} isPending={isListPending} genre={genre} />
+      return <ContinueListening {...rowProps} isPending={isListPending} genre={genre} />
     case COLLECTION_TYPE_NEW_EPISODES:
     case COLLECTION_TYPE_FILTER_NEW_EPISODES:
       if (!shouldRenderAndroidRow(getSystemSpecs())) return null
-      return <NewEpisodes {...place} items={favoriteEpisodes} genre={type === COLLECTION_TYPE_FILTER_NEW_EPISODES ? genre : null} />
+      return <NewEpisodes {...rowProps} items={favoriteEpisodes} genre={type === COLLECTION_TYPE_FILTER_NEW_EPISODES ? genre : null} />
     case COLLECTION_TYPE_MIXED_CONTENT:
     case COLLECTION_TYPE_FILTER_MIXED_CONTENT:
-      return <CollectionCarousel {...place} isVisible={shouldRenderCollection(collection.label, isPlusUser, deviceInfo.isAtmosCompatible)} />
+      return <CollectionCarousel {...rowProps} isVisible={shouldRenderCollection(collection.label, isPlusUser, deviceInfo.isAtmosCompatible)} />
     case COLLECTION_TYPE_DYNAMIC_CONTENT:
     case COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT:
       return <DynamicCarousel id={collection.id} heading={collection.label ?? ''} rowIndex={rowIndex} containerStyle={styles.row} />
@@ -92,9 +92,9 @@ export const HomeRow = memo(function HomeRow({row, rowIndex, isTop, favoriteEpis
     case COLLECTION_TYPE_FILTER_ALL_SERIES:
       return <AllSeriesButton selectedWordmark={wordmark} rowIndex={rowIndex} label={collection.label ?? ''} />
     default:
-      return nothingFor(type)
+      return renderUnknownType(type)
   }
 })
 
-// The same height while a row's cards are on their way and once they are there; large text needs more, and the next heading its distance.
+// The minimum height prevents a layout shift when the cards have loaded. Large text needs more.
 const styles = StyleSheet.create({row: {minHeight: 296, paddingBottom: 24}})

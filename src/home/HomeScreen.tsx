@@ -28,8 +28,8 @@ import {useWordmarkChange} from './useWordmarkChange'
 import {WORDMARK_HOMEPAGES} from './wordmarks/wordmarks'
 
 // They fill a screen.
-const ROWS_AT_ONCE = 3
-const keyOf = ({id}: ScreenContentCollection) => id
+const INITIAL_ROWS = 3
+const keyExtractor = ({id}: ScreenContentCollection) => id
 
 export function HomeScreen() {
   useCurrentScreen(SCREEN_HOME)
@@ -37,28 +37,28 @@ export function HomeScreen() {
   useHomeReports({rows, favoriteEpisodes, wordmark, onLeave: refetch})
   useHomeStart()
   const {shownRows, list} = usePromotedRows(rows)
-  const isThere = shownRows.length > 0
+  const hasRows = shownRows.length > 0
   useFirstScreen(rows.length > 0 || hasFailed)
-  // Promoted cards among the first rows must not take them away.
-  const lastAtOnce = shownRows.findIndex(row => row === rows[ROWS_AT_ONCE - 1])
-  const firstFilled = shownRows.findIndex(row => isContentCardCollection(row) || row.contentCollection?.contentCollectionItems?.items?.length)
+  // Rows of promotional cards come on top of the initial rows, not instead of them.
+  const lastInitialIndex = shownRows.findIndex(row => row === rows[INITIAL_ROWS - 1])
+  const firstFilledIndex = shownRows.findIndex(row => isContentCardCollection(row) || row.contentCollection?.contentCollectionItems?.items?.length)
   const isListPending = useContinueListening(rows)
   const isPainted = useIsPainted()
   const paddingBottom = useFooterHeight()
-  const {change, slide} = useWordmarkChange(isThere)
+  const {change, slide} = useWordmarkChange(hasRows)
 
   const hero = useRef<HeroCarouselHandle>(null)
   const [hasScrolled, setHasScrolled] = useState(false)
-  const rest = useSnap({interval: 0, onRest: yPosition => hero.current?.startOrStopVideosBasedOnScrollPosition({yPosition})})
+  const snap = useSnap({interval: 0, onRest: yPosition => hero.current?.startOrStopVideosBasedOnScrollPosition({yPosition})})
 
-  const [offsetOf] = useState(createRowOffsets)
-  const drawRow = useCallback(
+  const [getRowOffset] = useState(createRowOffsets)
+  const renderRow = useCallback(
     ({item, index}: {item: ScreenContentCollection; index: number}) => (
-      <RowOffsetContext value={offsetOf(item.id)}>
-        <HomeRow row={item} rowIndex={index} isTop={index <= firstFilled} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
+      <RowOffsetContext value={getRowOffset(item.id)}>
+        <HomeRow row={item} rowIndex={index} isTop={index <= firstFilledIndex} favoriteEpisodes={favoriteEpisodes} isListPending={isListPending} hero={hero} />
       </RowOffsetContext>
     ),
-    [firstFilled, favoriteEpisodes, isListPending, offsetOf],
+    [firstFilledIndex, favoriteEpisodes, isListPending, getRowOffset],
   )
 
   return (
@@ -67,20 +67,20 @@ export function HomeScreen() {
       {isPainted && (
         <Animated.View style={[styles.fill, {transform: [{translateX: slide}]}]}>
           <FlatList
-            // Another home page begins at its top, and so does one that comes in place of the words about its failure.
+            // Resets the scroll position for another home page, and when the rows replace the error message.
             key={`${wordmark?.value ?? WORDMARK_HOMEPAGES.HOME} ${hasFailed && rows.length === 0}`}
             data={shownRows}
-            renderItem={drawRow}
-            keyExtractor={keyOf}
-            initialNumToRender={Math.max(ROWS_AT_ONCE, lastAtOnce + 1)}
-            // Who has not scrolled may never do so.
+            renderItem={renderRow}
+            keyExtractor={keyExtractor}
+            initialNumToRender={Math.max(INITIAL_ROWS, lastInitialIndex + 1)}
+            // Render fewer rows until the user scrolls.
             windowSize={hasScrolled ? 5 : 3}
             onScroll={() => setHasScrolled(true)}
-            ListEmptyComponent={isPulling ? undefined : <Blank hasFailed={hasFailed} onRetry={refetch} />}
+            ListEmptyComponent={isPulling ? undefined : <EmptyList hasFailed={hasFailed} onRetry={refetch} />}
             refreshControl={<RefreshControl refreshing={isPulling} onRefresh={pull} tintColor={colors.White} />}
-            // A footer would jump away each time rows arrive.
+            // Padding instead of a footer, which would jump each time rows are added.
             contentContainerStyle={[styles.content, {paddingBottom}]}
-            {...rest.list}
+            {...snap.list}
             {...list}
           />
         </Animated.View>
@@ -90,8 +90,8 @@ export function HomeScreen() {
   )
 }
 
-/** What stands in place of the rows: until they arrive, and when there are none. */
-function Blank({hasFailed, onRetry}: {hasFailed: boolean; onRetry: () => unknown}) {
+/** Loading and error state of the list. */
+function EmptyList({hasFailed, onRetry}: {hasFailed: boolean; onRetry: () => unknown}) {
   const email = useAppSelector(state => state.config.support_email)
   if (!hasFailed) {
     return (

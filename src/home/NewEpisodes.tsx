@@ -16,17 +16,17 @@ import {NewEpisodesCard} from './NewEpisodesCard'
 type NewEpisodesProps = {
   collection: ScreenContentCollection
   rowIndex: number
-  /** What came with the home screen; the row asks for its own list once it is seen. */
+  /** Initial episodes, from the response for the whole screen. The row fetches its own list once Home is focused. */
   items?: Episode[]
   genre?: string | null
   containerStyle?: StyleProp<ViewStyle>
 }
 
-const drawCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>) => (
+const renderCard = ({item, index, shelfName, itemRowIndex}: CarouselCard<Episode>) => (
   <NewEpisodesCard episode={item} columnIndex={index} shelfName={shelfName} rowIndex={itemRowIndex} />
 )
 
-/** The newest episode of each followed show, unless it has been heard. */
+/** The newest episode of each followed show, without those that the user has played. */
 export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesProps) {
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const limit = useAppSelector(state => state.config.home_screen_new_episodes_display_limit)
@@ -37,29 +37,29 @@ export function NewEpisodes({collection, items, genre, ...place}: NewEpisodesPro
   const {setNewEpisodesLoaded} = useContext(CollectionContext)
   const [episodes, setEpisodes] = useState<Episode[]>(items ?? [])
 
-  const [loads] = useState(latestOnly)
+  const [requests] = useState(latestOnly)
   const load = useEffectEvent(async () => {
-    const isNewest = loads.begin()
+    const isLatest = requests.begin()
     const fetched = await fetchNewEpisodesFromMyShows()
-    if (fetched && isNewest()) setEpisodes(fetched)
+    if (fetched && isLatest()) setEpisodes(fetched)
   })
 
-  // Without a network the answer would be an empty list, and the row would go.
-  // biome-ignore lint/correctness/useExhaustiveDependencies(items): the screen was loaded again
+  // Offline, the result would be an empty list, and the row would disappear.
+  // biome-ignore lint/correctness/useExhaustiveDependencies(items): refetch when the screen has been reloaded
   useEffect(() => {
     if (isFocused && canFetch) void load()
   }, [isFocused, canFetch, items])
 
-  // Once for each end: the episode may stay in the list.
-  const checkEnd = useEffectEvent((question: {currentEpisodeId?: string; trackEnded: boolean}) => {
-    if (shouldRefetchNewEpisodes({...question, episodes, isFocused})) void load()
+  // An effect event, so that this runs only once per finished episode: the episode may stay in the list.
+  const refetchAfterEnd = useEffectEvent((playback: {currentEpisodeId?: string; trackEnded: boolean}) => {
+    if (shouldRefetchNewEpisodes({...playback, episodes, isFocused})) void load()
   })
-  useEffect(() => checkEnd({currentEpisodeId, trackEnded}), [currentEpisodeId, trackEnded])
+  useEffect(() => refetchAfterEnd({currentEpisodeId, trackEnded}), [currentEpisodeId, trackEnded])
 
-  const unheard = useAppSelector(state => episodes.filter(episode => !isEpisodeHeard(state, episode)), shallowEqual)
-  useEffect(() => setNewEpisodesLoaded(unheard.length > 0 ? 1 : 0), [unheard, setNewEpisodesLoaded])
+  const unplayed = useAppSelector(state => episodes.filter(episode => !isEpisodeHeard(state, episode)), shallowEqual)
+  useEffect(() => setNewEpisodesLoaded(unplayed.length > 0 ? 1 : 0), [unplayed, setNewEpisodesLoaded])
 
-  const shown = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes: unheard, limit, genre}), [enabled, mode, unheard, limit, genre])
+  const shown = useMemo(() => getFilteredEpisodesByAppMode({enabled, mode, episodes: unplayed, limit, genre}), [enabled, mode, unplayed, limit, genre])
   if (shown.length === 0) return null
-  return <Carousel heading={collection.contentCollection?.label ?? ''} items={shown} renderItem={drawCard} {...place} />
+  return <Carousel heading={collection.contentCollection?.label ?? ''} items={shown} renderItem={renderCard} {...place} />
 }

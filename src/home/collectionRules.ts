@@ -18,9 +18,9 @@ import {ACTION_TYPES} from '#/data/content/media'
 import type {ContentCollectionItem, Episode, ScreenContentCollection} from '#/data/content/records'
 import {phone} from '#/platform/phone/phone'
 
-// Which rows and cards of a server screen are drawn, and in which order.
+// Filters and sorts the rows and cards of a home page.
 
-/** The rows that the home screen draws. The compiler wants a drawing in `HomeRow.tsx` for each. */
+/** The row types that the home screen supports. `HomeRow.tsx` does not compile unless it renders all of them. */
 export const SUPPORTED_COLLECTION_TYPES = [
   COLLECTION_TYPE_CONTINUE_LISTENING,
   COLLECTION_TYPE_MIXED_CONTENT,
@@ -39,8 +39,8 @@ export const SUPPORTED_COLLECTION_TYPES = [
 export type HomeRowType = (typeof SUPPORTED_COLLECTION_TYPES)[number]
 
 const DOLBY_ATMOS_LABEL = 'listen in dolby atmos'
-const FIRST_API_LEVEL_WITH_NEW_EPISODES = 29
-const FIRST_ANDROID_WITH_NEW_EPISODES = 10
+const MIN_API_LEVEL_FOR_NEW_EPISODES = 29
+const MIN_ANDROID_FOR_NEW_EPISODES = 10
 
 type Item = ContentCollectionItem
 
@@ -49,26 +49,26 @@ const isHeroAction = ({action}: Item) => action?.actionType === ACTION_TYPES.MED
 const isValidContentItem = (item?: Item | null): item is Item =>
   Boolean(item && (item.episode?.id || item.season?.id || item.series?.id || item.curatedMix?.id || isHeroAction(item)))
 
-/** The rows of the given types with the cards that can be drawn, both in the server's order. */
+/** Returns the rows of the supported types with their valid cards, both sorted by `order`. */
 export function sortAndFilterHomeScreenCollections(
   rows: readonly (ScreenContentCollection | null)[],
   supportedTypes: readonly string[],
 ): ScreenContentCollection[] {
-  const kept = rows.flatMap(row => {
+  const supported = rows.flatMap(row => {
     const collection = row?.contentCollection
     if (!row || !collection?.type || !supportedTypes.includes(collection.type)) return []
     const items = sortByKeyAscending((collection.contentCollectionItems?.items ?? []).filter(isValidContentItem), ({order}) => order ?? 0)
     const connection = {__typename: 'ModelContentCollectionItemConnection', ...collection.contentCollectionItems, items}
     return [{...row, contentCollection: {...collection, contentCollectionItems: connection}}]
   })
-  return sortByKeyAscending(kept, ({order}) => order ?? 0)
+  return sortByKeyAscending(supported, ({order}) => order ?? 0)
 }
 
-/** Promoted films of the plus tier are for plus listeners. */
+/** Removes Plus media for free users. */
 export const filterHeroItems = (items: readonly Item[] | null | undefined, isBrimolaPlus: boolean): Item[] =>
   (items ?? []).filter(item => isValidContentItem(item) && (isBrimolaPlus || item.action?.actionType !== ACTION_TYPES.MEDIA_PLUS))
 
-/** The row of Dolby Atmos episodes is for those who can hear them. */
+/** Hides the Dolby Atmos row from free users, and on devices that can't play Dolby Atmos. */
 export const shouldRenderCollection = (label: string | null | undefined, isBrimolaPlus: boolean, isAtmosCompatible: boolean): boolean =>
   label?.toLowerCase() !== DOLBY_ATMOS_LABEL || (isBrimolaPlus && isAtmosCompatible)
 
@@ -76,21 +76,21 @@ type SystemSpecs = {apiLevel?: number; systemVersion?: string}
 
 export const getSystemSpecs = (): SystemSpecs => ({apiLevel: phone.apiLevel, systemVersion: phone.osVersion})
 
-/** Old Android devices cannot keep up with the row of new episodes. */
+/** Old Android devices are too slow for the row of new episodes. */
 export const shouldRenderAndroidRow = ({apiLevel = 0, systemVersion}: SystemSpecs): boolean =>
-  phone.os !== 'android' || apiLevel >= FIRST_API_LEVEL_WITH_NEW_EPISODES || Number(systemVersion) >= FIRST_ANDROID_WITH_NEW_EPISODES
+  phone.os !== 'android' || apiLevel >= MIN_API_LEVEL_FOR_NEW_EPISODES || Number(systemVersion) >= MIN_ANDROID_FOR_NEW_EPISODES
 
 type Slide = {width: number; wordmarks: readonly Pick<WordmarkRecord, 'name'>[]; oldValue?: string; newValue?: string}
 
-/** Where the rows of another home page come from: from the right when it stands later in the list. */
+/** Start offset of the slide animation to another home page: from the right if it comes later in the list. */
 export function getSlideDirection({width, wordmarks, oldValue, newValue}: Slide): number {
-  const places = wordmarks.map(({name}) => name)
-  const from = places.indexOf(oldValue ?? '')
-  return from >= 0 && from < places.indexOf(newValue ?? '') ? width : -width
+  const names = wordmarks.map(({name}) => name)
+  const from = names.indexOf(oldValue ?? '')
+  return from >= 0 && from < names.indexOf(newValue ?? '') ? width : -width
 }
 
-type RefetchQuestion = {currentEpisodeId?: string; episodes: readonly Episode[]; isFocused: boolean; trackEnded: boolean}
+type RefetchParams = {currentEpisodeId?: string; episodes: readonly Episode[]; isFocused: boolean; trackEnded: boolean}
 
-/** An episode of the row has been heard to its end. */
-export const shouldRefetchNewEpisodes = ({currentEpisodeId, episodes, isFocused, trackEnded}: RefetchQuestion): boolean =>
+/** True when an episode of the row has just ended. */
+export const shouldRefetchNewEpisodes = ({currentEpisodeId, episodes, isFocused, trackEnded}: RefetchParams): boolean =>
   isFocused && trackEnded && episodes.some(({id}) => id === currentEpisodeId)

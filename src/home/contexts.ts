@@ -1,6 +1,6 @@
 import {createContext} from 'react'
 
-/** What the active hero card shows. */
+/** Content of the active hero card. */
 export type HeroInfo = {
   showName?: string | null
   showId?: string
@@ -14,12 +14,12 @@ export type HeroInfo = {
   actionType?: string | null
 }
 
-/** 1 while the row holds anything. */
+/** 1 if the row has episodes. */
 export type Loaded = 0 | 1
 
-/** What the rows of the home screen tell the screen. */
+/** State that the rows share with the home screen. */
 export type CollectionValue = {
-  /** Null until a hero card has reported. */
+  /** Null until a hero card is active. */
   heroInfo: HeroInfo | null
   setHeroInfo(heroInfo: HeroInfo): void
   newEpisodesLoaded: Loaded

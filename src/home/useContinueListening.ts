@@ -10,29 +10,29 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 const TYPES: unknown[] = [COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING]
 
 /**
- * Keeps the started episodes up to date while the home screen has a row for them. The first request leaves beside the
- * screen's own, so that the row has its cards when the others appear. Tells whether that first answer is still awaited.
+ * Keeps the "Continue Listening" episodes up to date while the home screen has a row for them. The first request runs in parallel with the
+ * screen's own, so that this row is ready together with the others. Returns whether the first request is still pending.
  */
 export function useContinueListening(rows: readonly ScreenContentCollection[]): boolean {
   const dispatch = useAppDispatch()
-  const isWanted = rows.length === 0 || rows.some(({contentCollection}) => TYPES.includes(contentCollection?.type))
+  const hasRow = rows.length === 0 || rows.some(({contentCollection}) => TYPES.includes(contentCollection?.type))
   const isFocused = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME)
   const trackEnded = useAppSelector(state => state.audioPlayer.trackEnded)
   const numInitialEpisodes = useAppSelector(state => state.config.continue_listening.num_initial_episodes)
   const hasList = useAppSelector(state => state.listeningHistory.hasSetContinueListening)
-  const [isAnswered, setIsAnswered] = useState(false)
+  const [hasLoaded, setHasLoaded] = useState(false)
 
   const load = useCallback(
-    () => dispatch(fetchAndSetContinueListeningEpisodes({numInitialEpisodes})).finally(() => setIsAnswered(true)),
+    () => dispatch(fetchAndSetContinueListeningEpisodes({numInitialEpisodes})).finally(() => setHasLoaded(true)),
     [dispatch, numInitialEpisodes],
   )
   // biome-ignore lint/correctness/useExhaustiveDependencies(trackEnded): an episode that has ended leaves the row
   useEffect(() => {
-    if (isWanted && isFocused) void load()
-  }, [load, isWanted, isFocused, trackEnded])
-  useRetry(isWanted && isFocused && isAnswered && !hasList, load)
-  // Meanwhile something may have been heard on another device.
-  useRefetchOnReturn(() => isWanted && isFocused && load())
+    if (hasRow && isFocused) void load()
+  }, [load, hasRow, isFocused, trackEnded])
+  useRetry(hasRow && isFocused && hasLoaded && !hasList, load)
+  // The user may have listened on another device in the meantime.
+  useRefetchOnReturn(() => hasRow && isFocused && load())
 
-  return !hasList && !isAnswered
+  return !hasList && !hasLoaded
 }

@@ -11,12 +11,12 @@ import {isOffline} from '#/data/store/selectors'
 import {handleFavoriteShows} from '#/shows/follow/favorites'
 import {SUPPORTED_COLLECTION_TYPES, sortAndFilterHomeScreenCollections} from './collectionRules'
 
-/** Nobody waits longer for a page without being told why: this is how long a server is given that stays silent. */
-const LONG_WAIT_MS = 19_000
+/** After this, an error message replaces the spinner. As long as the timeout for a server that does not respond. */
+const LOADING_TIMEOUT_MS = 19_000
 
 type HomeScreenData = {carouselData?: Screen | null; favoriteShows?: ModelConnection<Favorite> | null}
 
-/** The rows of the selected home page, and the ways to ask for them again. */
+/** Fetches the rows of the selected home page. `pull` is for pull-to-refresh. */
 export function useHomeCollections() {
   const wordmark = useAppSelector(state => state.wordmark.selectedWordmark)
   const cannotFetch = useAppSelector(isOffline)
@@ -26,7 +26,7 @@ export function useHomeCollections() {
     skip: !wordmark || !user,
     onError: failure => error(`useQuery::fetchHomeScreen::${errorText(failure)}`),
   })
-  // Each half keeps its identity while only the other one changes.
+  // Memoized separately, so that a change of one does not re-render the rows of the other.
   const {carouselData, favoriteShows} = data ?? {}
   const rows = useMemo(() => sortAndFilterHomeScreenCollections(carouselData?.contentCollections?.items ?? [], SUPPORTED_COLLECTION_TYPES), [carouselData])
   const favoriteEpisodes = useMemo(() => handleFavoriteShows(favoriteShows?.items ?? []), [favoriteShows])
@@ -39,24 +39,24 @@ export function useHomeCollections() {
     setIsPulling(false)
   }
 
-  // A page without rows is as good as none.
+  // Treat a page without rows as a failed request.
   const isEmpty = data !== undefined && rows.length === 0
   useRetry(isEmpty, refetch)
-  // Whoever opens the application in the morning finds today's episodes.
+  // Refetch when the user returns after a long time, for example the next morning.
   useRefetchOnReturn(refetch)
-  const isWaiting = data === undefined
-  const [hasWaited, setHasWaited] = useState(false)
-  // biome-ignore lint/correctness/useExhaustiveDependencies(wordmark): each page has its own time
+  const isLoading = data === undefined
+  const [hasTimedOut, setHasTimedOut] = useState(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies(wordmark): restart the timeout for each page
   useEffect(() => {
-    if (!isWaiting) return
-    const timer = setTimeout(() => setHasWaited(true), LONG_WAIT_MS)
+    if (!isLoading) return
+    const timer = setTimeout(() => setHasTimedOut(true), LOADING_TIMEOUT_MS)
     return () => {
       clearTimeout(timer)
-      setHasWaited(false)
+      setHasTimedOut(false)
     }
-  }, [isWaiting, wordmark])
-  // A single failure may pass unnoticed.
-  const hasFailed = isEmpty || failures > 1 || (failures > 0 && (cannotFetch || hasWaited))
+  }, [isLoading, wordmark])
+  // Don't report a single failure: the retry may succeed.
+  const hasFailed = isEmpty || failures > 1 || (failures > 0 && (cannotFetch || hasTimedOut))
 
   return {wordmark, rows, favoriteEpisodes, hasFailed, isPulling, pull, refetch}
 }

@@ -38,24 +38,24 @@ const NEW_EPISODES: unknown[] = [COLLECTION_TYPE_NEW_EPISODES, COLLECTION_TYPE_F
 
 type Shelves = {rows: ScreenContentCollection[]; newEpisodesLoaded: Loaded; favoriteEpisodes: Episode[]}
 
-/** Every row that holds anything. The listener's own come without cards, and those further down may not have been rendered yet. */
+/** Counts the rows that are not empty. The cards of personal rows are in the store, and rows further down may not have been rendered yet. */
 const countShelves =
   ({rows, newEpisodesLoaded, favoriteEpisodes}: Shelves): AsyncAction<number> =>
   (_dispatch, getState) => {
     const state = getState()
-    const isUnheard = (episode: Episode) => !isEpisodeHeard(state, episode)
-    const isStarted = (episode: Episode) => isUnheard(episode) && (isPlus(state) || !isEpisodeExclusive({episode}))
+    const isUnplayed = (episode: Episode) => !isEpisodeHeard(state, episode)
+    const isStarted = (episode: Episode) => isUnplayed(episode) && (isPlus(state) || !isEpisodeExclusive({episode}))
     return rows.filter(({contentCollection}) => {
       const type = contentCollection?.type
       if (CONTINUE_LISTENING.includes(type)) return state.listeningHistory.continueListeningEpisodes.some(isStarted)
-      if (NEW_EPISODES.includes(type)) return newEpisodesLoaded || favoriteEpisodes.some(isUnheard)
+      if (NEW_EPISODES.includes(type)) return newEpisodesLoaded || favoriteEpisodes.some(isUnplayed)
       return contentCollection?.contentCollectionItems?.items?.length
     }).length
   }
 
 type HomeReports = {rows: ScreenContentCollection[]; favoriteEpisodes: Episode[]; wordmark: Wordmark | null; onLeave(): void}
 
-/** What analytics and monitoring learn of the home screen. */
+/** Analytics events and performance traces of the home screen. */
 export function useHomeReports({rows, favoriteEpisodes, wordmark, onLeave}: HomeReports) {
   const dispatch = useAppDispatch()
   const {heroInfo, newEpisodesLoaded} = useContext(CollectionContext)

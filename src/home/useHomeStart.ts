@@ -7,7 +7,7 @@ import {notifications} from '#/platform/notifications/notifications'
 import {rehydrateSortSettings} from '#/shows/sortSettings'
 import {CollectionContext} from './contexts'
 
-/** What the first screen does for the rest of the application. */
+/** Work for the whole app that can wait until the home screen is mounted. */
 export function useHomeStart() {
   const dispatch = useAppDispatch()
   const {heroInfo} = useContext(CollectionContext)
@@ -21,7 +21,7 @@ export function useHomeStart() {
       .catch(failure => warn('requestPushPermission', {error: errorText(failure)}))
   }, [dispatch])
 
-  // Once a card stands on the screen, the network works after all.
+  // If a hero card has loaded, the network works after all.
   const mayBeOnline = heroInfo !== null && isForcedOffline
   useEffect(() => {
     if (!mayBeOnline) return

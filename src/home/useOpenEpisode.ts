@@ -6,10 +6,10 @@ import type {Episode} from '#/data/content/records'
 import {useAppDispatch} from '#/data/store/hooks'
 import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
-/** Where a card stands. Positions count from 0. */
+/** The position of a card. Indexes start at 0. */
 export type CardPlace = {rowIndex: number; columnIndex: number; shelfName: string}
 
-/** The press of a card in a row of the listener's own. */
+/** Returns the press handler for a card in a personal row, such as "Continue Listening". */
 export function useOpenEpisode(episode: Episode, shelfType: string, {rowIndex, columnIndex, shelfName}: CardPlace) {
   const dispatch = useAppDispatch()
 

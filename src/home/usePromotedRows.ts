@@ -7,25 +7,25 @@ import type {ScreenContentCollection} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 
 const homeCards = {screen: CONTENT_CARD_PLACEMENT.HOME}
-/** How long the first Home after a sign-in waits for the marketing service. Later ones have the cards of the last run. */
-const PATIENCE_MS = 1000
-/** Of the list, in percent: a row that shows less is behind the tab bar. */
+/** How long Home waits for the marketing service after the first sign-in. Later the cards are cached. */
+const CARDS_TIMEOUT_MS = 1000
+/** Per cent of the list. A row that covers less is behind the tab bar. */
 const viewabilityConfig = {viewAreaCoveragePercentThreshold: 5}
-const NONE: ScreenContentCollection[] = []
+const NO_ROWS: ScreenContentCollection[] = []
 
 /**
- * The rows of a home page with the promoted cards among them. Cards that come later must not push away what the user looks at: below that
- * they are shown at once, elsewhere when Home has been out of sight. `list` is for the list that renders the rows.
+ * Merges the promotional cards into the rows of a home page. Cards that load late must not shift the visible rows: those below are added
+ * at once, the others while Home is not visible. `list` has props for the `FlatList` that renders the rows.
  */
 export function usePromotedRows(rows: ScreenContentCollection[]) {
   const {cards} = useBrazeContentCardRow(homeCards)
   const fontScale = useFontScale()
   const isKnown = useAppSelector(state => state.brazeContentCards.isKnown)
-  const [hasWaited, setHasWaited] = useState(false)
-  const isWaiting = rows.length > 0 && !isKnown && !hasWaited
+  const [hasTimedOut, setHasTimedOut] = useState(false)
+  const isWaiting = rows.length > 0 && !isKnown && !hasTimedOut
   useEffect(() => {
     if (!isWaiting) return
-    const timer = setTimeout(() => setHasWaited(true), PATIENCE_MS)
+    const timer = setTimeout(() => setHasTimedOut(true), CARDS_TIMEOUT_MS)
     return () => clearTimeout(timer)
   }, [isWaiting])
 
@@ -37,12 +37,12 @@ export function usePromotedRows(rows: ScreenContentCollection[]) {
   if (shown.view !== view || (!isInView && shown.cards !== cards)) setShown({view, cards})
 
   const lastOrder = useRef(Number.POSITIVE_INFINITY)
-  const takeLate = useEffectEvent(() => {
+  const addLateCards = useEffectEvent(() => {
     if (shown.cards !== cards) setShown({view, cards: takeWithoutPushing({shown: shown.cards, latest: cards, lastInView: lastOrder.current, fontScale})})
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies(cards): they are what comes late
+  // biome-ignore lint/correctness/useExhaustiveDependencies(cards): runs when new cards have loaded
   useEffect(() => {
-    if (isInView) takeLate()
+    if (isInView) addLateCards()
   }, [cards, isInView])
 
   const [list] = useState({
@@ -52,8 +52,8 @@ export function usePromotedRows(rows: ScreenContentCollection[]) {
     },
   })
   const shownRows = useMemo(
-    // A page that the server knows no rows for is empty, whatever is promoted.
-    () => (rows.length > 0 && !isWaiting ? spliceCardsIntoCollections(splitIntoRows(shown.cards, fontScale), rows) : NONE),
+    // Without rows from the server, the page is empty even if there are promotional cards.
+    () => (rows.length > 0 && !isWaiting ? spliceCardsIntoCollections(splitIntoRows(shown.cards, fontScale), rows) : NO_ROWS),
     [shown.cards, fontScale, rows, isWaiting],
   )
   return {shownRows, list}

@@ -14,14 +14,14 @@ import {WORDMARK_TYPE_DEEPLINK, type Wordmark} from './wordmarks/wordmarks'
 
 const SLIDE_MS = 180
 
-/** Chooses another home page, or follows the link that stands in its place. The rows of a new page come in from the side where its logo stands. `isThere`: they have arrived. */
-export function useWordmarkChange(isThere: boolean) {
+/** Selects another home page, or opens the deep link of a wordmark. The new rows slide in from the side of its logo, once `hasRows` is true. */
+export function useWordmarkChange(hasRows: boolean) {
   const dispatch = useAppDispatch()
   const {saveDeepLink} = useContext(DeeplinkContext)
   const selected = useAppSelector(state => state.wordmark.selectedWordmark)
   const wordmarks = useAppSelector(state => state.config.wordmark_list)
   const [slide] = useState(() => new Animated.Value(0))
-  const comesFrom = useRef(0)
+  const slideFrom = useRef(0)
 
   const change = useCallback(
     (wordmark: Wordmark) => {
@@ -31,19 +31,19 @@ export function useWordmarkChange(isThere: boolean) {
         return
       }
       if (wordmark.value === selected?.value) return
-      comesFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks, oldValue: selected?.name, newValue: wordmark.name})
+      slideFrom.current = getSlideDirection({width: deviceInfo.width, wordmarks, oldValue: selected?.name, newValue: wordmark.name})
       void dispatch(setPersistentWordmark(wordmark))
     },
     [dispatch, saveDeepLink, selected, wordmarks],
   )
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies(selected): rows that are kept from an earlier visit are there at once
+  // biome-ignore lint/correctness/useExhaustiveDependencies(selected): cached rows are there at once, so `hasRows` does not change
   useLayoutEffect(() => {
-    if (!isThere || comesFrom.current === 0) return
-    slide.setValue(comesFrom.current)
-    comesFrom.current = 0
+    if (!hasRows || slideFrom.current === 0) return
+    slide.setValue(slideFrom.current)
+    slideFrom.current = 0
     startAnimationWithTiming(slide, {toValue: 0, duration: SLIDE_MS, useNativeDriver: true})
-  }, [isThere, selected, slide])
+  }, [hasRows, selected, slide])
 
   return {change, slide}
 }

@@ -24,9 +24,9 @@ export const AutoCompleteResults = ({data, onSelectResult = () => undefined}: Au
           <SearchMuted />
         </View>
         <Text textStyle="body16" numberOfLines={1} style={styles.text} testID={`autocomplete-text-${index}`}>
-          {readHighlights(suggestion).map(({text, isMatch}, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text never change places
-            <Text key={place} textStyle="body16" style={isMatch && styles.match}>
+          {readHighlights(suggestion).map(({text, isMatch}, part) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text are never reordered
+            <Text key={part} textStyle="body16" style={isMatch && styles.match}>
               {text}
             </Text>
           ))}

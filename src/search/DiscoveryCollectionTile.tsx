@@ -10,14 +10,14 @@ import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 
 type DiscoveryCollectionTileProps = {
   item: DiscoveryScreen
-  /** In the grid, from 0. */
+  /** Index in the grid. */
   index: number
   width?: number
 }
 
 const ASPECT_RATIO = 1.79
 
-/** The way into one collection of the editors. */
+/** Opens an editorial collection. */
 export const DiscoveryCollectionTile = memo(function DiscoveryCollectionTile({item, index, width = 179}: DiscoveryCollectionTileProps) {
   const {navigate} = useBrimolaNavigation()
   const title = item.title ?? ''

@@ -11,10 +11,10 @@ type FadeInViewProps = {
   onHiddenCallback?: () => void
 }
 
-const nothing = () => undefined
+const noop = () => undefined
 
-/** Fades its content in when it first shows, and out and in again with `visible`. */
-export function FadeInView({children, style, visible, fadeDuration = 500, onHiddenCallback = nothing}: FadeInViewProps) {
+/** Fades its children in on mount, and in or out when `visible` changes. */
+export function FadeInView({children, style, visible, fadeDuration = 500, onHiddenCallback = noop}: FadeInViewProps) {
   const [opacity] = useState(() => new Animated.Value(0))
   useEffect(() => {
     startAnimationWithTiming(opacity, {toValue: visible ? 1 : 0, duration: fadeDuration, useNativeDriver: true}, ({finished}) => {

@@ -6,7 +6,7 @@ import {FadeInView} from './FadeInView'
 
 type LayerProps = {children: ReactNode; isShown: boolean; onHidden?: () => void}
 
-/** One of two contents in the same place. The one behind fades, and is out of reach at once. */
+/** One of two overlapping views. The hidden one ignores touches and focus at once, while it still fades out. */
 export function Layer({children, isShown, onHidden}: LayerProps) {
   const covered = useInert(!isShown)
   return (

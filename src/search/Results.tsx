@@ -17,23 +17,23 @@ type ResultsProps = SearchState & {
   onSelectSuggestion: (query: string) => void
 }
 
-const countOf = (count: number, noun: string) => (count > 0 ? `${count} ${noun}${count > 1 ? 's' : ''}` : '')
+const pluralize = (count: number, noun: string) => (count > 0 ? `${count} ${noun}${count > 1 ? 's' : ''}` : '')
 
-/** What is heard of what shows up under the box. */
+/** The screen reader announcement for new results or suggestions. */
 function describe({isLoading, isSearched, series, episodes, suggestions}: ResultsProps): string {
   if (isLoading) return ''
-  if (isSearched) return [countOf(series.length, 'show'), countOf(episodes.length, 'episode')].filter(Boolean).join(', ') || 'No Results'
-  return countOf(suggestions.length, 'suggestion')
+  if (isSearched) return [pluralize(series.length, 'show'), pluralize(episodes.length, 'episode')].filter(Boolean).join(', ') || 'No Results'
+  return pluralize(suggestions.length, 'suggestion')
 }
 
-/** What stands under the box while the listener searches. */
+/** The content below the search input: results, suggestions or recent searches. */
 export function Results(props: ResultsProps) {
   const {isLoading, isSearched, series, episodes, defaultTabIndex, suggestions, onSelectSuggestion} = props
   const recent = useAppSelector(state => state.search.searchHistory)
-  const spoken = describe(props)
+  const announcement = describe(props)
   useEffect(() => {
-    if (spoken) phone.announce(spoken)
-  }, [spoken])
+    if (announcement) phone.announce(announcement)
+  }, [announcement])
 
   if (isLoading) return <Loader />
   if (series.length > 0 || episodes.length > 0) return <SearchResults seriesResults={series} episodeResults={episodes} defaultTabIndex={defaultTabIndex} />
@@ -45,7 +45,7 @@ export function Results(props: ResultsProps) {
       </FadeInView>
     )
   }
-  return recent.length > 0 ? <RecentList results={recent} /> : <View style={styles.nothing} />
+  return recent.length > 0 ? <RecentList results={recent} /> : <View style={styles.empty} />
 }
 
-const styles = StyleSheet.create({nothing: {flex: 1}})
+const styles = StyleSheet.create({empty: {flex: 1}})

@@ -2,10 +2,10 @@ import {BrazeContentCardsCarousel} from '#/catalogue/contentCards/BrazeContentCa
 import {CONTENT_CARD_PLACEMENT} from '#/catalogue/contentCards/contentCards'
 import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCardRow'
 
-const place = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
+const filter = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
 
-/** What is promoted to listeners who look around. */
+/** The promotional cards of the search screen. */
 export function SearchCards({marginHorizontal}: {marginHorizontal?: number}) {
-  const {cards, height} = useBrazeContentCardRow(place)
+  const {cards, height} = useBrazeContentCardRow(filter)
   return <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} marginHorizontal={marginHorizontal} />
 }

@@ -6,7 +6,7 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {SearchMuted} from '#/design/icons/app/SearchMuted'
 import {TouchableText} from '#/design/primitives/TouchableText'
 import {colors} from '#/design/tokens/colors'
-import {useFace} from '#/design/tokens/faces'
+import {useFont} from '#/design/tokens/loadFonts'
 import {textStyles} from '#/design/tokens/textStyles'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {ClearForm} from './ClearForm'
@@ -16,10 +16,10 @@ type SearchInputProps = {
   value: string
   onChangeText: (text: string) => void
   onSubmitSearch?: (text: string) => void
-  /** Called after "Cancel" has cleared the box. */
+  /** Called after "Cancel" has cleared the input. */
   resetDisplay?: () => void
   onFocused?: () => void
-  /** The mode in force. Another one clears the box. */
+  /** The active app mode. A change clears the input. */
   appMode: AppMode
   setAutocompleteData?: (suggestions: Suggestion[]) => void
   autocompleteIndex: string
@@ -28,24 +28,24 @@ type SearchInputProps = {
 }
 
 const PLACEHOLDER = 'Search shows and episodes'
-const nothing = () => undefined
+const noop = () => undefined
 
-/** The box that the listener types into. While they do, it asks for suggestions and hands them up. */
+/** The search input. Fetches suggestions as the user types, and passes them to `setAutocompleteData`. */
 export function SearchInput({
   value,
   onChangeText,
-  onSubmitSearch = nothing,
-  resetDisplay = nothing,
-  onFocused = nothing,
+  onSubmitSearch = noop,
+  resetDisplay = noop,
+  onFocused = noop,
   appMode,
-  setAutocompleteData = nothing,
+  setAutocompleteData = noop,
   autocompleteIndex,
   autocompleteDisabled = false,
   autocompleteHitsPerPage = 5,
 }: SearchInputProps) {
   const [isActive, setIsActive] = useState(false)
   const [placeholder, setPlaceholder] = useState(PLACEHOLDER)
-  useFace(textStyles.body16.fontFamily)
+  useFont(textStyles.body16.fontFamily)
 
   const clear = () => {
     setIsActive(false)
@@ -55,11 +55,11 @@ export function SearchInput({
   }
   useNonInitialEffect(clear, [appMode])
 
-  const isAsking = !autocompleteDisabled && value.length >= SHORTEST_QUERY
+  const shouldFetch = !autocompleteDisabled && value.length >= SHORTEST_QUERY
   useEffect(() => {
-    if (!isAsking) return setAutocompleteData([])
+    if (!shouldFetch) return setAutocompleteData([])
     return ifStillMounted(autocompleteSearch({query: value, indexName: autocompleteIndex, hitsPerPage: autocompleteHitsPerPage}), setAutocompleteData)
-  }, [isAsking, value, autocompleteIndex, autocompleteHitsPerPage, setAutocompleteData])
+  }, [shouldFetch, value, autocompleteIndex, autocompleteHitsPerPage, setAutocompleteData])
 
   return (
     <View style={styles.row} accessibilityRole={AccessibilityRole.SEARCH}>
@@ -90,7 +90,7 @@ export function SearchInput({
         />
         {value !== '' && (
           <TouchableOpacity
-            {...keepsFocus}
+            {...keepInputFocused}
             onPress={() => onChangeText('')}
             style={styles.clear}
             hitSlop={SLOP}
@@ -121,8 +121,8 @@ export function SearchInput({
 
 const SLOP = {top: 13, bottom: 13, left: 13, right: 13}
 
-// A press takes the focus away in a browser, which no phone's does.
-const keepsFocus = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()} as object
+// In a browser, a press would blur the text input. On phones it does not.
+const keepInputFocused = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()} as object
 
 const cancelText: ComponentProps<typeof TouchableText>['textProps'] = {textStyle: 'bodyMuted14', style: {color: colors.LightBlue}, maxFontSizeMultiplier: 1}
 

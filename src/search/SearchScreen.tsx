@@ -17,13 +17,13 @@ import {SearchInput} from './SearchInput'
 import type {Suggestion} from './suggestions'
 import {useSearch} from './useSearch'
 
-/** Where listeners look for something, or wander through what the editors have collected. */
+/** The search tab: search, and editorial collections to browse. */
 export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH>) {
   useCurrentScreen(SCREEN_SEARCH)
   const appMode = useAppSelector(state => state.appMode)
   const autocomplete = useAppSelector(state => state.config.autocomplete)
   const mode = getModeInForce(appMode)
-  // Children have no collections.
+  // Kids mode has no collections.
   const isForKids = mode === APP_MODES.KIDS_MODE
 
   const [query, setQuery] = useState('')
@@ -37,7 +37,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
   }
   const reset = () => {
     setDiscoveryShown(true)
-    // The other layout drops what was found once it has faded out.
+    // Outside kids mode the results fade out first, and `clearResults` removes them afterwards.
     end(!isForKids)
   }
   useNonInitialEffect(reset, [appMode.enabled, appMode.mode || APP_MODES.DEFAULT_MODE])
@@ -48,7 +48,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
     void submit(text)
   }
   const searchFromLink = useEffectEvent(searchFor)
-  // Each link brings parameters of its own, also one that is opened again.
+  // Each link has a new `params` object, so opening the same link twice searches again.
   useEffect(() => {
     if (params?.searchparams) searchFromLink(params.searchparams)
   }, [params])
@@ -65,7 +65,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
     />
   )
   const paddingTop = useFieldMargin()
-  const dropResults = useCallback(() => end(), [end])
+  const clearResults = useCallback(() => end(), [end])
   return (
     <View style={[styles.screen, {paddingTop}]}>
       <SearchInput
@@ -87,7 +87,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
         </>
       ) : (
         <View style={styles.body}>
-          <Layer isShown={!isDiscoveryShown} onHidden={dropResults}>
+          <Layer isShown={!isDiscoveryShown} onHidden={clearResults}>
             {results}
           </Layer>
           <Layer isShown={isDiscoveryShown}>

@@ -5,26 +5,26 @@ import {setAnalyticsCuratedMixQueryID, setAnalyticsEpisodeQueryID, setAnalyticsS
 import {SERIES_TYPE} from '#/data/content/episodeLists'
 import {type SearchResultSet, type ServiceResult, transformAlgoliaSearchResults} from './records'
 
-// The hosted search service.
+// Client of the hosted search service.
 
 const [, protocol, url] = /^(https?):\/\/(.+?)\/?$/.exec(SEARCH_ENDPOINT) ?? []
-const SLOW_NETWORK_MS = 30_000
+const TIMEOUT_MS = 30_000
 
 const options = {
-  // Without an address of ours the client knows the service's own.
+  // Without an endpoint in the environment, the client uses the service's default hosts.
   ...(url && {hosts: [{url, protocol: protocol as 'http' | 'https', accept: 'readWrite' as const}]}),
-  // The client would give up after a second, which a train often takes.
-  timeouts: {connect: SLOW_NETWORK_MS, read: SLOW_NETWORK_MS, write: SLOW_NETWORK_MS},
+  // The default timeout of a second is too short for a mobile network, for example on a train.
+  timeouts: {connect: TIMEOUT_MS, read: TIMEOUT_MS, write: TIMEOUT_MS},
 }
 
 const ALGOLIA_SEARCH_CLIENT = liteClient(ALGOLIA_APPLICATION_ID, ALGOLIA_API_KEY, options)
 export const ALGOLIA_INSTANT_SEARCH_CLIENT = liteClient(ALGOLIA_APPLICATION_ID, ALGOLIA_QUERY_SUGGESTIONS_API_KEY, options)
 
-/** Names of the service's indices. */
+/** Names of the search indices. */
 export type SearchIndices = {series?: string; season?: string; episode?: string; curatedmix?: string}
 
-/** Lets later events name the search that led to them. */
-function rememberQueryIds(results: ServiceResult[], {series, season, episode, curatedmix}: SearchIndices) {
+/** Stores the query IDs, so that later analytics events can refer to the search that led to them. */
+function storeQueryIds(results: ServiceResult[], {series, season, episode, curatedmix}: SearchIndices) {
   for (const {index, queryID} of results) {
     if (index === series) setAnalyticsSeriesQueryID(queryID)
     else if (index === season) setAnalyticsSeasonQueryID(queryID)
@@ -37,16 +37,16 @@ type Search = {
   searchTerm: string
   limit?: number
   indices?: SearchIndices
-  /** Asked when the answer is here. One that nobody waits for any more leaves no trace. */
-  isWanted?: () => boolean
+  /** Checked once the response is here. A stale response is ignored. */
+  isLatest?: () => boolean
 }
 
-/** One request for all four kinds. Rejects when the service fails; null: its answer makes no sense. */
+/** Searches all four indices in one request. Rejects if the request fails. Returns null if the response is stale or invalid. */
 export async function fetchSeriesAndEpisodesSearchAlgolia({
   searchTerm,
   limit = 20,
   indices = {},
-  isWanted = () => true,
+  isLatest = () => true,
 }: Search): Promise<SearchResultSet | null> {
   const {series = '', season = '', episode = '', curatedmix = ''} = indices
   const shared = {
@@ -55,15 +55,15 @@ export async function fetchSeriesAndEpisodesSearchAlgolia({
     page: 0,
     clickAnalytics: true,
     filters: `NOT seriesType:"${SERIES_TYPE.PRODUCT_TIE_IN}"`,
-    // Results show no matches, and all texts would come twice.
+    // Matches are not highlighted in the results. Without this, the response would have all texts twice.
     attributesToHighlight: [],
   }
   const requests = [series, season, episode, curatedmix].map(indexName => ({indexName, ...shared}))
-  // The plain `search` would repeat the answers of days ago.
+  // `search` would return responses cached days ago.
   const {data} = await ALGOLIA_SEARCH_CLIENT.searchWithHTTPInfo({requests})
   const results = data.results as ServiceResult[]
-  if (!isWanted()) return null
-  rememberQueryIds(results, {series, season, episode, curatedmix})
+  if (!isLatest()) return null
+  storeQueryIds(results, {series, season, episode, curatedmix})
   try {
     return transformAlgoliaSearchResults(results)
   } catch (failure) {

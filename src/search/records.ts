@@ -1,18 +1,18 @@
 import {ITEM_TYPES} from '#/data/content/media'
 import type {Episode, ImageAsset, Season, Series, SeriesGenre} from '#/data/content/records'
 
-// What the hosted search service finds, as the cards of the results read it.
+// Transforms the hits of the search service into the records that the result cards use.
 
 type Texts = {series?: string; season?: string; episode?: string} | null
 
-/** A hit has many more fields, which the cards find again in the result. */
+/** Hits have many more fields. All of them are copied to the result. */
 type Hit = {
   objectID: string
   objectType?: string
   seriesID?: string
   seasonID?: string
   episodeID?: string
-  /** Plain in a mix, as are its descriptions. */
+  /** A string in a playlist, and so are its descriptions. */
   title?: Texts | string
   description?: Texts | string
   descriptionPlus?: Texts | string
@@ -22,11 +22,11 @@ type Hit = {
   releaseDate?: string | number
 }
 
-/** The answer for one index. */
+/** The response for one index. */
 export type ServiceResult = {index?: string; queryID?: string; hits: Hit[]; userData?: {contentPages?: ContentPage[]}[]}
 
 type Found = {
-  /** Of the search that found it. */
+  /** ID of the search that returned it. */
   queryID?: string
   images?: ImageAsset[]
 }
@@ -49,7 +49,7 @@ export type CuratedMixResult = Found & {
 
 export const SEARCH_RESULT_TYPE_CONTENT_PAGE = 'SEARCH_RESULT_TYPE_CONTENT_PAGE'
 
-/** A page that an editor has attached to a query. */
+/** A page that editors have attached to a query. */
 export type ContentPage = Partial<Omit<Series, 'images'>> & {
   title: string
   images?: ImageAsset[]
@@ -57,59 +57,59 @@ export type ContentPage = Partial<Omit<Series, 'images'>> & {
   seriesID?: string
   seasonID?: string
   queryID?: string
-  /** The path of a link into the application. */
+  /** Path of a deep link. */
   location?: {screen?: string}
 }
 export type ContentPageResult = ContentPage & {type: typeof SEARCH_RESULT_TYPE_CONTENT_PAGE}
 
-/** What stands under "Shows". */
+/** Results of the "Shows" tab. */
 export type ShowResult = SeriesResult | SeasonResult | CuratedMixResult
 
 export type SearchResultSet = {episodes: EpisodeResult[]; series: ShowResult[]; contentPages: ContentPage[]}
 
-const textOf = (texts: Hit['title'], kind: 'series' | 'season' | 'episode') => (typeof texts === 'object' ? texts?.[kind] : undefined)
+const getText = (texts: Hit['title'], kind: 'series' | 'season' | 'episode') => (typeof texts === 'object' ? texts?.[kind] : undefined)
 
-function dateOf(given: Hit['releaseDate']): string | undefined {
-  const date = new Date(given ?? Number.NaN)
+function parseDate(value: Hit['releaseDate']): string | undefined {
+  const date = new Date(value ?? Number.NaN)
   return Number.isNaN(date.getTime()) ? undefined : date.toISOString()
 }
 
-const genresOf = ({genres}: Hit): {items?: SeriesGenre[]} => ({items: genres?.map(name => ({genre: {id: name, name}}))})
+const getGenres = ({genres}: Hit): {items?: SeriesGenre[]} => ({items: genres?.map(name => ({genre: {id: name, name}}))})
 
-function resultOf(hit: Hit, queryID?: string): EpisodeResult | ShowResult | undefined {
+function toResult(hit: Hit, queryID?: string): EpisodeResult | ShowResult | undefined {
   const {objectType, imageUrl: url, imageSize: [width, height] = []} = hit
-  const found = {...hit, images: [{url, width, height}], queryID}
-  const textsOf = (kind: 'series' | 'season' | 'episode') => ({
-    title: textOf(hit.title, kind),
-    description: textOf(hit.description, kind),
-    descriptionPlus: textOf(hit.descriptionPlus, kind),
+  const shared = {...hit, images: [{url, width, height}], queryID}
+  const getTexts = (kind: 'series' | 'season' | 'episode') => ({
+    title: getText(hit.title, kind),
+    description: getText(hit.description, kind),
+    descriptionPlus: getText(hit.descriptionPlus, kind),
   })
   switch (objectType) {
     case ITEM_TYPES.SERIES:
-      return {...found, ...textsOf('series'), id: hit.seriesID, genres: genresOf(hit)} as SeriesResult
+      return {...shared, ...getTexts('series'), id: hit.seriesID, genres: getGenres(hit)} as SeriesResult
     case ITEM_TYPES.SEASON:
-      return {...found, ...textsOf('season'), id: hit.seasonID, seriesTitle: textOf(hit.title, 'series'), genres: genresOf(hit)} as SeasonResult
+      return {...shared, ...getTexts('season'), id: hit.seasonID, seriesTitle: getText(hit.title, 'series'), genres: getGenres(hit)} as SeasonResult
     case ITEM_TYPES.EPISODE: {
-      const series = {id: hit.seriesID, title: textOf(hit.title, 'series'), genres: genresOf(hit)}
-      return {...found, ...textsOf('episode'), id: hit.episodeID ?? hit.objectID, releaseDate: dateOf(hit.releaseDate), series} as EpisodeResult
+      const series = {id: hit.seriesID, title: getText(hit.title, 'series'), genres: getGenres(hit)}
+      return {...shared, ...getTexts('episode'), id: hit.episodeID ?? hit.objectID, releaseDate: parseDate(hit.releaseDate), series} as EpisodeResult
     }
     case ITEM_TYPES.CURATED_MIX:
-      return {...found, id: hit.objectID, descriptionPlus: hit.description} as CuratedMixResult
+      return {...shared, id: hit.objectID, descriptionPlus: hit.description} as CuratedMixResult
     default:
       return undefined
   }
 }
 
-/** All results in the order of the answer. */
+/** Keeps the order of the response. */
 export function transformAlgoliaSearchResults(results: readonly ServiceResult[] = []): SearchResultSet {
   const set: SearchResultSet = {episodes: [], series: [], contentPages: []}
   for (const {hits, queryID, userData} of results) {
     for (const page of userData?.[0]?.contentPages ?? []) {
-      // Several indices may bring the same page.
+      // Several indices may return the same page.
       if (!set.contentPages.some(({title}) => title === page.title)) set.contentPages.push(page)
     }
     for (const hit of hits) {
-      const result = resultOf(hit, queryID)
+      const result = toResult(hit, queryID)
       if (result?.objectType === ITEM_TYPES.EPISODE) set.episodes.push(result)
       else if (result) set.series.push(result)
     }
@@ -117,5 +117,5 @@ export function transformAlgoliaSearchResults(results: readonly ServiceResult[] 
   return set
 }
 
-/** A season is a part of this show. */
+/** The show's ID. For a season that is `seriesID`, for a show `id`. */
 export const getSearchResultSeriesId = ({seriesID, id}: {seriesID?: string; id?: string}): string | undefined => seriesID ?? id

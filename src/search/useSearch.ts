@@ -13,54 +13,54 @@ export type Results = {series: (ContentPageResult | ShowResult)[]; episodes: Epi
 
 export type SearchState = Results & {
   isLoading: boolean
-  /** Something was searched for since the box was last focused: nothing found is then an answer. */
+  /** Whether the user has searched since focusing the input. Empty lists then mean "No Results". */
   isSearched: boolean
 }
 
 const IDLE: SearchState = {series: [], episodes: [], isLoading: false, isSearched: false}
 const screen = {screen_name: 'Search'}
 
-/** Runs one query. Null: it was not wanted any more when its answer came. */
+/** Runs a query. Returns null if the response is stale. */
 const runSearch =
-  (query: string, isWanted: () => boolean): AsyncAction<Promise<Results | null>> =>
+  (query: string, isLatest: () => boolean): AsyncAction<Promise<Results | null>> =>
   async (_dispatch, getState) => {
     const {appMode, config} = getState()
     const indices = chooseSearchIndices(config.algolia, appMode.mode)
     trace(`Setting search indices to: ${indices.series}  ${indices.season}  ${indices.episode} ${indices.curatedmix}`)
     trackEvent(EVENTS.SEARCH_QUERY, {...screen, search_query: query})
-    const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search.limit, indices, isWanted})
-    if (!isWanted()) return null
+    const found = await fetchSeriesAndEpisodesSearchAlgolia({searchTerm: query, limit: config.search.limit, indices, isLatest})
+    if (!isLatest()) return null
     const {contentPages = [], series = [], episodes = []} = found ?? {}
     trackEvent(EVENTS.SEARCH_RESULTS, {...screen, series_results: series.length, episode_results: episodes.length})
     const pages = contentPages.map(page => ({...page, type: SEARCH_RESULT_TYPE_CONTENT_PAGE}) as const)
     return {series: [...pages, ...series], episodes}
   }
 
-/** The search that the listener wants now. The latest one wins, and only its answer ends the waiting. */
+/** State of the latest search. Stale responses are ignored. */
 export function useSearch() {
   const dispatch = useAppDispatch()
   const [state, setState] = useState(IDLE)
   const [searches] = useState(latestOnly)
-  // Whoever signs in next did not search for this.
+  // Ignore a pending response after unmount, for example when another user signs in.
   useEffect(() => searches.end, [searches])
 
   const submit = useCallback(
     async (query: string) => {
       if (!query) return
-      const isWanted = searches.begin()
+      const isLatest = searches.begin()
       setState({...IDLE, isLoading: true, isSearched: true})
       let results: Results | null = null
       try {
-        results = await dispatch(runSearch(query, isWanted))
+        results = await dispatch(runSearch(query, isLatest))
       } catch (failure) {
         logError('onSubmitSearch', {error: errorText(failure)})
       }
-      if (isWanted()) setState({...IDLE, isSearched: true, ...results})
+      if (isLatest()) setState({...IDLE, isSearched: true, ...results})
     },
     [dispatch, searches],
   )
 
-  /** The search under way counts no more. What was found may stay on show while it fades. */
+  /** Cancels a pending search. With `keepResults`, the results stay visible while they fade out. */
   const end = useCallback(
     (keepResults = false) => {
       searches.end()

@@ -3,7 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native'
 import {Down} from '#/design/icons/app/Down'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {BusyLayer} from './BusyLayer'
 
 type SettingsPageProps = {
@@ -18,7 +18,7 @@ type SettingsPageProps = {
 /** Layout of every settings page. */
 export function SettingsPage({close, back, backLabel = 'Back', isBusy, children}: SettingsPageProps) {
   const paddingBottom = useBottomInset() + 40
-  const leftIcon = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : wayBack(back, undefined, backLabel)
+  const leftIcon = close ? {IconComponent: Down, onPress: close, accessibilityLabel: 'Close'} : backButton(back, undefined, backLabel)
   return (
     <View style={styles.page} accessibilityViewIsModal>
       <HeaderIcons leftIcons={[leftIcon]} containerStyle={styles.toolbar} />

@@ -10,7 +10,7 @@ import {Share} from '#/design/icons/player/Share'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {getHeaderIconsMarginTop} from '#/design/widgets/headerMargin'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -63,7 +63,7 @@ export function ShowHeader({series, isPinned, onBack, onInfo, scrollToTop}: Show
         <GradientTopDown colorTop={colors.Black} colorBottom={colors.Holly} />
       </Animated.View>
       <HeaderIcons
-        leftIcons={[wayBack(onBack, 'show-go-back')]}
+        leftIcons={[backButton(onBack, 'show-go-back')]}
         rightIcons={rightIcons.flatMap(icon => icon || [])}
         centerComponent={
           <Animated.View style={[styles.title, {width: width - ICONS_WIDTH}, fadeStyle, !isPinned && styles.unreachable]} aria-hidden={!isPinned}>

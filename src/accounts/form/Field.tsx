@@ -12,7 +12,7 @@ import {getInputStyle} from '#/accounts/session/validation'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
-import {useFace} from '#/design/tokens/faces'
+import {useFont} from '#/design/tokens/loadFonts'
 import {textStyles} from '#/design/tokens/textStyles'
 import {useRevealError} from './useRevealError'
 
@@ -58,7 +58,7 @@ export function Field({
   children,
   ...input
 }: FieldProps) {
-  useFace(textStyles.heading28Input.fontFamily)
+  useFont(textStyles.heading28Input.fontFamily)
   const messageId = useId()
   const hasError = Boolean(error)
   const message = hasError ? (error === true ? '' : error) : placeholder

@@ -1,6 +1,6 @@
 import {type ComponentRef, createContext, useContext, useEffect, useRef} from 'react'
 import type {View} from 'react-native'
-import {speak} from '#/design/accessibility/useSpoken'
+import {announce} from '#/design/accessibility/useAnnouncement'
 
 type ViewRef = ComponentRef<typeof View>
 
@@ -19,7 +19,7 @@ export function useRevealError(error?: string | null | false) {
   const form = useContext(FormContext)
   useEffect(() => {
     if (!error) return
-    speak(error)
+    announce(error)
     if (viewRef.current) form.reveal(viewRef.current)
   }, [error, form])
   return viewRef

@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
 import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -9,7 +9,7 @@ import {DEFAULT_FONT} from '#/design/tokens/fonts'
 /** Explains that the session expired, to a user who was signed out automatically. */
 export function SessionEnded() {
   const {tokenExpiryMessage} = useSignInOptionsText()
-  useSpoken(tokenExpiryMessage)
+  useAnnouncement(tokenExpiryMessage)
   return (
     <Text textStyle="body16" style={styles.text} accessibilityRole={AccessibilityRole.ALERT}>
       {tokenExpiryMessage}

@@ -2,7 +2,7 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
-import {drawToastsWith} from '#/design/toasts/showToast'
+import {setToastRenderer} from '#/design/toasts/showToast'
 import type {CastClient, MediaStatus} from '#/platform/cast/contract'
 import {reset} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
@@ -67,7 +67,7 @@ beforeEach(async () => {
   player = fakePlayer()
   receiver = fakeReceiver()
   toasts = []
-  const stopRendering = drawToastsWith(({text}) => toasts.push(text))
+  const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
   announceReceiver(player.dispatch(receiverDevice()))
   const stopTaking = player.subscribe(() => canLoadReceiversEpisode(player.getState()) && player.dispatch(loadReceiversEpisode()))

@@ -12,7 +12,7 @@ export type CarouselCard<Item> = {
   index: number
   /** The row's heading. */
   shelfName: string
-  /** The row's position on its screen, from 0. */
+  /** The row's index on its screen. */
   itemRowIndex: number
 }
 
@@ -55,7 +55,7 @@ function TitledList<Item extends {id?: string | null}>({heading = '', items, ren
   )
 }
 
-/** A titled row of cards. */
+/** A horizontal list of cards with a heading. */
 export const Carousel = memo(TitledList) as typeof TitledList
 
 const styles = StyleSheet.create({

@@ -10,16 +10,16 @@ export type FeaturedRowProps = {
   heading?: string
   items: readonly FeaturedItem[]
   rowIndex?: number
-  /** Where the row's cards come from, for analytics. */
+  /** Source of the cards, for analytics. */
   shelfSource: string
-  /** Only on the screen of a discovery collection. */
+  /** Only set on the screen of a discovery collection. */
   collectionScreenTitle?: string
-  /** Ranks the cards. */
+  /** Numbers the cards. */
   hasNumbers?: boolean
   containerStyle?: StyleProp<ViewStyle>
 }
 
-/** A row of featured cards, side by side. */
+/** A horizontal list of featured cards. */
 export const FeaturedCarousel = ({shelfSource, collectionScreenTitle, hasNumbers = false, ...row}: FeaturedRowProps) => (
   <Carousel
     {...row}

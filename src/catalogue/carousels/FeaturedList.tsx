@@ -8,17 +8,17 @@ import type {FeaturedRowProps} from './FeaturedCarousel'
 import {PlaceholderContentCard} from './PlaceholderContentCard'
 
 type FeaturedListProps = Omit<FeaturedRowProps, 'items'> & {
-  /** Null while they load. */
+  /** Null while loading. */
   items: FeaturedRowProps['items'] | null
 }
 
-/** More than a screen shows. */
-const FIRST_LINES = 10
+/** More than fit on a screen. */
+const INITIAL_ITEMS = 10
 
-/** A row of featured cards, one line each. A long one is there at once with its beginning. */
+/** A vertical list of featured cards. Renders only the first items before the first paint. */
 export function FeaturedList({heading = '', items, rowIndex = 0, hasNumbers = false, containerStyle, ...origin}: FeaturedListProps) {
   const isPainted = useIsPainted()
-  const lines = isPainted ? items : items?.slice(0, FIRST_LINES)
+  const lines = isPainted ? items : items?.slice(0, INITIAL_ITEMS)
   return (
     <View style={containerStyle}>
       <Text

@@ -4,8 +4,8 @@ import {Carousel} from './Carousel'
 import {PlaceholderContentCard} from './PlaceholderContentCard'
 
 const PLACEHOLDERS = [{id: 'first'}, {id: 'second'}, {id: 'third'}]
-const drawCard = () => <PlaceholderContentCard />
-const drawRankedCard = () => (
+const renderCard = () => <PlaceholderContentCard />
+const renderRankedCard = () => (
   <View style={styles.ranked}>
     <PlaceholderContentCard />
   </View>
@@ -13,9 +13,9 @@ const drawRankedCard = () => (
 
 type PlaceholderCarouselProps = {heading?: string; hasNumbers?: boolean; containerStyle?: StyleProp<ViewStyle>}
 
-/** A row whose cards are on their way. */
+/** Skeleton of a carousel, while its cards are loading. */
 export const PlaceholderCarousel = ({hasNumbers, ...row}: PlaceholderCarouselProps) => (
-  <Carousel {...row} items={PLACEHOLDERS} renderItem={hasNumbers ? drawRankedCard : drawCard} />
+  <Carousel {...row} items={PLACEHOLDERS} renderItem={hasNumbers ? renderRankedCard : renderCard} />
 )
 
 const styles = StyleSheet.create({ranked: {paddingTop: RANK_MARGIN}})

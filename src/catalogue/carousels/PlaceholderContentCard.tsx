@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {colors} from '#/design/tokens/colors'
 import {CARD_DIMENSION, CARD_MARGIN} from '../cardSize'
 
-/** Stands for a card's artwork, two lines of text and a badge. */
+/** Skeleton of a card: artwork, two lines of text and a badge. */
 export const PlaceholderContentCard = () => (
   <View style={styles.card}>
     <View style={[styles.block, styles.artwork]} />
@@ -13,7 +13,7 @@ export const PlaceholderContentCard = () => (
 )
 
 const styles = StyleSheet.create({
-  // At full strength the blocks would flash on the dark page.
+  // Opaque blocks would flash on the dark background.
   card: {opacity: 0.2},
   block: {borderRadius: 4, backgroundColor: colors.CloudyBlue},
   artwork: {width: CARD_DIMENSION, height: CARD_DIMENSION, marginTop: CARD_MARGIN, marginRight: CARD_MARGIN, marginBottom: CARD_MARGIN},

@@ -1,10 +1,10 @@
 import {createContext, type RefObject, useContext, useRef} from 'react'
 import type {FlatList, NativeScrollEvent, NativeSyntheticEvent} from 'react-native'
 
-/** How far a row has been scrolled sideways, kept outside the row: a long list takes away rows that are out of view. */
+/** A row's horizontal scroll offset. Stored outside the row because a virtualized list unmounts rows that are out of view. */
 export const RowOffsetContext = createContext<{x: number} | null>(null)
 
-/** For the screen with such a list: the offset of each row, by its id. */
+/** For the screen with the list: returns the stored offset of a row by its id. */
 export function createRowOffsets() {
   const offsets = new Map<string, {x: number}>()
   return (row: string) => {
@@ -14,21 +14,21 @@ export function createRowOffsets() {
   }
 }
 
-/** Properties for the horizontal list of such a row, which is back where it was when it is rendered again. */
+/** Props for the row's horizontal list, which restore its scroll offset when it is mounted again. */
 export function useRowOffset<Item>(list: RefObject<FlatList<Item> | null>) {
-  const kept = useContext(RowOffsetContext)
-  const isRestored = useRef(!kept?.x)
-  if (!kept) return undefined
+  const stored = useContext(RowOffsetContext)
+  const isRestored = useRef(!stored?.x)
+  if (!stored) return undefined
   return {
     onScroll({nativeEvent: {contentOffset, layoutMeasurement}}: NativeSyntheticEvent<NativeScrollEvent>) {
-      // A browser says of a row on a hidden tab that it is at its beginning.
-      if (isRestored.current && layoutMeasurement.width > 0) kept.x = contentOffset.x
+      // In a hidden tab, a browser reports a width and an offset of 0.
+      if (isRestored.current && layoutMeasurement.width > 0) stored.x = contentOffset.x
     },
     onContentSizeChange(width: number) {
-      // Placeholders are fewer than the cards that follow them.
-      if (isRestored.current || width <= kept.x) return
+      // The placeholders are too narrow to scroll that far, so wait for the cards.
+      if (isRestored.current || width <= stored.x) return
       isRestored.current = true
-      list.current?.scrollToOffset({offset: kept.x, animated: false})
+      list.current?.scrollToOffset({offset: stored.x, animated: false})
     },
   }
 }

@@ -3,15 +3,15 @@ import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicCo
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 
 type DynamicRow = {
-  /** Null until a collection with content has arrived. */
+  /** Null until loaded, and if the collection is empty. */
   items: (DynamicContentItem & {id: string})[] | null
-  /** False while the collection cannot be had, and when it is empty. */
+  /** False after a failed request, and if the collection is empty. */
   isVisible: boolean
 }
 
 const withId = (item: DynamicContentItem, index: number) => ({...item, id: (item.objectType && item[item.objectType]?.id) || `dynamic-${index}`})
 
-/** The cards of a collection that the server assembles. */
+/** The cards of a collection that the server personalizes. */
 export function useDynamicContent(id: string): DynamicRow {
   const {answer} = useAsyncData(useCallback(() => fetchDynamicContent({id}), [id]))
   return useMemo(() => {

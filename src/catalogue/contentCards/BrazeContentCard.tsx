@@ -12,7 +12,7 @@ import {BrazeContentCardClassic} from './BrazeContentCardClassic'
 import type {CardViewProps} from './cardView'
 import {useImpression} from './useImpression'
 
-/** On both sides of a card's content. */
+/** Horizontal padding of a card. */
 export const CARD_INSET = 20
 
 const VIEWS: Record<string, ComponentType<CardViewProps>> = {
@@ -21,7 +21,7 @@ const VIEWS: Record<string, ComponentType<CardViewProps>> = {
   [TYPE.CAPTIONED]: BrazeContentCardCaptioned,
 }
 
-/** One promotional card. The marketing service learns that it was seen, opened or put away. */
+/** A promotional card. Reports impressions, clicks and dismissals to the marketing service. */
 export function BrazeContentCard({card, width}: CardViewProps) {
   const {id, type, url, openURLInWebView = false, title, cardDescription, extras} = card
   const [isDismissed, setIsDismissed] = useState(false)
@@ -33,7 +33,7 @@ export function BrazeContentCard({card, width}: CardViewProps) {
     marketing.logContentCardClicked(id)
     openUrl(url, openURLInWebView)
   }
-  // It goes with the next list of cards, which a bad network may keep back.
+  // The card is removed with the next refresh, which may take a while on a bad network. Until then it is greyed out.
   const dismiss = () => {
     setIsDismissed(true)
     marketing.logContentCardDismissed(id)

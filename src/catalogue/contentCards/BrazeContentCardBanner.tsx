@@ -2,7 +2,7 @@ import {Image} from '#/design/primitives/Image'
 import {type CardViewProps, fitHeight} from './cardView'
 import {calculateContentCardHeight} from './contentCards'
 
-/** A picture that says everything. */
+/** A card that is only an image. */
 export const BrazeContentCardBanner = ({card, width}: CardViewProps) => (
   <Image source={{uri: card.image}} style={{width, height: fitHeight(calculateContentCardHeight(card), width), borderRadius: 4}} />
 )

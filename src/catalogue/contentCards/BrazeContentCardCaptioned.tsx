@@ -6,7 +6,7 @@ import {colors} from '#/design/tokens/colors'
 import {type CardViewProps, fitHeight, getBox} from './cardView'
 import {calculateContentCardHeight} from './contentCards'
 
-/** A picture over its caption. */
+/** A card with the text below the image. */
 export const BrazeContentCardCaptioned = ({card, width}: CardViewProps) => (
   <View style={getBox(card, width, calculateContentCardHeight(card))}>
     <Image source={{uri: card.image}} style={{width: '100%', height: fitHeight(card.extras.imageSize, width)}} />

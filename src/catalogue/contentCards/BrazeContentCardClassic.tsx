@@ -5,7 +5,7 @@ import {Text} from '#/design/Text'
 import {type CardViewProps, getBox} from './cardView'
 import {calculateContentCardHeight} from './contentCards'
 
-/** A small picture beside its text. */
+/** A card with a small image next to the text. */
 export function BrazeContentCardClassic({card, width}: CardViewProps) {
   const {image, title, cardDescription, extras} = card
   const {imageSize, unscaledHeight, hideImage} = extras
@@ -32,6 +32,6 @@ export function BrazeContentCardClassic({card, width}: CardViewProps) {
 const styles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center'},
   texts: {flex: 1, maxHeight: '100%', marginHorizontal: 10},
-  // What is too long loses its end, not the title.
+  // Text that is too long cuts off the description, not the title.
   description: {flexShrink: 1},
 })

@@ -8,7 +8,7 @@ import {BrazeContentCard, CARD_INSET} from './BrazeContentCard'
 
 type BrazeContentCardsCarouselProps = {
   contentCards?: readonly ContentCard[]
-  /** Names the row in its test id. */
+  /** Part of the test ID. */
   order?: number
   height?: number
   showTopMargin?: boolean
@@ -23,9 +23,9 @@ type BrazeContentCardsCarouselProps = {
 
 const GAP = CARD_INSET / 2
 
-const drawGap = () => <View style={styles.gap} />
+const renderGap = () => <View style={styles.gap} />
 
-/** One row of promotional cards, across the whole window. */
+/** A full-width horizontal list of promotional cards. */
 export function BrazeContentCardsCarousel({
   contentCards,
   order,
@@ -56,7 +56,7 @@ export function BrazeContentCardsCarousel({
         data={contentCards}
         renderItem={({item}) => <BrazeContentCard card={item} width={width} />}
         keyExtractor={({id}, index) => id || `Braze-Card${index}`}
-        ItemSeparatorComponent={drawGap}
+        ItemSeparatorComponent={renderGap}
         getItemLayout={(_cards, index) => ({length: windowWidth, offset: (width + GAP) * index, index})}
         initialNumToRender={2}
         maxToRenderPerBatch={4}
@@ -67,5 +67,5 @@ export function BrazeContentCardsCarousel({
   )
 }
 
-// The insets of two neighbours overlap, so that the next card shows at the edge of the window.
+// The paddings of neighbouring cards overlap, so that the next card is partly visible.
 const styles = StyleSheet.create({gap: {width: GAP, marginHorizontal: -CARD_INSET}})

@@ -2,10 +2,10 @@ import type {ViewStyle} from 'react-native'
 import type {ContentCard} from '#/data/store/slices/brazeContentCards'
 import {colors} from '#/design/tokens/colors'
 
-/** `width` is that of the card's content. */
+/** `width` excludes the card's padding. */
 export type CardViewProps = {card: ContentCard; width: number}
 
-/** The ground on which a card's texts stand. */
+/** Style of the box behind a card's text. */
 export const getBox = ({extras}: ContentCard, width: number, height: number): ViewStyle => ({
   width,
   height,
@@ -14,6 +14,6 @@ export const getBox = ({extras}: ContentCard, width: number, height: number): Vi
   overflow: 'hidden',
 })
 
-/** Pictures are made for a card of an ordinary phone. On a narrower one they keep their shape, or their words would be cut off. */
-const ORDINARY_WIDTH = 350
-export const fitHeight = (height: number, width: number): number => height * Math.min(1, width / ORDINARY_WIDTH)
+/** Images are made for this card width. On narrower phones they keep their aspect ratio, so that text in them is not cut off. */
+const DESIGN_WIDTH = 350
+export const fitHeight = (height: number, width: number): number => height * Math.min(1, width / DESIGN_WIDTH)

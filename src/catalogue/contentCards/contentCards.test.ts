@@ -14,25 +14,25 @@ const {numCards, compendium} = transformRawCards([
   card('nowhere', {screen: 'home', index: '0'}),
 ])
 
-test('a card without a row is left out, the others stand in each of their places', () => {
+test('a card without a row is left out, the others are listed under each of their screens', () => {
   expect(numCards).toBe(6)
   expect(Object.keys(compendium)).toEqual(['home', 'search', 'series'])
   expect(compendium.search?.[0]?.extras).toMatchObject({screen: 'search', row: 0, index: 1})
 })
 
-type Question = {screen: string; mode?: AppMode; purchasePlatform?: PurchasePlatform; showId?: string; row?: number}
+type Query = {screen: string; mode?: AppMode; purchasePlatform?: PurchasePlatform; showId?: string; row?: number}
 
-test.each<[string, Question, string[]]>([
-  ['without app modes everybody sees all, in the order of their row', {screen: 'home'}, ['kids', 'everyone', 'web', 'twice']],
-  ['children see theirs', {screen: 'home', mode: 'KIDS_MODE'}, ['kids', 'everyone']],
-  ['the others see the rest', {screen: 'home', mode: 'DEFAULT_MODE'}, ['everyone', 'web', 'twice']],
-  ['a card for web subscribers is not for free listeners', {screen: 'home', purchasePlatform: 'free', row: 0}, ['kids']],
-  ['a show has its own cards and those for all', {screen: 'series', showId: '1001'}, ['show', 'any show']],
-  ['and not those of another one', {screen: 'series', showId: '1002'}, ['any show']],
-  ['an unknown place has none', {screen: 'player'}, []],
-])('%s', (_promise, {screen, ...question}, shown) => expect(filterCards(compendium[screen], question, question).cards.map(({id}) => id)).toEqual(shown))
+test.each<[string, Query, string[]]>([
+  ['without app modes, all cards are shown in the order of their index', {screen: 'home'}, ['kids', 'everyone', 'web', 'twice']],
+  ['kids mode shows the cards for kids', {screen: 'home', mode: 'KIDS_MODE'}, ['kids', 'everyone']],
+  ['default mode shows the others', {screen: 'home', mode: 'DEFAULT_MODE'}, ['everyone', 'web', 'twice']],
+  ['free users do not see a card for web subscribers', {screen: 'home', purchasePlatform: 'free', row: 0}, ['kids']],
+  ['a show has its own cards and those for all shows', {screen: 'series', showId: '1001'}, ['show', 'any show']],
+  ['a show has no cards of another show', {screen: 'series', showId: '1002'}, ['any show']],
+  ['a screen without cards has none', {screen: 'player'}, []],
+])('%s', (_title, {screen, ...query}, shown) => expect(filterCards(compendium[screen], query, query).cards.map(({id}) => id)).toEqual(shown))
 
-test('rows of cards stand before the server’s rows of the same number', () => {
+test('a row of cards comes before the server’s row with the same order', () => {
   const rows = splitIntoRows([...filterCards(compendium.home, {}, {}).cards, ...(compendium.series ?? [])])
   const server = [0, 1, 2].map(order => ({id: `server-${order}`, order}))
   expect(spliceCardsIntoCollections(rows, server).map(({id}) => id)).toEqual([
@@ -47,12 +47,12 @@ test('rows of cards stand before the server’s rows of the same number', () => 
 const placed = (id: string, row: number, height = 120) =>
   transformRawCards([card(id, {screen: 'home', row: String(row), height: String(height)})]).compendium.home ?? []
 test.each([
-  ['a row that is new pushes down what is in view, and waits', [], placed('new', 2), []],
-  ['further down it is taken', [], placed('new', 3), ['new']],
-  ['one that would grow keeps what it shows', placed('old', 1), placed('new', 1, 280), ['old']],
-  ['another card of the same height is taken', placed('old', 1), placed('new', 1), ['new']],
-  ['a card that is no longer offered goes', placed('old', 1), [], []],
-])('promotions that come late: %s', (_case, shown, latest, expected) =>
+  ['a new row that would push down visible content is not added', [], placed('new', 2), []],
+  ['a new row further down is added', [], placed('new', 3), ['new']],
+  ['a visible row that would grow keeps its old cards', placed('old', 1), placed('new', 1, 280), ['old']],
+  ['a card is replaced by another one of the same height', placed('old', 1), placed('new', 1), ['new']],
+  ['a card that is no longer delivered is removed', placed('old', 1), [], []],
+])('cards that arrive after the screen is shown: %s', (_case, shown, latest, expected) =>
   expect(takeWithoutPushing({shown, latest, lastInView: 2}).map(({id}) => id)).toEqual(expected),
 )
 
@@ -60,6 +60,6 @@ test.each([
   ['Classic', 120, 90, 202.8],
   ['ImageOnly', 120, 120, 120],
   ['Captioned', 280, 180, 349],
-])('with larger text only what holds text grows: %s', (type, unscaledHeight, imageSize, height) =>
+])('only the part with text grows with the font size: %s', (type, unscaledHeight, imageSize, height) =>
   expect(calculateContentCardHeight({type, extras: {unscaledHeight, imageSize}}, 1.3)).toBeCloseTo(height),
 )

@@ -7,7 +7,7 @@ import type {AppMode} from '#/data/store/slices/appMode'
 import {type ContentCard, PurchasePlatform, TYPE} from '#/data/store/slices/brazeContentCards'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 
-// Promotional cards come as one list for the listener. Texts that were set with each say where it stands and whom it is for.
+// The marketing service delivers all promotional cards of a user in one list. The `extras` of each card define its position and its audience.
 
 export const CONTENT_CARD_PLACEMENT = {
   HOME: 'home',
@@ -19,20 +19,20 @@ export const CONTENT_CARD_PLACEMENT = {
 } as const
 type Placement = (typeof CONTENT_CARD_PLACEMENT)[keyof typeof CONTENT_CARD_PLACEMENT]
 
-// Points, at the ordinary text size.
+// In points, at the default font size.
 const SIZES: Record<string, {height: number; image: number}> = {
   [TYPE.CLASSIC]: {height: 120, image: 90},
   [TYPE.IMAGE_ONLY]: {height: 120, image: 120},
   [TYPE.CAPTIONED]: {height: 280, image: 180},
 }
-const OTHER_SIZE = {height: 120, image: 90}
+const DEFAULT_SIZE = {height: 120, image: 90}
 
-const ROW_WORDS: Record<string, number> = {headline: 0, mobile: 0, web: 1}
+const ROW_NAMES: Record<string, number> = {headline: 0, mobile: 0, web: 1}
 
 type DeliveredCard = Partial<Omit<ContentCard, 'extras'>> & {extras?: Record<string, string | undefined>}
 
 const list = (text?: string): string[] => (text ? text.split('|').map(part => part.trim()) : [])
-const parseRow = (word: string): number => ROW_WORDS[word] ?? Number(word)
+const parseRow = (row: string): number => ROW_NAMES[row] ?? Number(row)
 const isPurchasePlatform = (text?: string): text is PurchasePlatform => Object.values<string | undefined>(PurchasePlatform).includes(text)
 
 function parseModes(text = 'all'): AppMode[] {
@@ -40,7 +40,7 @@ function parseModes(text = 'all'): AppMode[] {
   return [...(words.includes('all') ? [APP_MODES.DEFAULT_MODE] : []), ...(words.includes('kids') ? [APP_MODES.KIDS_MODE] : [])]
 }
 
-/** The delivered cards by the name of the place. One that shows in several places stands in each; one without a place, a row or a type in none. */
+/** Groups the cards by screen. A card can be on several screens. Cards without a screen, a row or a type are left out. */
 export function transformRawCards(delivered: readonly object[]): {numCards: number; compendium: Record<string, ContentCard[]>} {
   const compendium = new Map<string, ContentCard[]>()
   let numCards = 0
@@ -49,7 +49,7 @@ export function transformRawCards(delivered: readonly object[]): {numCards: numb
     const [screens, rows, indexes] = [list(extras.screen), list(extras.row), list(extras.index)]
     const {id, type} = card
     if (!type || !id || screens.length === 0 || rows.length === 0) continue
-    const size = SIZES[type] ?? OTHER_SIZE
+    const size = SIZES[type] ?? DEFAULT_SIZE
     const shared = {
       modes: parseModes(extras.mode),
       hideImage: extras.hide_image === 'true',
@@ -61,8 +61,8 @@ export function transformRawCards(delivered: readonly object[]): {numCards: numb
       backgroundColor: extras.background_color,
       purchasePlatform: isPurchasePlatform(extras.purchase_platform) ? extras.purchase_platform : undefined,
     }
-    screens.forEach((screen, place) => {
-      const placed = {screen, row: parseRow(rows[place] ?? ''), index: Number(indexes[place]) || 0, ...shared}
+    screens.forEach((screen, position) => {
+      const placed = {screen, row: parseRow(rows[position] ?? ''), index: Number(indexes[position]) || 0, ...shared}
       compendium.set(screen, [...(compendium.get(screen) ?? []), {...card, id, type, extras: placed}])
     })
     numCards++
@@ -72,17 +72,17 @@ export function transformRawCards(delivered: readonly object[]): {numCards: numb
 
 type Measured = Pick<ContentCard, 'type'> & {extras: Pick<ContentCard['extras'], 'unscaledHeight' | 'imageSize'>}
 
-/** Text grows in both directions: with the listener's text size the part that holds it becomes higher by its square. */
+/** Text grows in width and height, so the part of the card with text grows with the square of the font scale. */
 export function calculateContentCardHeight({type, extras: {unscaledHeight, imageSize}}: Measured, fontScale = getFontScale()): number {
-  const growth = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE)) ** 2
-  if (type === TYPE.CLASSIC) return unscaledHeight * growth
-  if (type === TYPE.CAPTIONED) return (unscaledHeight - imageSize) * growth + imageSize
+  const factor = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE)) ** 2
+  if (type === TYPE.CLASSIC) return unscaledHeight * factor
+  if (type === TYPE.CAPTIONED) return (unscaledHeight - imageSize) * factor + imageSize
   return unscaledHeight
 }
 
 export type CardRow = {cards: ContentCard[]; height: number}
 
-const inRow = (cards: ContentCard[], fontScale?: number): CardRow => ({
+const createRow = (cards: ContentCard[], fontScale?: number): CardRow => ({
   cards,
   height: Math.max(0, ...cards.map(card => calculateContentCardHeight(card, fontScale))),
 })
@@ -90,45 +90,45 @@ const inRow = (cards: ContentCard[], fontScale?: number): CardRow => ({
 export type CardFilter = {screen: Placement; row?: number; showId?: string | null; episodeId?: string | null}
 type Audience = {mode?: AppMode; purchasePlatform?: PurchasePlatform; fontScale?: number}
 
-const differ = (wanted: unknown, own: unknown) => Boolean(wanted && own && wanted !== own)
+const isMismatch = (expected: unknown, actual: unknown) => Boolean(expected && actual && expected !== actual)
 
-/** The cards of a place that are meant for this listener, and for what is on view there, in the order of their row. */
+/** The cards for this user, show and episode, sorted by index. */
 export function filterCards(
   cards: readonly ContentCard[] = [],
   {row, showId, episodeId}: Omit<CardFilter, 'screen'>,
   {mode, purchasePlatform, fontScale}: Audience,
 ) {
-  const kept = cards.filter(
+  const matching = cards.filter(
     ({extras}) =>
       !(mode && !extras.modes.includes(mode)) &&
-      !differ(purchasePlatform, extras.purchasePlatform) &&
-      !differ(showId, extras.showId) &&
-      !differ(episodeId, extras.episodeId) &&
+      !isMismatch(purchasePlatform, extras.purchasePlatform) &&
+      !isMismatch(showId, extras.showId) &&
+      !isMismatch(episodeId, extras.episodeId) &&
       (row === undefined || extras.row === row),
   )
-  return inRow(
-    sortByKeyAscending(kept, ({extras}) => extras.index),
+  return createRow(
+    sortByKeyAscending(matching, ({extras}) => extras.index),
     fontScale,
   )
 }
 
-/** Cards of one place by their row number. A row that is no whole number is never drawn. */
+/** Groups the cards of a screen by row. Rows that are not a whole number are left out. */
 export function splitIntoRows(cards: readonly ContentCard[], fontScale?: number): Map<number, CardRow> {
   const rows = new Set(cards.map(({extras}) => extras.row).filter(row => Number.isInteger(row) && row >= 0))
   const cardsOf = (row: number) => cards.filter(({extras}) => extras.row === row)
-  return new Map([...rows].map(row => [row, inRow(cardsOf(row), fontScale)]))
+  return new Map([...rows].map(row => [row, createRow(cardsOf(row), fontScale)]))
 }
 
 type LateCards = {shown: readonly ContentCard[]; latest: readonly ContentCard[]; lastInView: number; fontScale?: number}
 
-/** The latest cards, except for rows that are in view, or above it, and would grow: those keep the cards that are shown, or stay away. */
+/** Takes the latest cards without a layout shift: rows in view or above it keep their old cards if they would grow. */
 export function takeWithoutPushing({shown, latest, lastInView, fontScale}: LateCards): ContentCard[] {
   const [before, after] = [shown, latest].map(cards => splitIntoRows(cards, fontScale))
-  const pushes = ({extras: {row}}: ContentCard) => row <= lastInView && (after?.get(row)?.height ?? 0) > (before?.get(row)?.height ?? 0)
-  return [...latest.filter(card => !pushes(card)), ...shown.filter(pushes)]
+  const wouldShift = ({extras: {row}}: ContentCard) => row <= lastInView && (after?.get(row)?.height ?? 0) > (before?.get(row)?.height ?? 0)
+  return [...latest.filter(card => !wouldShift(card)), ...shown.filter(wouldShift)]
 }
 
-/** A row of the home screen that the server knows nothing of. */
+/** A row of the home screen that does not come from our server. */
 type ContentCardCollection = ScreenContentCollection & {isContentCardCollection: true; contentCollection: {contentCards: ContentCard[]; height: number}}
 
 export const isContentCardCollection = (row: ScreenContentCollection): row is ContentCardCollection => 'isContentCardCollection' in row
@@ -139,8 +139,8 @@ function createBrazeContentCardsCollection(row: number, {cards, height}: CardRow
   return {id, order: row, isContentCardCollection: true, contentCollection}
 }
 
-/** Each row of cards stands before the first of the server's rows whose order is not below its own. */
+/** Inserts each row of cards before the first of the server's rows with the same or a higher order. */
 export function spliceCardsIntoCollections(cardRows: Map<number, CardRow>, collections: readonly ScreenContentCollection[]): ScreenContentCollection[] {
-  const ours = [...cardRows].map(([row, inside]) => createBrazeContentCardsCollection(row, inside))
-  return sortByKeyAscending([...ours, ...collections], ({order}) => order ?? 0)
+  const cardCollections = [...cardRows].map(([row, cardRow]) => createBrazeContentCardsCollection(row, cardRow))
+  return sortByKeyAscending([...cardCollections, ...collections], ({order}) => order ?? 0)
 }

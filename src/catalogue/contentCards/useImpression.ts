@@ -15,30 +15,30 @@ const SCREENS: Record<string, string> = {
   [CONTENT_CARD_PLACEMENT.PLAYER]: SCREEN_PLAYER,
   [CONTENT_CARD_PLACEMENT.EPISODE_DETAILS]: SCREEN_EPISODE,
 }
-const LOOK_EACH_MS = 500
+const POLL_INTERVAL_MS = 500
 
-/** Tells the marketing service of a card once it can be seen: on the screen in front, and scrolled into view. Returns the ref of the card's content. */
+/** Reports an impression once a card is visible: on the focused screen, and scrolled into view. Returns the ref for the card's content. */
 export function useImpression({id, extras: {screen: place}}: ContentCard) {
   const content = useRef<ComponentRef<typeof View>>(null)
   const reported = useRef<string>(undefined)
   const isInFront = useAppSelector(({screen}) => screen.appState === 'active' && screen.currentScreen === SCREENS[place])
   const {width, height} = useWindowDimensions()
-  const footer = useFooterHeight()
-  const foot = place === CONTENT_CARD_PLACEMENT.PLAYER ? height : height - footer
+  const footerHeight = useFooterHeight()
+  const bottom = place === CONTENT_CARD_PLACEMENT.PLAYER ? height : height - footerHeight
 
   useEffect(() => {
     if (!isInFront || reported.current === id) return
-    const look = () =>
+    const checkVisibility = () =>
       content.current?.measureInWindow((x, y, ownWidth, ownHeight) => {
-        const isInView = x < width && x + ownWidth > 0 && y < foot && y + ownHeight > 0
+        const isInView = x < width && x + ownWidth > 0 && y < bottom && y + ownHeight > 0
         if (!isInView || reported.current === id) return
         reported.current = id
         clearInterval(timer)
         marketing.logContentCardImpression(id)
       })
-    const timer = setInterval(look, LOOK_EACH_MS)
+    const timer = setInterval(checkVisibility, POLL_INTERVAL_MS)
     return () => clearInterval(timer)
-  }, [id, isInFront, width, foot])
+  }, [id, isInFront, width, bottom])
 
   return content
 }

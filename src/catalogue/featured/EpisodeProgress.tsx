@@ -5,7 +5,7 @@ import {getProgress, isCurrentEpisode} from '#/data/store/selectors'
 import {filledShare} from '#/design/episode/filledShare'
 import {ProgressBar} from '#/design/episode/ProgressBar'
 
-/** Along the lower edge of an episode's artwork. Follows the player without redrawing the card, and only by whole per cent. */
+/** The progress bar on an episode's artwork. A separate component that selects whole per cents, so that playback rarely re-renders it, and never the card. */
 export function EpisodeProgress({episode}: {episode: Episode}) {
   const percent = useAppSelector(state =>
     filledShare(isCurrentEpisode(state, episode.id) ? state.audioPlayer.percentageCompleted : getProgress(state, episode)),

@@ -14,11 +14,11 @@ import {useEpisodeFacts} from './useEpisodeFacts'
 
 type EpisodeTileProps = {
   episode: Episode
-  /** The artwork to choose from. With an empty list the show's stands in. */
+  /** The episode's artwork. If empty, the show's artwork is used. */
   images?: Episode['images']
-  /** The image service's width for the caller's surface. */
+  /** The width to request from the image service. */
   imageWidth: number
-  /** What it returns is waited for. */
+  /** The card shows a spinner until the returned promise settles. */
   onPress: () => unknown
   disabled?: boolean
   accessible?: boolean
@@ -30,7 +30,7 @@ type EpisodeTileProps = {
   durationTestID?: string
 }
 
-/** An episode as a square card; a press plays it. */
+/** An episode as a square card. A press plays it. */
 export function EpisodeTile({episode, images, imageWidth, onPress, metadataTestID, durationTestID, ...tile}: EpisodeTileProps) {
   const {metadata, duration, spokenDuration, hasVideo} = useEpisodeFacts(episode)
   const {isWaiting, waitFor} = useWaiting()

@@ -9,9 +9,9 @@ import {type CardPlace, type FeaturedItem, selectionProperties} from './selectio
 
 export type FeaturedCardProps = {
   item: FeaturedItem
-  /** Called on a press, before the card acts. */
+  /** Called on a press, before the card navigates or plays. */
   trackEventCallback: () => void
-  /** A line in place of a card. */
+  /** Renders a list row instead of a card. */
   forList?: boolean
 }
 

@@ -9,7 +9,7 @@ import {ImageWithPlaceholder} from './ImageWithPlaceholder'
 type FeaturedGridTileProps = {
   title: string
   titleTestID?: string
-  /** In place of the artwork until it has loaded; the title unless told otherwise. */
+  /** Shown until the artwork has loaded. Defaults to the title. */
   placeholderText?: string | (string | null | undefined)[]
   imageSource: ImageSource
   onPress: () => void
@@ -17,9 +17,9 @@ type FeaturedGridTileProps = {
   accessible?: boolean
   accessibilityLabel: string
   testID: string
-  /** Lies over the artwork. */
+  /** Rendered over the artwork. */
   overlay?: ReactNode
-  /** Stands under the title. */
+  /** Rendered below the title. */
   children: ReactNode
 }
 

@@ -10,7 +10,7 @@ import {Text} from '#/design/Text'
 type FeaturedListTileProps = {
   title: string
   countDisplay: string
-  /** For the badge of the plus tier. */
+  /** For the Plus badge. */
   series?: Series
   onPress: () => void
   imageSource: ImageSource
@@ -39,7 +39,7 @@ export const FeaturedListTile = ({title, countDisplay, series, onPress, imageSou
   </TouchableOpacity>
 )
 
-/** Every line of a vertical list looks alike. It grows with large text only. */
+/** Shared by all rows of a vertical list. They grow only with large text. */
 export const lineStyles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center', width: '100%', minHeight: 88, paddingHorizontal: 12, paddingVertical: 6},
   artwork: {width: 64, height: 64, borderRadius: 4},

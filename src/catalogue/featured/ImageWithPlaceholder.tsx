@@ -8,17 +8,17 @@ import {colors} from '#/design/tokens/colors'
 import {CARD_DIMENSION} from '../cardSize'
 
 type ImageWithPlaceholderProps = Pick<TextProps, 'textStyle' | 'numberOfLines'> & {
-  /** Several texts are joined. */
+  /** Several texts are joined with a colon. */
   placeholderText?: string | null | (string | null | undefined)[]
   imageSource?: ImageSource | null
-  /** Its size, if not a card's. */
+  /** Overrides the default size, that of a card. */
   style?: StyleProp<ViewStyle>
   accessible?: boolean
   accessibilityLabel?: string
   testID?: string
 }
 
-/** Artwork, with a text in its place until it has loaded. */
+/** Artwork with text as a placeholder until it has loaded. */
 export function ImageWithPlaceholder({
   placeholderText = '',
   imageSource,
@@ -29,7 +29,7 @@ export function ImageWithPlaceholder({
   accessibilityLabel = '',
   testID,
 }: ImageWithPlaceholderProps) {
-  // The title says more than the default artwork, which has an address too in a browser.
+  // Show the title instead of the default artwork, which in a browser has a `uri` too.
   const uri = typeof imageSource === 'object' && (imageSource as unknown) !== defaultArtwork ? imageSource?.uri : undefined
   const [loadedUri, setLoadedUri] = useState<string | null>()
   const text = Array.isArray(placeholderText) ? placeholderText.filter(Boolean).join(': ') : placeholderText

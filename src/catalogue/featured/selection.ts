@@ -4,18 +4,18 @@ import {ITEM_TYPES} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 import {SCREEN_SEARCH_COLLECTION} from '#/data/screens'
 
-/** One card's content. The first record present decides what it is. */
+/** The content of a card. The first record that is set decides which card is rendered. */
 export type FeaturedItem = {
   id?: string | null
   series?: Series | null
   season?: Season | null
   episode?: Episode | null
   curatedMix?: (CuratedMix & {episodeCount?: number | null}) | null
-  /** Whether the season is for plus listeners only. */
+  /** Whether the season is for Plus users only. */
   exclusiveSeason?: boolean | null
 }
 
-/** Where a card stands. Positions count from 0. */
+/** The position of a card. Indexes start at 0. */
 export type CardPlace = {rowIndex: number; columnIndex: number; shelfName: string; shelfSource: string; collectionScreenTitle?: string}
 
 function describe({series, season, episode, curatedMix}: FeaturedItem): EventProperties {
@@ -31,7 +31,7 @@ function describe({series, season, episode, curatedMix}: FeaturedItem): EventPro
   return {selection_type: ITEM_TYPES.CURATED_MIX, show_name: curatedMix?.title}
 }
 
-/** What analytics learns when a card is chosen. */
+/** Analytics properties of a press on a card. */
 export const selectionProperties = (
   item: FeaturedItem,
   {rowIndex, columnIndex, shelfName, shelfSource, collectionScreenTitle}: CardPlace,

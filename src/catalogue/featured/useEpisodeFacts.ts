@@ -6,7 +6,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {isVideoEnabled} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 
-/** What a card says about its episode, by the listener's tier. */
+/** Display texts for an episode card. They depend on whether the user has Plus. */
 export function useEpisodeFacts(episode: Episode, shortLabels = true) {
   const isPlusUser = useIsEntitled()
   const isEnabled = useAppSelector(isVideoEnabled)

@@ -14,15 +14,15 @@ import {RadioButtonGroup} from '#/design/widgets/RadioButtonGroup'
 import {phone} from '#/platform/phone/phone'
 import {BLUR_INTENSITY} from '../blur'
 import {CheckBoxGroup} from './CheckBoxGroup'
-import {choicesOf, choose, type PickerGroup, tickedIn, toggle} from './selection'
+import {choose, getChecked, getChoices, type PickerGroup, toggle} from './selection'
 
 type FullscreenPickerProps = {
   headerText?: string
-  /** What the picker starts from; later changes do not reach it. */
+  /** The initial selection. Later changes are ignored. */
   selection: SortSettings
-  /** One choice each, reported at once. */
+  /** Radio buttons. Each change calls `onChange`. */
   buttonGroup?: PickerGroup[]
-  /** Several choices each, reported by "Apply". */
+  /** Checkboxes. "Apply" calls `onSubmit`. */
   checkBoxGroup?: PickerGroup[]
   onClose?: () => void
   onChange?: (selection: SortSettings) => void
@@ -51,7 +51,7 @@ export function FullscreenPicker({
   return (
     <ScreenModal transparent onRequestClose={onClose} aria-label={headerText || [...buttonGroup, ...checkBoxGroup][0]?.label}>
       <BlurView tint="dark" intensity={BLUR_INTENSITY} style={StyleSheet.absoluteFill}>
-        <View style={[styles.tint, phone.os === 'android' && styles.cover]} />
+        <View style={[styles.tint, phone.os === 'android' && styles.opaque]} />
       </BlurView>
       <HeaderIcons leftIcons={leftIcons} containerStyle={[styles.toolbar, {marginTop}]} />
       <View style={styles.content}>
@@ -68,7 +68,7 @@ export function FullscreenPicker({
                 <RadioButtonGroup
                   multigroup
                   options={options}
-                  selectedOption={choicesOf(chosen)[label]}
+                  selectedOption={getChoices(chosen)[label]}
                   optionSelectedCallback={({value}) => change(choose(chosen, value))}
                 />
               </View>
@@ -80,7 +80,7 @@ export function FullscreenPicker({
             <GroupLabel label={label} />
             <CheckBoxGroup
               options={options}
-              selectedOption={tickedIn(chosen, label)}
+              selectedOption={getChecked(chosen, label)}
               optionSelectedCallback={value => setChosen(toggle(chosen, value))}
               listStyle={styles.checkBoxList}
             />
@@ -119,8 +119,8 @@ const GroupLabel = ({label}: {label: string}) => (
 
 const styles = StyleSheet.create({
   tint: {flex: 1, backgroundColor: colors.SecondaryBackground70},
-  // Nothing is blurred there, and the texts below would be read through these.
-  cover: {backgroundColor: colors.SecondaryBackground},
+  // Android has no blur, and the text behind would be readable.
+  opaque: {backgroundColor: colors.SecondaryBackground},
   toolbar: {marginBottom: 16},
   content: {flex: 1, marginHorizontal: '5%'},
   header: {textAlign: 'center', marginBottom: 24},

@@ -1,4 +1,4 @@
 import {createContext} from 'react'
 
-/** Without a provider bold text counts as off. */
+/** Without a provider, bold text is off. */
 export const AccessibilityInfoContext = createContext<{boldTextEnabled: boolean} | undefined>(undefined)

@@ -1,21 +1,21 @@
 /**
- * In a browser the toolkit leaves Enter on a link to the browser, which only follows real addresses: our links are pressed here.
- * Returns its own remover.
+ * React Native Web leaves Enter on a link to the browser, which only handles links with an `href`. This triggers `onPress` for the others.
+ * Returns a cleanup function.
  */
 export function pressLinksWithEnter(): () => void {
   if (typeof document === 'undefined') return () => {}
-  // A button answers as soon as the key goes down, and may leave the focus on a link before it comes up again.
-  let pressed: EventTarget | null = null
-  const begin = ({target}: KeyboardEvent) => {
-    pressed = target
+  // A button reacts to keydown and may move the focus to a link before keyup, so both events must have the same target.
+  let keydownTarget: EventTarget | null = null
+  const onKeyDown = ({target}: KeyboardEvent) => {
+    keydownTarget = target
   }
-  const press = ({key, target}: KeyboardEvent) => {
-    if (key === 'Enter' && target === pressed && target instanceof HTMLElement && target.role === 'link' && target.tagName !== 'A') target.click()
+  const onKeyUp = ({key, target}: KeyboardEvent) => {
+    if (key === 'Enter' && target === keydownTarget && target instanceof HTMLElement && target.role === 'link' && target.tagName !== 'A') target.click()
   }
-  document.addEventListener('keydown', begin, true)
-  document.addEventListener('keyup', press)
+  document.addEventListener('keydown', onKeyDown, true)
+  document.addEventListener('keyup', onKeyUp)
   return () => {
-    document.removeEventListener('keydown', begin, true)
-    document.removeEventListener('keyup', press)
+    document.removeEventListener('keydown', onKeyDown, true)
+    document.removeEventListener('keyup', onKeyUp)
   }
 }

@@ -4,7 +4,7 @@ import {getSeriesDescription, type PromoBadgeConfig} from '#/data/content/exclus
 import {getHasSeasons} from '#/data/content/media'
 import type {CuratedMix, Episode, Season, Series} from '#/data/content/records'
 
-/** Titles come with entities, which are not for hearing. */
+/** Titles contain HTML entities, which a screen reader would read out. */
 const joinPresent = (parts: unknown[], separator = ', ') => decode(parts.filter(Boolean).join(separator))
 
 const episodeCount = (count?: number | null) => (count && count > 0 ? `${count} episodes` : '')
@@ -46,7 +46,7 @@ type EpisodeBadges = {hasAtmosContent?: boolean; hasVideo?: boolean; explicit?: 
 
 export function generateEpisodeCardMetaDataAccessibilitylabel({hasAtmosContent, hasVideo, explicit}: EpisodeBadges): string {
   const badges = joinPresent([hasAtmosContent && 'Atmos', hasVideo && 'Video', explicit && 'Explicit'])
-  // The closing blank entry makes the reader pause before what follows the badges.
+  // The trailing comma makes the screen reader pause before what follows.
   return badges && `${badges},  `
 }
 

@@ -2,23 +2,23 @@ import type {ViewProps} from 'react-native'
 import {isAutomation} from '#/core/env'
 import {AccessibilityActions} from './vocabulary'
 
-// A browser reaches each control by itself, and so does test automation.
-const speaksForItself = isAutomation || typeof document !== 'undefined'
+// Browsers and test automation need to reach the control itself.
+const isControlReachable = isAutomation || typeof document !== 'undefined'
 
 type OneElement = ViewProps & {
-  /** What a double tap does. */
+  /** Called on a double tap with a screen reader. */
   onActivate?: () => void
 }
 
-/** A row that speaks for the control in it: screen readers of phones take both as one element. */
+/** Accessibility props that make screen readers on phones treat a row and the control in it as one element. */
 export function asOneElement({onActivate, ...properties}: OneElement): ViewProps {
-  if (speaksForItself) return {}
+  if (isControlReachable) return {}
   if (!onActivate) return {accessible: true, ...properties}
   const {accessibilityActions = [], onAccessibilityAction} = properties
   return {
     accessible: true,
     ...properties,
-    // iOS tells of a double tap here alone, and else presses the middle of the row, where nothing may be.
+    // iOS reports a double tap only here. Without it, it presses the centre of the row, which may be empty.
     onAccessibilityTap: onActivate,
     accessibilityActions: [{name: AccessibilityActions.ACTIVATE}, ...accessibilityActions],
     onAccessibilityAction: event => (event.nativeEvent.actionName === AccessibilityActions.ACTIVATE ? onActivate() : onAccessibilityAction?.(event)),

@@ -1,19 +1,19 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
 import type {View} from 'react-native'
 
-/** In a browser the keyboard goes into a dialog when it shows, and back when it is gone. Screen readers of phones do so by themselves. */
+/** Moves the focus into a dialog on mount and restores it on unmount, in browsers only: screen readers on phones do so by themselves. */
 export function useFocusWhenShown() {
-  const shown = useRef<ComponentRef<typeof View>>(null)
+  const ref = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => {
     if (typeof document === 'undefined') return
-    const before = document.activeElement
-    const dialog: unknown = shown.current
-    // A quick keyboard may be inside already.
-    if (!(dialog instanceof HTMLElement) || dialog.parentElement?.contains(before)) return
+    const previous = document.activeElement
+    const dialog: unknown = ref.current
+    // The user may have moved the focus into the dialog already.
+    if (!(dialog instanceof HTMLElement) || dialog.parentElement?.contains(previous)) return
     dialog.focus({preventScroll: true})
     return () => {
-      if (before instanceof HTMLElement) before.focus({preventScroll: true})
+      if (previous instanceof HTMLElement) previous.focus({preventScroll: true})
     }
   }, [])
-  return shown
+  return ref
 }

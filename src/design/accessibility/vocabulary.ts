@@ -28,7 +28,7 @@ export const AccessibilityRole = {
   TABLIST: 'tablist',
   TEXT: 'text',
   TIMER: 'timer',
-  // A browser knows a toggle button as a button.
+  // ARIA has no such role: there it is a button.
   TOGGLEBUTTON: typeof document === 'undefined' ? 'togglebutton' : 'button',
   TOOLBAR: 'toolbar',
 } as const
@@ -59,13 +59,13 @@ export const ImportantForAccessibility = {
   AUTO: 'auto',
   YES: 'yes',
   NO_HIDE_DESCENDANTS: 'no-hide-descendants',
-  /** Hides the children from screen readers and leaves them to test automation. */
+  /** Hides the children from screen readers, but not from test automation. */
   IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS: isAutomation ? 'auto' : 'no-hide-descendants',
 } as const
 
 export type Importance = (typeof ImportantForAccessibility)[keyof typeof ImportantForAccessibility]
 
-/** The properties that give a view its importance, in a browser too, which knows only `aria-hidden`. */
+/** Props for `importantForAccessibility`, with `aria-hidden` as the equivalent in a browser. */
 export const importance = (value: Importance) => ({
   importantForAccessibility: value,
   'aria-hidden': value === ImportantForAccessibility.NO_HIDE_DESCENDANTS || undefined,

@@ -9,7 +9,7 @@ type Element = string | null | undefined
 type DotSeparatedTextProps = {
   elementOne?: Element
   elementTwo?: Element
-  /** Never stands alone. */
+  /** Not rendered without one of the others. */
   elementThree?: Element
   textStyle?: TextStyleName
   elementOneTestID?: string

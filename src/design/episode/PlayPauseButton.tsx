@@ -1,6 +1,6 @@
 import {type ImageStyle, type StyleProp, TouchableOpacity, type TouchableOpacityProps, View, type ViewStyle} from 'react-native'
 import loadingRing from '#/assets/gifs/loading-ring.gif'
-import {useFocusAgain} from '#/design/accessibility/useFocusAgain'
+import {useRestoreFocus} from '#/design/accessibility/useRestoreFocus'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Pause} from '#/design/icons/player/Pause'
 import {PauseNoFill} from '#/design/icons/player/PauseNoFill'
@@ -10,20 +10,20 @@ import {PlayPlus} from '#/design/icons/player/PlayPlus'
 import {Image} from '#/design/primitives/Image'
 import {WaitingRing} from '#/design/primitives/WaitingRing'
 
-type Look = {
+type GlyphProps = {
   isPlaying?: boolean
-  /** Outlines in place of the filled disc. */
+  /** Outline icons instead of a filled circle. */
   noFill?: boolean
-  /** The look of an episode that the listener's tier does not include. */
+  /** For an episode that needs a Plus subscription. */
   useUnentitledPlayButton?: boolean
   color?: string
   circleFill?: string
 }
 
-type PlayPauseButtonProps = Look & {
-  /** Draws the loading animation in place of the button. */
+type PlayPauseButtonProps = GlyphProps & {
+  /** Replaces the button with a spinner. */
   loading?: boolean
-  /** The press is at work. */
+  /** Shows a spinner over the button. */
   isWaiting?: boolean
   onPress?: () => void
   disabled?: boolean
@@ -33,15 +33,15 @@ type PlayPauseButtonProps = Look & {
   accessibilityLabel?: string
 }
 
-function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: Look) {
+function Glyph({isPlaying, noFill, useUnentitledPlayButton, color, circleFill}: GlyphProps) {
   if (isPlaying) return noFill ? <PauseNoFill /> : <Pause color={color} circleFill={circleFill} />
   if (useUnentitledPlayButton) return <PlayPlus color={circleFill} />
   return noFill ? <PlayNoFill /> : <Play color={color} fillColor={circleFill} />
 }
 
-const NAME = 'Play/Pause'
-/** What a name for both leaves open. */
-const stateOf = (isPlaying = false) => ({accessibilityValue: {text: isPlaying ? 'Playing' : 'Paused'}, 'aria-pressed': isPlaying})
+const DEFAULT_LABEL = 'Play/Pause'
+/** The default label does not say which state the button is in. */
+const getState = (isPlaying = false) => ({accessibilityValue: {text: isPlaying ? 'Playing' : 'Paused'}, 'aria-pressed': isPlaying})
 
 export function PlayPauseButton({
   loading = false,
@@ -51,26 +51,26 @@ export function PlayPauseButton({
   hitSlop,
   containerStyle,
   testIdPrefix = '',
-  accessibilityLabel = NAME,
-  ...look
+  accessibilityLabel = DEFAULT_LABEL,
+  ...glyph
 }: PlayPauseButtonProps) {
-  const focus = useFocusAgain(!loading)
+  const focus = useRestoreFocus(!loading)
   if (loading) return <Image local source={loadingRing} style={containerStyle as StyleProp<ImageStyle>} />
   return (
     <TouchableOpacity
       {...focus}
-      {...(accessibilityLabel === NAME && stateOf(look.isPlaying))}
+      {...(accessibilityLabel === DEFAULT_LABEL && getState(glyph.isPlaying))}
       accessible
       accessibilityLabel={accessibilityLabel}
       accessibilityRole={AccessibilityRole.BUTTON}
       onPress={onPress}
       disabled={disabled}
       hitSlop={hitSlop}
-      // The id names what a press leads to.
-      testID={`${testIdPrefix}play-pause-button-${look.isPlaying ? 'paused' : 'playing'}`}
+      // Names the state after the press.
+      testID={`${testIdPrefix}play-pause-button-${glyph.isPlaying ? 'paused' : 'playing'}`}
     >
       <View style={containerStyle}>
-        <Glyph {...look} />
+        <Glyph {...glyph} />
         {isWaiting && <WaitingRing />}
       </View>
     </TouchableOpacity>

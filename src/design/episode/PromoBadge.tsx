@@ -14,22 +14,22 @@ import {PROMO_BADGE_HEIGHT, PROMO_BADGE_WIDTH} from './badgeSize'
 type PromoBadgeProps = {
   episode?: Partial<Episode> | null
   season?: Partial<Season> | null
-  /** Whether the season is for plus listeners only. */
+  /** Whether the season is for Plus users only. */
   exclusiveSeason?: boolean | null
   series?: Partial<Series> | null
   shortBadge?: boolean
   textColor?: string
 }
 
-/** Marks what is for plus listeners only: an episode or a season until the listener is one, a show always. */
-export function PromoBadge({episode, season, exclusiveSeason, series, ...seriesLook}: PromoBadgeProps) {
+/** Marks Plus content. Plus users see it on shows only, not on episodes and seasons. */
+export function PromoBadge({episode, season, exclusiveSeason, series, ...seriesProps}: PromoBadgeProps) {
   const isPlusUser = useIsEntitled()
   if (episode || season) {
     const isExclusive = episode ? isEpisodeExclusive({episode}) : exclusiveSeason
     if (!isExclusive || isPlusUser) return null
     return <Image local source={shortBadgeImage} resizeMode="contain" style={styles.short} testID="promo-badge" />
   }
-  return series ? <SeriesBadge series={series} {...seriesLook} /> : null
+  return series ? <SeriesBadge series={series} {...seriesProps} /> : null
 }
 
 type SeriesBadgeProps = Pick<PromoBadgeProps, 'shortBadge' | 'textColor'> & {series: Partial<Series>}

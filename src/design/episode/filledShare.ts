@@ -1,4 +1,4 @@
-/** How much of a progress bar is filled, in whole per cent: a start always shows, and the last two per cent count as done. */
+/** The filled part of a progress bar in whole per cent: at least 1 once started, and 100 from 98.5 on. */
 export function filledShare(percent: unknown): number {
   if (!percent || !Number.isFinite(percent)) return 0
   const share = Math.round(Math.max(1, percent as number))

@@ -4,7 +4,7 @@ import {wordOutline} from './capitals'
 const WORD_LEFT = 15
 const WORD_SCALE = 0.56
 
-/** The double D with a word beside it, in white, centred on a point. */
+/** The double D logo with a word next to it, in white, centred on a point. */
 export function AtmosMark({word, centerX, centerY, height}: {word: string; centerX: number; centerY: number; height: number}) {
   const {d, width} = wordOutline(word)
   const unit = height / 8

@@ -3,7 +3,7 @@ import {Drawing} from './Drawing'
 
 type BadgeProps = SvgProps & {boxWidth: number; outline?: string}
 
-/** The black tag of the content badges: `boxWidth` by 20, the outline 1 inside the edge. */
+/** The black box of the content badges, `boxWidth` × 20, with an outline 1 inside the edge. */
 export const BadgeBox = ({boxWidth, outline = '#696966', children, ...drawing}: BadgeProps) => (
   <Drawing viewBox={`0 0 ${boxWidth} 20`} {...drawing}>
     <Rect x={1} y={1} width={boxWidth - 2} height={18} rx={2} fill="#000" stroke={outline} />

@@ -1,14 +1,14 @@
 import {StyleSheet} from 'react-native'
 import {Svg, type SvgProps} from '#/platform/svg/svg'
 
-/** A drawing that fills the view holding it unless it gets a size, which it keeps where there is little room. */
+/** An SVG that fills its parent by default. With a size, it does not shrink in a flex row. */
 export const Drawing = ({width = '100%', height = '100%', style, ...drawing}: SvgProps) => (
   <Svg viewBox="0 0 24 24" width={width} height={height} style={[styles.drawing, style]} {...drawing} />
 )
 
 const styles = StyleSheet.create({drawing: {flexShrink: 0}})
 
-/** The line of the whole icon family, in units of a 24 × 24 drawing. */
-const LINE = 1.25
+/** Stroke width of all icons, for a 24 × 24 view box. */
+const STROKE_WIDTH = 1.25
 
-export const LineDrawing = (drawing: SvgProps) => <Drawing fill="none" strokeWidth={LINE} strokeLinecap="round" strokeLinejoin="round" {...drawing} />
+export const LineDrawing = (drawing: SvgProps) => <Drawing fill="none" strokeWidth={STROKE_WIDTH} strokeLinecap="round" strokeLinejoin="round" {...drawing} />

@@ -3,7 +3,7 @@ import {type Drawable, wordOutline} from './capitals'
 
 type LetteringProps<Word extends string> = {word: Drawable<Word>; centerX: number; centerY: number; height: number; color: string; weight?: number}
 
-/** A word drawn into an icon or badge, centred on a point. `weight` is the line's share of the height in tenths. */
+/** A word as SVG path, centred on a point. `weight` is the stroke width for capitals 10 high. */
 export function Lettering<Word extends string>({word, centerX, centerY, height, color, weight = 1.6}: LetteringProps<Word>) {
   const {d, width} = wordOutline(word)
   const scale = height / (10 + weight)

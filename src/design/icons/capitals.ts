@@ -1,6 +1,6 @@
 type Stroke = [x: number, y: number, relativePath: string]
 
-// Drawn capitals for badges and figures, 10 high: they stay sharp and do not follow the font scale.
+// Capitals and digits as SVG paths, 10 high. In badges they are used instead of text because they ignore the font scale.
 const letters = {
   A: {
     width: 6.4,
@@ -83,7 +83,7 @@ const letters = {
 
 const GAP = 2.6
 
-/** A word of drawn characters; the compiler refuses one that has a character of its own. */
+/** A type check that `letters` has every character of the word. */
 export type Drawable<Word extends string> = Word extends `${infer First}${infer Rest}`
   ? First extends Character
     ? Drawable<Rest> extends never
@@ -93,7 +93,7 @@ export type Drawable<Word extends string> = Word extends `${infer First}${infer 
   : Word
 type Character = `${keyof typeof letters}`
 
-/** The outline of a word in capitals and its width, at a height of 10. */
+/** The SVG path of a word and its width, at a height of 10. */
 export function wordOutline<Word extends string>(word: Drawable<Word>) {
   let x = -GAP
   let d = ''

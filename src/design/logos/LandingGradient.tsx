@@ -1,5 +1,5 @@
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 
-/** Lets the picture under it fade into the background. */
+/** Fades the image behind it into the background. */
 export const LandingGradient = () => <GradientTopDown colorTop={colors.PrimaryBackground} opacityTop={0.1} colorBottom={colors.PrimaryBackground} />

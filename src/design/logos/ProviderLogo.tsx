@@ -7,7 +7,7 @@ import {GoogleLogoNoBackground} from './GoogleLogoNoBackground'
 
 const LOGOS: Partial<Record<string, ComponentType<SvgProps>>> = {Amazon: AmazonLogo, Google: GoogleLogoNoBackground, Apple: AppleLogo}
 
-/** Of the account that a listener signs in with; our own for any other. */
+/** The logo of a sign-in provider. Falls back to our own. */
 export function ProviderLogo({provider = '', size = 16}: {provider?: string; size?: number}) {
   const Logo = LOGOS[provider]
   return Logo ? <Logo width={size} height={size} /> : <BrimolaLogoWithGradient testID="Brimola Logo" />

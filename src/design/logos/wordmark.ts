@@ -1,4 +1,4 @@
-// The counters are play triangles. They run against the outline, which is what cuts them out.
+// The play triangles are drawn in the opposite direction to the outlines, which cuts them out.
 const letters = [
   'M0 0h19.5a9.75 9.75 0 0 1 7.04 16.5a11 11 0 0 1-5.54 20.5h-21zm10.5 6.5v8.5l7.5-4.25zm0 14.25v9.5l8.5-4.75z',
   'M37.3 0h20.5a12.25 12.25 0 0 1 5.6 23.1l7.9 13.9h-12l-6.9-12.5h-4.6v12.5h-10.5zm10.5 7.5v9.5l8.5-4.75z',
@@ -9,8 +9,8 @@ const letters = [
   'M224.25 0h11.5l14.25 37h-11.25l-1.75-5h-14l-1.75 5h-11.25zm5.75 10.5l-4.6 13.5h9.2z',
 ]
 
-/** The product's name as one shape, 250 × 37. */
+/** The product name as one SVG path, 250 × 37. */
 export const WORDMARK = letters.join('')
 
-/** Its initial alone, the product's mark: 32 × 37. */
+/** Only its first letter, used as the logo, 32 × 37. */
 export const INITIAL = letters[0]

@@ -3,8 +3,8 @@ import type {StyleProp, TextStyle} from 'react-native'
 import {openUrl} from '#/core/openUrl'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {useFace} from '#/design/tokens/faces'
 import {DEFAULT_FONT} from '#/design/tokens/fonts'
+import {useFont} from '#/design/tokens/loadFonts'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 import {type Piece, readFragment} from './fragment'
 import {TextTruncator, type TextTruncatorProps} from './TextTruncator'
@@ -14,20 +14,20 @@ type TruncateProps = Omit<TextTruncatorProps, 'children' | 'onExpandCallback' | 
 type HTMLProps = {
   html?: string | null
   textStyle?: TextStyleName
-  /** Given, the fragment is drawn in a `TextTruncator`. */
+  /** If set, the text is rendered in a `TextTruncator`. */
   truncateProps?: TruncateProps
-  /** Called when the listener expands truncated text. */
+  /** Called when the user expands truncated text. */
   callback?: () => void
   centerText?: boolean
   maxFontSizeMultiplier?: number
   /** An empty line after every paragraph. */
   forceParagraphBreaks?: boolean
-  /** Of the truncator. */
+  /** Test ID of the truncator. */
   testID?: string
 }
 
 const bold: TextStyle = {fontFamily: DEFAULT_FONT.FONT_700}
-const looks: Record<string, TextStyle | undefined> = {
+const tagStyles: Record<string, TextStyle | undefined> = {
   a: {color: colors.LightBlue, textDecorationLine: 'none'},
   em: {fontStyle: 'italic'},
   i: {fontStyle: 'italic'},
@@ -44,26 +44,27 @@ const looks: Record<string, TextStyle | undefined> = {
 }
 const endsLine = /^(p|li|div|section|article|header|footer|blockquote|pre|tr|h[1-6])$/
 
-/** Draws a fragment of HTML as text of ours. */
+/** Renders a fragment of HTML with `Text` components. */
 export function HTML({html, textStyle, truncateProps, callback, centerText = false, maxFontSizeMultiplier, forceParagraphBreaks = false, testID}: HTMLProps) {
-  // Until it is there bold words are drawn like those around them: a sentence with holes says nothing.
-  const hasBold = useFace(bold.fontFamily)
+  // Until the bold font has loaded, render bold words in the regular one. `Text` would hide them and leave gaps in the sentence.
+  const isBoldReady = useFont(bold.fontFamily)
   if (!html) return null
   const sized = {textStyle, maxFontSizeMultiplier}
   const centered: StyleProp<TextStyle> = centerText && {textAlign: 'center'}
 
-  // The last line needs no end: an empty line after it would count as text that is still to come.
-  const draw = (pieces: Piece[], endsText: boolean): ReactNode =>
+  // No line break after the last line: the truncator would count it as one more line.
+  const renderPieces = (pieces: Piece[], endsText: boolean): ReactNode =>
     pieces.map((piece, index) => {
       const isLast = endsText && index === pieces.length - 1
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change places
+      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text are never reordered
       if (typeof piece === 'string') return <Fragment key={index}>{piece}</Fragment>
       const {tag, href, marker, pieces: inner} = piece
+      const tagStyle = tagStyles[tag]
       return (
         // biome-ignore lint/suspicious/noArrayIndexKey: as above
-        <Text key={index} {...sized} style={[(hasBold || looks[tag] !== bold) && looks[tag], centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
+        <Text key={index} {...sized} style={[(isBoldReady || tagStyle !== bold) && tagStyle, centered]} onPress={tag === 'a' ? () => openUrl(href) : undefined}>
           {marker}
-          {draw(inner, isLast)}
+          {renderPieces(inner, isLast)}
           {endsLine.test(tag) && !isLast && '\n'}
           {tag === 'p' && forceParagraphBreaks && !isLast && '\n'}
         </Text>
@@ -75,12 +76,12 @@ export function HTML({html, textStyle, truncateProps, callback, centerText = fal
   if (!truncateProps)
     return (
       <Text {...sized} style={centered}>
-        {draw(pieces, true)}
+        {renderPieces(pieces, true)}
       </Text>
     )
   return (
     <TextTruncator {...truncateProps} onExpandCallback={callback} testID={testID}>
-      {draw(pieces, true)}
+      {renderPieces(pieces, true)}
     </TextTruncator>
   )
 }

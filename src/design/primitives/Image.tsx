@@ -3,14 +3,14 @@ import defaultArtwork from '#/assets/images/default-image.png'
 import type {ImageProps as PlatformImageProps} from '#/platform/images/contract'
 import {Picture} from './Picture'
 
-/** An address with what else the image view takes, or a picture shipped with the application. */
+/** A remote image, or the module number of a bundled one. */
 export type ImageSource = number | {uri?: string | null; headers?: Record<string, string>; width?: number; height?: number}
 
 type ImageResizeMode = 'cover' | 'contain' | 'stretch' | 'center' | 'repeat' | 'none'
 
 type ImageProps = {
   source?: ImageSource | null
-  /** Draws `source` unchanged: pictures shipped with the application. */
+  /** For bundled images: renders `source` as it is, without the placeholder. */
   local?: boolean
   style?: StyleProp<ImageStyle>
   resizeMode?: ImageResizeMode
@@ -20,7 +20,7 @@ type ImageProps = {
   accessibilityLabel?: string
 }
 
-const FITS: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
+const CONTENT_FIT: Record<ImageResizeMode, PlatformImageProps['contentFit']> = {
   cover: 'cover',
   contain: 'contain',
   stretch: 'fill',
@@ -35,9 +35,8 @@ export function Image({source, local = false, resizeMode = 'cover', accessibilit
     <Picture
       source={(local || isRemote ? source : defaultArtwork) as PlatformImageProps['source']}
       placeholder={isRemote ? (defaultArtwork as PlatformImageProps['placeholder']) : undefined}
-      // What was fetched once is never asked for again.
       cachePolicy="memory-disk"
-      contentFit={FITS[resizeMode]}
+      contentFit={CONTENT_FIT[resizeMode]}
       accessibilityLabel={accessibilityLabel}
       {...rest}
     />

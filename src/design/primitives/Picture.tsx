@@ -3,45 +3,45 @@ import {useRetry} from '#/data/hooks/useRetry'
 import type {ImageProps} from '#/platform/images/contract'
 import {Image} from '#/platform/images/Image'
 
-const addressOf = (source: ImageProps['source']) => (source && typeof source === 'object' && 'uri' in source ? source.uri : source)
+const getUri = (source: ImageProps['source']) => (source && typeof source === 'object' && 'uri' in source ? source.uri : source)
 
-/** The platform's image view, for every picture in the application. One that could not be loaded is asked for again by itself. */
+/** The platform's image view, which retries images that failed to load. Every image in the app uses it. */
 export function Picture({onLoad, onError, onLoadEnd, ...props}: ImageProps) {
-  const address = addressOf(props.source)
-  const [missing, setMissing] = useState<typeof address>()
+  const uri = getUri(props.source)
+  const [failedUri, setFailedUri] = useState<typeof uri>()
   const [attempt, setAttempt] = useState(0)
-  const endAttempt = useRef<() => void>(undefined)
+  const onAttemptEnd = useRef<() => void>(undefined)
   const retry = () =>
     new Promise<void>(resolve => {
-      endAttempt.current = resolve
+      onAttemptEnd.current = resolve
       setAttempt(attempt + 1)
     })
   return (
     <>
       <Image
         {...props}
-        // A view that has failed does not load the same address again.
+        // After an error the native view does not load the same URI again, so it is remounted.
         key={attempt}
         onLoad={event => {
-          setMissing(undefined)
+          setFailedUri(undefined)
           onLoad?.(event)
         }}
-        onError={failure => {
-          setMissing(address)
-          onError?.(failure)
+        onError={event => {
+          setFailedUri(uri)
+          onError?.(event)
         }}
         onLoadEnd={() => {
-          endAttempt.current?.()
+          onAttemptEnd.current?.()
           onLoadEnd?.()
         }}
       />
-      {missing !== undefined && missing === address && <Repetition ask={retry} />}
+      {failedUri !== undefined && failedUri === uri && <Retry retry={retry} />}
     </>
   )
 }
 
-/** A component of its own, since hardly any picture needs it. */
-function Repetition({ask}: {ask: () => Promise<void>}) {
-  useRetry(true, ask)
+/** A separate component, so that images that load without an error don't pay for the hook. */
+function Retry({retry}: {retry: () => Promise<void>}) {
+  useRetry(true, retry)
   return null
 }

@@ -14,7 +14,7 @@ export type TextTruncatorProps = {
   containerStyle?: StyleProp<ViewStyle>
   /** Lines shown while collapsed; 0: all. */
   truncateLines?: number
-  /** A fixed excerpt without "Read More". */
+  /** Hides "Read More", so the text cannot be expanded. */
   suppressTouchableText?: boolean
   buttonTextExpanded?: string
   buttonTextCollapsed?: string
@@ -25,7 +25,7 @@ export type TextTruncatorProps = {
 
 const DEFAULT_LINE_HEIGHT = 20
 
-/** Cuts a text to some lines, with a way to read on. Whether it is needed is decided once, when the text is first laid out. */
+/** Truncates text to a number of lines, with a "Read More" button. Measures the text only once, on its first layout. */
 export function TextTruncator({
   children = ' ',
   textStyle,
@@ -40,20 +40,20 @@ export function TextTruncator({
   testID = '',
 }: TextTruncatorProps) {
   const [isExpanded, setIsExpanded] = useState(true)
-  const [isCut, setIsCut] = useState(false)
-  // A browser may report the first layout again when the text is already cut.
+  const [isTruncated, setIsTruncated] = useState(false)
+  // A browser may fire `onLayout` again when the text is already truncated.
   const isMeasured = useRef(false)
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
     const {height} = nativeEvent.layout
-    // A text in a hidden tab has no height yet.
+    // Text in a hidden tab has no height yet.
     if (isMeasured.current || height === 0) return
     isMeasured.current = true
-    const named = textStyle && textStyles[textStyle]
-    const lineHeight = StyleSheet.flatten(style)?.lineHeight ?? (named && 'lineHeight' in named ? named.lineHeight : DEFAULT_LINE_HEIGHT)
-    // Lines grow with the text, or large text that fits would offer to show more.
+    const preset = textStyle && textStyles[textStyle]
+    const lineHeight = StyleSheet.flatten(style)?.lineHeight ?? (preset && 'lineHeight' in preset ? preset.lineHeight : DEFAULT_LINE_HEIGHT)
+    // The line height scales with the font. Otherwise large text that fits would still get a "Read More" button.
     const lines = Math.round(height / (lineHeight * Math.min(phone.fontScale(), MAX_FONT_SCALE)))
-    setIsCut(truncateLines > 0 && lines > truncateLines)
+    setIsTruncated(truncateLines > 0 && lines > truncateLines)
     setIsExpanded(false)
   }
 
@@ -67,8 +67,8 @@ export function TextTruncator({
       <Text textStyle={textStyle} style={style} numberOfLines={isExpanded ? 0 : truncateLines} onLayout={measure}>
         {children}
       </Text>
-      {isCut && !suppressTouchableText && (
-        // Screen readers of phones read the whole text anyway; a browser's keyboard needs the toggle.
+      {isTruncated && !suppressTouchableText && (
+        // Screen readers on phones read the whole text anyway. In a browser the button stays reachable by keyboard.
         <View importantForAccessibility={ImportantForAccessibility.NO_HIDE_DESCENDANTS} accessibilityElementsHidden>
           <TouchableText text={isExpanded ? buttonTextExpanded : buttonTextCollapsed} onPress={toggle} containerStyle={buttonStyle} />
         </View>

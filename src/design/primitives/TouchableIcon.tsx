@@ -5,13 +5,13 @@ import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {Image, type ImageSource} from './Image'
 
-/** A component, the address of a picture, or a picture shipped with the application. */
+/** A component, the URL of an image, or a bundled image. */
 export type Icon = ComponentType<{color?: string}> | string | ImageSource
 
 type IconProps = {
   IconComponent?: Icon
   iconColor?: string
-  /** Of a picture, and laid over the pressable box. */
+  /** Applied to an image, and also to the touchable around any icon. */
   iconStyle?: StyleProp<ImageStyle>
 }
 
@@ -22,12 +22,12 @@ type TouchableIconProps = IconProps &
     containerStyle?: StyleProp<ViewStyle>
   }
 
-const isPicture = (icon: Icon): icon is ImageSource => typeof icon === 'number' || (typeof icon === 'object' && 'uri' in icon)
+const isImage = (icon: Icon): icon is ImageSource => typeof icon === 'number' || (typeof icon === 'object' && 'uri' in icon)
 
-function DrawnIcon({IconComponent, iconColor, iconStyle}: IconProps) {
+function IconContent({IconComponent, iconColor, iconStyle}: IconProps) {
   if (!IconComponent) return null
   if (typeof IconComponent === 'string') return <Image source={{uri: IconComponent}} style={iconStyle} />
-  if (isPicture(IconComponent)) return <Image local source={IconComponent} style={iconStyle} />
+  if (isImage(IconComponent)) return <Image local source={IconComponent} style={iconStyle} />
   return <IconComponent color={iconColor} />
 }
 
@@ -43,7 +43,7 @@ export function TouchableIcon({IconComponent, iconColor, iconStyle, label, label
       {...written.control}
       {...press}
     >
-      <DrawnIcon IconComponent={IconComponent} iconColor={iconColor} iconStyle={iconStyle} />
+      <IconContent IconComponent={IconComponent} iconColor={iconColor} iconStyle={iconStyle} />
       {label && (
         <Text {...written.text} style={labelStyle}>
           {label}

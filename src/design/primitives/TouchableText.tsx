@@ -6,7 +6,7 @@ import type {TextStyleName} from '#/design/tokens/textStyles'
 
 type TouchableTextProps = Omit<TouchableOpacityProps, 'style' | 'children'> & {
   text?: string
-  /** A style lies over the default colour; a name picks that text style instead. */
+  /** A style is merged with the default colour; the name of a text style replaces it. */
   textStyle?: StyleProp<TextStyle> | TextStyleName
   textProps?: TextProps
   containerStyle?: StyleProp<ViewStyle>
@@ -14,10 +14,10 @@ type TouchableTextProps = Omit<TouchableOpacityProps, 'style' | 'children'> & {
 }
 
 export function TouchableText({text = '', textStyle, textProps, containerStyle, maxFontSizeMultiplier, ...press}: TouchableTextProps) {
-  const look: TextProps = textStyle && typeof textStyle === 'string' ? {textStyle} : {style: [{color: colors.Highlight}, textStyle]}
+  const textStyleProps: TextProps = textStyle && typeof textStyle === 'string' ? {textStyle} : {style: [{color: colors.Highlight}, textStyle]}
   return (
     <TouchableOpacity style={containerStyle} accessibilityLabel={text || 'Edit-button'} accessibilityRole={AccessibilityRole.BUTTON} testID={text} {...press}>
-      <Text text={text} maxFontSizeMultiplier={maxFontSizeMultiplier} {...look} {...textProps} />
+      <Text text={text} maxFontSizeMultiplier={maxFontSizeMultiplier} {...textStyleProps} {...textProps} />
     </TouchableOpacity>
   )
 }

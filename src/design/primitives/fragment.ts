@@ -26,12 +26,12 @@ const BLOCKS = new Set([
   'h6',
 ])
 
-/** Puts a description into paragraphs and drops the empty ones that editors leave behind. */
+/** Wraps plain text in a paragraph, and removes the empty paragraphs that editors leave behind. */
 const tidy = (html: string) => (html.startsWith('<') ? html : `<p>${html}</p>`).replace(/<p>\s*<\/p>/g, '').replace(/<p>\s*<br>\s*<\/p>/g, '')
 
-/** What a fragment of HTML says, as texts and the elements around them. Nothing of it is ever drawn as HTML. */
+/** Parses a fragment of HTML into text and elements for React Native. It is never rendered as HTML. */
 export function readFragment(html: string): Piece[] {
-  // White space at the start of a line, or after more of it, is not part of the text.
+  // Like a browser, skip white space at the start of a line and after other white space.
   let isAfterSpace = true
 
   const readText = (data: string) => {

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Animated, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {DEFAULT_ANIMATION_MS, startAnimationWithTiming} from '#/design/animations'
 import {TouchableText} from '#/design/primitives/TouchableText'
@@ -13,10 +13,10 @@ import {BoldClose} from './BoldClose'
 import {type Toast, toastTypes} from './contexts'
 import {Success} from './Success'
 
-const OUT_OF_SIGHT = -100
+const OFF_SCREEN = -100
 const LOWEST = 30
 const BAR_STEP = 60
-/** The two buttons stand 8 apart. */
+/** The two buttons are 8 apart, so each gets half of the gap. */
 const SLOP = {top: 16, bottom: 16, left: 4, right: 4}
 
 type ToastNotificationProps = {toast: Toast; index: number; close: () => void}
@@ -25,23 +25,23 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
   const {type, text, button, closeTime = 3000, closeAutomatically = true} = toast
   const isError = type === toastTypes.error
   const hasLargeText = phone.fontScale() > 1
-  const [bottom] = useState(() => new Animated.Value(OUT_OF_SIGHT))
+  const [bottom] = useState(() => new Animated.Value(OFF_SCREEN))
   const [isClosing, setIsClosing] = useState(false)
-  const target = isClosing ? OUT_OF_SIGHT : LOWEST + BAR_STEP * index
+  const target = isClosing ? OFF_SCREEN : LOWEST + BAR_STEP * index
 
   useEffect(() => startAnimationWithTiming(bottom, {toValue: target}), [bottom, target])
 
-  useSpoken(text)
+  useAnnouncement(text)
 
-  const onGone = useEffectEvent(close)
+  const onClosed = useEffectEvent(close)
   useEffect(() => {
     if (!isClosing && !closeAutomatically) return
-    const timer = isClosing ? setTimeout(() => onGone(), DEFAULT_ANIMATION_MS) : setTimeout(() => setIsClosing(true), closeTime)
+    const timer = isClosing ? setTimeout(() => onClosed(), DEFAULT_ANIMATION_MS) : setTimeout(() => setIsClosing(true), closeTime)
     return () => clearTimeout(timer)
   }, [isClosing, closeAutomatically, closeTime])
 
   const startClosing = () => setIsClosing(true)
-  const act = () => {
+  const onAction = () => {
     if (isClosing) return
     startClosing()
     button?.onPress()
@@ -54,10 +54,10 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
         <Text
           textStyle="condensed14semibold"
           style={[styles.message, hasLargeText && styles.tight]}
-          // On one line a long message would shrink for those who need it large.
+          // A single line would shrink a long message, for exactly the users who need large text.
           numberOfLines={hasLargeText ? 2 : 1}
           adjustsFontSizeToFit
-          // Semibold already; the wider bold face would only make it shrink.
+          // It is semibold already, and the wider bold font would make it shrink.
           ignoreBoldTextFromAccessibility
           accessibilityRole={AccessibilityRole.ALERT}
           testID={`toast-message-${index}`}
@@ -67,7 +67,7 @@ export function ToastNotification({toast, index, close}: ToastNotificationProps)
         {button && (
           <TouchableText
             text={button.label}
-            onPress={act}
+            onPress={onAction}
             hitSlop={SLOP}
             textStyle={[styles.action, button.labelStyle]}
             containerStyle={styles.actionBox}

@@ -2,21 +2,21 @@ import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 
 import {error, warn} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
 import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
-import {drawToastsWith} from './showToast'
+import {setToastRenderer} from './showToast'
 
-function findFault({type, text, key}: Partial<Toast>): string | undefined {
+function validate({type, text, key}: Partial<Toast>): string | undefined {
   if (!type || !text || !key) return 'Toast Validation Error: Toast must contain type, text, and key properties'
   if (!Object.hasOwn(toastTypes, type)) return `Toast Validation Error: Toast type must be one of: ${Object.values(toastTypes).join(',')}`
 }
 
 export function ToastProvider({children}: {children: ReactNode}) {
-  const [toasts, draw] = useState<Toasts>({})
-  // Several toasts may come and go before the next drawing, and each must know of the others.
+  const [toasts, setState] = useState<Toasts>({})
+  // Several toasts may be added or removed before the next render, when `toasts` would be stale.
   const latest = useRef(toasts)
 
   const setToasts = useCallback((next: Toasts) => {
     latest.current = next
-    draw(next)
+    setState(next)
   }, [])
 
   const removeToast = useCallback(
@@ -30,8 +30,8 @@ export function ToastProvider({children}: {children: ReactNode}) {
   const showToastNotification = useCallback(
     (toast: Toast) => {
       const key = `toast-notification-${toast.key}`
-      const fault = findFault(toast)
-      if (fault) error('showToastNotification', `Error: ${fault}`)
+      const problem = validate(toast)
+      if (problem) error('showToastNotification', `Error: ${problem}`)
       else if (latest.current[key]) warn('You tried to render a toast while a toast with the same key was still up')
       else setToasts({...latest.current, [key]: {...toast, key}})
       return () => removeToast(key)
@@ -39,11 +39,11 @@ export function ToastProvider({children}: {children: ReactNode}) {
     [removeToast, setToasts],
   )
 
-  useEffect(() => drawToastsWith(showToastNotification), [showToastNotification])
+  useEffect(() => setToastRenderer(showToastNotification), [showToastNotification])
 
-  // They were for the listener who has left.
+  // Toasts of a user who has signed out must not stay.
   const user = useUserId()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the change itself is the reason
+  // biome-ignore lint/correctness/useExhaustiveDependencies: clears the toasts when the user changes
   useEffect(() => () => setToasts({}), [user, setToasts])
 
   const value = useMemo(() => ({toasts, setToasts, removeToast, showToastNotification, toastTypes}), [toasts, setToasts, removeToast, showToastNotification])

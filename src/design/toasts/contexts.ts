@@ -6,7 +6,7 @@ export const toastTypes = {success: 'success', error: 'error'} as const
 export type Toast = {
   type: keyof typeof toastTypes
   text: string
-  /** What the notice is about. A second toast with the key of one still shown is refused. */
+  /** A toast is ignored while another one with the same key is visible. */
   key: string
   button?: {label: string; labelStyle?: StyleProp<TextStyle>; onPress: () => void}
   /** Milliseconds. */
@@ -14,14 +14,14 @@ export type Toast = {
   closeAutomatically?: boolean
 }
 
-/** By stored key, the lowest bar first. */
+/** By prefixed key, the lowest toast first. */
 export type Toasts = Readonly<Record<string, Toast>>
 
 type ToastContextValue = {
   toasts: Toasts
   setToasts: (toasts: Toasts) => void
   removeToast: (storedKey: string) => void
-  /** Shows a bar and returns a function that takes it away at once. */
+  /** Shows a toast and returns a function that removes it. */
   showToastNotification: (toast: Toast) => () => void
   toastTypes: typeof toastTypes
 }

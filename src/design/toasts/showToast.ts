@@ -1,16 +1,16 @@
 import type {Toast} from './contexts'
 
-let show: ((toast: Toast) => unknown) | undefined
+let render: ((toast: Toast) => unknown) | undefined
 
-/** For logic that no component calls. Components use `ToastContext`. */
-export const showToast = (toast: Toast) => void show?.(toast)
+/** For code outside React. Components use `ToastContext`. */
+export const showToast = (toast: Toast) => void render?.(toast)
 
 export const showPlusOnlyToast = () => showToast({type: 'error', text: 'This episode is for Brimola+ listeners.', key: 'plus-only'})
 
-/** Gives the function that takes the bar away again. */
-export function drawToastsWith(draw: (toast: Toast) => unknown): () => void {
-  show = draw
+/** Returns a cleanup function for `useEffect`. */
+export function setToastRenderer(renderer: (toast: Toast) => unknown): () => void {
+  render = renderer
   return () => {
-    if (show === draw) show = undefined
+    if (render === renderer) render = undefined
   }
 }

@@ -1,4 +1,4 @@
-// Semantic names share these, so that one change recolours all that belong together.
+// The palette behind the semantic names below.
 const base = {
   PRIMARY: '#0F2D31',
   SECONDARY: '#005A69',

@@ -31,7 +31,7 @@ export const CONDENSED_FONT = {
   CONDENSED_900: 'RobotoCondensed-Black',
 }
 
-// The display typeface of the listening statistics.
+// Display font of the listening statistics.
 export const FIELD_GOTHIC = {
   NO_16: 'BrimolaGothic-No16',
   NO_17: 'BrimolaGothic-No17',
@@ -41,5 +41,5 @@ export const FIELD_GOTHIC = {
   NO_77: 'BrimolaGothic-No77',
 }
 
-/** The largest factor by which the system's font size enlarges text that sets no other. */
+/** The default `maxFontSizeMultiplier`. */
 export const MAX_FONT_SCALE = 1.5

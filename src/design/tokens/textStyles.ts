@@ -6,7 +6,7 @@ const {FONT_300, FONT_400, FONT_500, FONT_700} = DEFAULT_FONT
 const {CONDENSED_400, CONDENSED_600, CONDENSED_700} = CONDENSED_FONT
 const {NO_17, NO_36, NO_77} = FIELD_GOTHIC
 
-// The number in a name is not always the size: callers know the styles by these names, so a size may change without them.
+// The number in a name is not always the font size: sizes may change, names stay.
 export const textStyles = {
   badge: {fontFamily: FONT_700, fontSize: 8, letterSpacing: 0.1, color: colors.White, textAlign: 'center', textTransform: 'uppercase'},
   body10: {fontFamily: FONT_300, fontSize: 10, lineHeight: 14, letterSpacing: 0, color: colors.OffWhite},

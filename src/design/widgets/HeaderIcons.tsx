@@ -8,7 +8,7 @@ import {getHeaderIconsMarginTop} from './headerMargin'
 
 type HeaderIconDescriptor = {
   IconComponent?: Icon
-  /** Drawn unchanged where there is no `IconComponent`. */
+  /** Rendered as it is if there is no `IconComponent`. */
   renderedIcon?: ReactNode
   onPress?: () => void
   accessibilityLabel?: string
@@ -26,10 +26,10 @@ type HeaderIconsProps = {
   rightIconContainerStyle?: StyleProp<ViewStyle>
 }
 
-/** A thumb needs more room than an eye: up to the next icon. */
+/** Extends the touch target up to the next icon. */
 const SLOP = {top: 10, bottom: 10, left: 8, right: 8}
 
-const drawIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...icon}: HeaderIconDescriptor, index: number) => {
+const renderIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...icon}: HeaderIconDescriptor, index: number) => {
   const key = icon.testID ?? icon.accessibilityLabel ?? index
   if (IconComponent) {
     return (
@@ -48,8 +48,8 @@ const drawIcon = ({IconComponent, renderedIcon, iconColor = colors.White, ...ico
   return renderedIcon ? <View key={key}>{renderedIcon}</View> : null
 }
 
-/** The arrow that leads back to the former screen. */
-export const wayBack = (onPress: HeaderIconDescriptor['onPress'], testID?: string, accessibilityLabel = 'Go Back'): HeaderIconDescriptor => ({
+/** An arrow that goes back to the previous screen. */
+export const backButton = (onPress: HeaderIconDescriptor['onPress'], testID?: string, accessibilityLabel = 'Go Back'): HeaderIconDescriptor => ({
   IconComponent: Left,
   onPress,
   accessibilityLabel,
@@ -74,13 +74,13 @@ export function HeaderIcons({
     >
       {leftIcons.length > 0 && (
         <View pointerEvents="box-none" style={[styles.left, leftIconContainerStyle]}>
-          {leftIcons.map(drawIcon)}
+          {leftIcons.map(renderIcon)}
         </View>
       )}
       {centerComponent && <View style={[styles.center, centerContainerStyle]}>{centerComponent}</View>}
       {rightIcons.length > 0 && (
         <View pointerEvents="box-none" style={[styles.right, rightIconContainerStyle]}>
-          {rightIcons.map(drawIcon)}
+          {rightIcons.map(renderIcon)}
         </View>
       )}
     </View>
@@ -88,12 +88,12 @@ export function HeaderIcons({
 }
 
 const styles = StyleSheet.create({
-  // In a column a browser would give it no height of its own.
+  // In a column, a browser would otherwise collapse its height.
   toolbar: {flexGrow: 0, flexBasis: 'auto', flexDirection: 'row', width: '100%', zIndex: 2},
   left: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-start', marginLeft: 12},
   center: {flex: 0.333, flexDirection: 'row', justifyContent: 'center', marginRight: 12},
   right: {flex: 0.333, flexDirection: 'row', justifyContent: 'flex-end', marginRight: 12},
   box: {width: 40, height: 40},
-  // Laid last over the box too, which is therefore as large as the icon.
+  // `TouchableIcon` also applies this to the touchable, after `box`, so that is as large as the icon.
   icon: {width: 24, height: 24, marginHorizontal: 8, justifyContent: 'center'},
 })

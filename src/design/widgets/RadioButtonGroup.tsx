@@ -5,7 +5,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import type {TextStyleName} from '#/design/tokens/textStyles'
 
-/** In a list of several groups each value names its group and the choice in it. */
+/** With `multigroup`, each value has the name of its group and the option. */
 type GroupedChoice = {method: string; option: unknown}
 
 export type RadioOption<Value = unknown> = {label: string; value: Value}
@@ -18,7 +18,7 @@ type RadioButtonGroupProps<Value> = {
   textStyleOverride?: TextStyleName
 }
 
-const compared = (value: unknown, multigroup: boolean) => (multigroup ? ((value as Partial<GroupedChoice> | null | undefined)?.option ?? value) : value)
+const getComparedValue = (value: unknown, multigroup: boolean) => (multigroup ? ((value as Partial<GroupedChoice> | null | undefined)?.option ?? value) : value)
 
 export function RadioButtonGroup<Value>({
   options,
@@ -31,7 +31,7 @@ export function RadioButtonGroup<Value>({
   return (
     <View accessibilityRole={AccessibilityRole.RADIOGROUP} style={styles.group}>
       {options.map(({label, value}, index) => {
-        const isSelected = compared(value, multigroup) === selectedOption
+        const isSelected = getComparedValue(value, multigroup) === selectedOption
         return (
           <TouchableOpacity
             key={label}
@@ -55,7 +55,7 @@ export function RadioButtonGroup<Value>({
 }
 
 const GAP = 35
-/** Between two rows the nearer one is meant. */
+/** A press between two options selects the nearer one. */
 const SLOP = {top: GAP / 2, bottom: GAP / 2}
 
 const styles = StyleSheet.create({

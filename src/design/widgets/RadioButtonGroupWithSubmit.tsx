@@ -9,7 +9,7 @@ import {RadioButtonGroup, type RadioOption} from './RadioButtonGroup'
 type RadioButtonGroupWithSubmitProps<Value> = {
   title: string
   options?: RadioOption<Value>[]
-  /** Read once. */
+  /** Later changes are ignored. */
   initialOption: Value
   buttonText: string
   onSubmit: (value: Value) => void

@@ -3,7 +3,7 @@ import {Animated, ScrollView, type ScrollViewProps, StyleSheet} from 'react-nati
 import {deviceInfo} from '#/core/deviceInfo'
 import {colors} from '#/design/tokens/colors'
 
-/** On iOS content that scrolls beneath the status bar is darkened there. */
+/** A scroll view that darkens its content behind the status bar on iOS. */
 export function StatusBarOpacityScrollView({children, ...scroll}: ScrollViewProps) {
   const [offset] = useState(() => new Animated.Value(0))
   if (deviceInfo.platform !== 'ios') return <ScrollView {...scroll}>{children}</ScrollView>

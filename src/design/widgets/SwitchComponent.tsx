@@ -7,14 +7,14 @@ type SwitchComponentProps = {
   value: boolean
   onToggle: (value: boolean) => void
   disabled?: boolean
-  /** On phones the row that holds the switch speaks for it. In a browser the switch is reached itself, by this name. */
+  /** For browsers only. On phones the row around the switch has the label. */
   accessibilityLabel?: string
   testID?: string
 }
 
 const isIos = phone.os === 'ios'
 const TRACK = {true: colors.ToggleSwitchSelected, false: isIos ? 'transparent' : 'white'}
-// A browser's switch has a colour of its own for the thumb that is on.
+// React Native Web has a separate prop for the thumb while on.
 const THUMB = {thumbColor: 'white', activeThumbColor: 'white'}
 
 export const SwitchComponent = ({value, onToggle, disabled, accessibilityLabel, testID}: SwitchComponentProps) => (
@@ -37,10 +37,10 @@ export const SwitchComponent = ({value, onToggle, disabled, accessibilityLabel, 
 )
 
 const styles = StyleSheet.create({
-  // The switch is larger than its pill until it is scaled, so it reaches over all four edges.
+  // Before scaling, the switch is larger than the pill and overflows on all sides, so centre it.
   pill: {width: 31, height: 20, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 30},
   on: {backgroundColor: colors.ToggleSwitchSelected, borderColor: colors.ToggleSwitchSelected},
   off: {backgroundColor: colors.ToggleSwitchUnselected, borderColor: colors.White},
-  // Of its own accord it would stand at the left.
+  // Switches align left by default.
   switch: {alignSelf: 'center', height: 31, transform: [{scale: 0.5}]},
 })

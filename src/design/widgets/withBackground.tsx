@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from './GradientTopDown'
 
-/** The same screen on the standard gradient. */
+/** HOC that renders a screen on the standard gradient. */
 export const withBackground =
   <Props extends object>(Component: ComponentType<Props>) =>
   (props: Props) => (

@@ -14,25 +14,25 @@ import {HeroViewer} from './HeroViewer'
 import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle, getTrailer} from './heroItem'
 import {useTrailer} from './useTrailer'
 
-/** What the end of a vertical scroll does to the card in front. */
+/** Called on the active card when the page has stopped scrolling. */
 export type HeroCardHandle = {stopVideo(): void; startAutoplayTimeout(): void}
 
 type HeroCardProps = {
   ref?: Ref<HeroCardHandle>
   item: ContentCollectionItem
-  /** Positions count from 0. */
+  /** Indexes start at 0. */
   carouselIndex: number
   shelfIndex: number
   isActive: boolean
-  /** The artwork is wanted: the card is in view or near it. */
+  /** Whether to load the artwork, because the card is in view or next to it. */
   shouldPreload: boolean
-  /** The newer layout, which all cards take on at once. */
+  /** Use the new layout. */
   isNew: boolean
   setHeroInfo: CollectionValue['setHeroInfo']
   testID: string
 }
 
-/** One large card: what it shows is reported while it is in front, and its button opens it. */
+/** A hero card. While active, it reports its content with `setHeroInfo`. */
 export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfIndex, isActive, shouldPreload, isNew, setHeroInfo, testID}: HeroCardProps) {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
@@ -49,8 +49,8 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
 
   const open = () => {
     const {episode, action} = item
-    const place = {shelf_type: 'Hero', shelf_selection: shelfIndex + 1, position_on_shelf_selection: carouselIndex + 1}
-    trackEvent(EVENTS.HOME_ITEM_SELECTED, {...getSelectionProperties(item), ...place})
+    const position = {shelf_type: 'Hero', shelf_selection: shelfIndex + 1, position_on_shelf_selection: carouselIndex + 1}
+    trackEvent(EVENTS.HOME_ITEM_SELECTED, {...getSelectionProperties(item), ...position})
 
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)

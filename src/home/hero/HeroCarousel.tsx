@@ -13,28 +13,28 @@ import {getCardMeasurements, getRowWidth} from './measurements'
 import {SlidingDot} from './SlidingDot'
 
 export type HeroCarouselHandle = {
-  /** The page has come to rest at this offset. */
+  /** Called when the page has stopped scrolling, with its offset. */
   startOrStopVideosBasedOnScrollPosition(rest: {yPosition: number}): void
 }
 
 type HeroCarouselProps = {
   ref?: Ref<HeroCarouselHandle>
   items: ContentCollectionItem[]
-  /** From 0. */
+  /** Index on the screen. */
   rowIndex: number
 }
 
-const ignoreRest = () => undefined
+const noop = () => undefined
 
-/** The large cards at the top of a home page, one at a time. */
+/** The large cards at the top of a home page, with one card per snap position. */
 export function HeroCarousel({ref, items, rowIndex}: HeroCarouselProps) {
   const {setHeroInfo} = useContext(CollectionContext)
-  const isInFront = useAppSelector(state => state.screen.appState === 'active')
+  const isForeground = useAppSelector(state => state.screen.appState === 'active')
   const isNew = useFlags(shouldUseNewHeroStructure) === true
   const {totalCardWidth, innerCardWidth, margin, endMargin} = getCardMeasurements(isNew)
   const [activeIndex, setActiveIndex] = useState(0)
   const [scrollX] = useState(() => new Animated.Value(0))
-  const snap = useSnap({interval: totalCardWidth, align: isNew ? 'center' : 'start', onRest: ignoreRest})
+  const snap = useSnap({interval: totalCardWidth, align: isNew ? 'center' : 'start', onRest: noop})
   const lastIndex = items.length - 1
   const activeCard = useRef<HeroCardHandle>(null)
   useImperativeHandle(ref, () => ({
@@ -44,30 +44,30 @@ export function HeroCarousel({ref, items, rowIndex}: HeroCarouselProps) {
     },
   }))
 
-  const followScroll = useMemo(() => {
-    const follow = Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
+  const onScroll = useMemo(() => {
+    const handleScroll = Animated.event([{nativeEvent: {contentOffset: {x: scrollX}}}], {
       useNativeDriver: phone.nativeAnimations,
       listener: ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
         const index = Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / totalCardWidth), 0), lastIndex)
         setActiveIndex(I18nManager.isRTL ? lastIndex - index : index)
       },
     })
-    // A browser says of a row that another page hides that it stands at its beginning.
-    const followShown = (event: NativeSyntheticEvent<NativeScrollEvent>) => event.nativeEvent.layoutMeasurement.width > 0 && follow(event)
-    return phone.nativeAnimations ? follow : followShown
+    // When another screen hides the row, a browser reports a width and an offset of 0.
+    const handleVisibleScroll = (event: NativeSyntheticEvent<NativeScrollEvent>) => event.nativeEvent.layoutMeasurement.width > 0 && handleScroll(event)
+    return phone.nativeAnimations ? handleScroll : handleVisibleScroll
   }, [scrollX, totalCardWidth, lastIndex])
   if (items.length === 0) return null
 
-  const preloaded = isNew ? 2 : 1
+  const preloadDistance = isNew ? 2 : 1
   return (
     <View style={{width: getRowWidth(), alignSelf: 'center'}}>
       <Animated.ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
-        onScroll={followScroll}
+        onScroll={onScroll}
         importantForAccessibility={ImportantForAccessibility.YES}
-        // The last card comes to rest like the first one.
+        // Lets the last card snap to the same position as the others.
         contentContainerStyle={{paddingRight: 2 * (endMargin - margin)}}
         {...snap.list}
       >
@@ -78,8 +78,8 @@ export function HeroCarousel({ref, items, rowIndex}: HeroCarouselProps) {
               item={item}
               carouselIndex={index}
               shelfIndex={rowIndex}
-              isActive={isInFront && index === activeIndex}
-              shouldPreload={Math.abs(index - activeIndex) <= preloaded}
+              isActive={isForeground && index === activeIndex}
+              shouldPreload={Math.abs(index - activeIndex) <= preloadDistance}
               isNew={isNew}
               setHeroInfo={setHeroInfo}
               testID={`hero-carousel-${index}`}

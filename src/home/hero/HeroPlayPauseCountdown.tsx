@@ -11,28 +11,28 @@ import {Circle} from '#/platform/svg/svg'
 
 const TICK_MS = 250
 const RADIUS = 10.5
-const LENGTH = 2 * Math.PI * RADIUS
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS
 
 type HeroPlayPauseCountdownProps = {
   videoPlaying: boolean
   onPlayPause: () => void
-  /** When the trailer starts by itself, by `steadyNow`. */
+  /** When autoplay starts, as a `steadyNow` timestamp. */
   autoplayAt: number | null
   autoplayTimeout: number
 }
 
-/** Starts the trailer. While it is about to start by itself, a ring runs out. */
+/** Plays and pauses the trailer. Shows a countdown ring before autoplay. */
 export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, autoplayTimeout}: HeroPlayPauseCountdownProps) {
   const isCounting = autoplayAt !== null && !videoPlaying
-  const word = videoPlaying ? 'Pause Trailer' : 'Watch Trailer'
+  const label = videoPlaying ? 'Pause Trailer' : 'Watch Trailer'
   const Glyph = videoPlaying ? PauseNoFill : PlayNoFill
   return (
     <TouchableOpacity
       onPress={onPlayPause}
       hitSlop={8}
-      style={[styles.ground, {width: isCounting ? 50 : 120}]}
+      style={[styles.button, {width: isCounting ? 50 : 120}]}
       accessibilityRole={AccessibilityRole.BUTTON}
-      accessibilityLabel={word}
+      accessibilityLabel={label}
       testID={isCounting ? 'trailer-countdown-loader' : 'trailer-play-pause-button'}
     >
       {isCounting ? (
@@ -43,7 +43,7 @@ export function HeroPlayPauseCountdown({videoPlaying, onPlayPause, autoplayAt, a
             <Glyph />
           </View>
           <Text textStyle="heading9" numberOfLines={1} testID="trailer-watch-trailer">
-            {word}
+            {label}
           </Text>
         </>
       )}
@@ -57,7 +57,7 @@ function Ring({until, duration}: {until: number; duration: number}) {
     const timer = setInterval(() => setNow(steadyNow()), TICK_MS)
     return () => clearInterval(timer)
   }, [])
-  const left = Math.min(1, Math.max(0, (until - now) / duration))
+  const remaining = Math.min(1, Math.max(0, (until - now) / duration))
   return (
     <Drawing width={24} height={24} fill="none" testID="trailer-circular-countdown">
       <Circle cx={12} cy={12} r={RADIUS} stroke={colors.White} strokeWidth={1} />
@@ -67,8 +67,8 @@ function Ring({until, duration}: {until: number; duration: number}) {
         r={RADIUS}
         stroke={colors.Highlight}
         strokeWidth={3}
-        strokeDasharray={[LENGTH]}
-        strokeDashoffset={LENGTH * (1 - left)}
+        strokeDasharray={[CIRCUMFERENCE]}
+        strokeDashoffset={CIRCUMFERENCE * (1 - remaining)}
         transform="rotate(-90 12 12)"
       />
     </Drawing>
@@ -76,8 +76,8 @@ function Ring({until, duration}: {until: number; duration: number}) {
 }
 
 const styles = StyleSheet.create({
-  // Its left corners lie outside the card.
-  ground: {
+  // Slightly outside the card, which clips the left corners.
+  button: {
     position: 'absolute',
     top: 26,
     left: -3,

@@ -18,10 +18,10 @@ import {VideoPlayer} from './VideoPlayer'
 
 type HeroViewerProps = {
   heroImage: ImageSource
-  /** The artwork is not wanted yet. */
+  /** Shows a spinner instead of the artwork. */
   isLoading: boolean
   isActive: boolean
-  /** The press is at work. */
+  /** Shows a spinner in the button, while its press is being handled. */
   isWaiting: boolean
   isNew: boolean
   header: string
@@ -35,7 +35,7 @@ type HeroViewerProps = {
 
 const hidden = importance(ImportantForAccessibility.IF_NO_AUTOMATION_THEN_NO_HIDE_DESCENDANTS)
 
-/** A hero card as it is drawn: artwork or trailer, and the way into it. */
+/** The view of a hero card: artwork or trailer, and a button or text that opens it. */
 export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, trailer, testID, ...card}: HeroViewerProps) {
   const side = getCardMeasurements(isNew).innerCardWidth
   const barHeight = getSolidColorBarHeight(isNew, useFontScale())
@@ -58,7 +58,7 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
               source={{uri}}
               videoPaused={!isPlaying}
               muted={trailer.isMuted}
-              isUnasked={trailer.isUnasked}
+              isAutoplayed={trailer.isAutoplayed}
               onPicture={() => setHasPicture(true)}
               renderFallback={trailer.stop}
               style={square}
@@ -71,10 +71,10 @@ export function HeroViewer({heroImage, isLoading, isNew, accessibilityLabel, tra
             <Loader containerStyle={styles.loader} />
           </View>
         ) : (
-          // It covers the film until that has a picture, and is there at once when the film ends.
+          // Covers the video until its first frame. Stays mounted, so that it is back as soon as the video ends.
           <View style={[styles.artwork, hasPicture && styles.behind]} {...hidden}>
             <Image source={heroImage} style={square} />
-            {isShown && !trailer.isUnasked && <Loader containerStyle={styles.waiting} />}
+            {isShown && !trailer.isAutoplayed && <Loader containerStyle={styles.waiting} />}
           </View>
         )}
       </View>
@@ -91,7 +91,7 @@ type EntryProps = Omit<HeroViewerProps, 'heroImage' | 'isNew'> & {barHeight: num
 
 const getTrailerMark = ({isShown, isPlaying}: TrailerControls) => (isShown ? `-video-${isPlaying ? 'playing' : 'paused'}` : '')
 
-/** On phones screen readers reach the sound and the exit here: the buttons over the picture are hidden most of the time. */
+/** Actions for screen readers on phones, because the buttons over the video are hidden most of the time. */
 const getTrailerActions = ({isMuted, mute, stop}: TrailerControls): ViewProps => ({
   accessibilityActions: [
     {name: 'sound', label: isMuted ? 'Unmute Trailer' : 'Mute Trailer'},
@@ -100,7 +100,7 @@ const getTrailerActions = ({isMuted, mute, stop}: TrailerControls): ViewProps =>
   onAccessibilityAction: ({nativeEvent}) => (nativeEvent.actionName === 'close' ? stop() : mute()),
 })
 
-/** The newer layout: a press on the text under the artwork. */
+/** New layout: the text below the artwork is touchable. */
 const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessibilityLabel, onCtaPress, trailer}: EntryProps) =>
   isLoading ? null : (
     <TouchableOpacity
@@ -119,7 +119,7 @@ const TextEntry = ({isLoading, isActive, header, marketingTag, ctaLabel, accessi
     </TouchableOpacity>
   )
 
-/** The older layout: the artwork fades into the page, with a button over it. The artwork of the card in front takes presses too. */
+/** Old layout: the artwork fades into the background, with a button over it. The artwork of the active card is touchable too. */
 const ButtonEntry = ({barHeight, isLoading, isActive, isWaiting, ctaLabel = 'Loading...', accessibilityLabel, onCtaPress, trailer, testID}: EntryProps) => (
   <>
     {!isLoading && <View style={[styles.bar, {height: barHeight}]} />}
@@ -161,10 +161,10 @@ const styles = StyleSheet.create({
   waiting: {position: 'absolute', backgroundColor: colors.Transparent},
   texts: {flex: 1, justifyContent: 'center', paddingHorizontal: 4},
   bar: {position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: colors.Black},
-  // A little wider than the card, whose width is no whole number of pixels.
+  // Slightly wider than the card, whose width may not be a whole number of pixels.
   gradient: {position: 'absolute', left: -1, right: -1, bottom: 0, height: GRADIENT_BAR_HEIGHT, pointerEvents: 'none'},
   buttonPlace: {position: 'absolute', left: 18, right: 18, bottom: 18, alignItems: 'center'},
-  // A long label takes more lines.
+  // Grows with a label of several lines.
   button: {minWidth: 222, maxWidth: '100%', height: 'auto', minHeight: 33, backgroundColor: colors.Transparent, borderWidth: 1, borderColor: colors.White},
   buttonText: {color: colors.White},
 })

@@ -7,7 +7,7 @@ const Circle = ({color = '#FFF', opacity = 1, width = 12, height = 12, style, te
 )
 
 type SlidingDotProps = {
-  /** The row's horizontal offset, which the bright dot follows frame by frame. */
+  /** The carousel's scroll offset. Animates the bright dot. */
   scrollX: Animated.Value
   data: readonly unknown[]
   totalCardWidth: number

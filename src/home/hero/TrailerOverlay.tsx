@@ -9,45 +9,45 @@ import {PressableFade} from './PressableFade'
 import {OffCircle, OnCircle} from './SoundCircles'
 import type {TrailerControls} from './useTrailer'
 
-const HIDES_AFTER_MS = 2000
+const HIDE_AFTER_MS = 2000
 const DISC = {circleFill: '#000000', circleFillOpacity: 0.6}
 
-/** A finger's press gives a button the focus too. */
+/** A touch also focuses a button, but only the keyboard matches `:focus-visible`. */
 const isFocusVisible = (target: unknown) => typeof document !== 'undefined' && target instanceof Element && target.matches(':focus-visible')
 
 type TrailerOverlayProps = {trailer: TrailerControls; side: number; onCtaPress?: () => void}
 
-/** Lies over the picture: a tap opens the card, or brings the controls of a trailer that is shown. */
+/** Covers the artwork. A tap opens the card, or toggles the controls while a trailer is shown. */
 export function TrailerOverlay({trailer, side, onCtaPress}: TrailerOverlayProps) {
   const {isShown, isPlaying, isMuted} = trailer
-  const [isWanted, setIsWanted] = useState(false)
-  const [hasKeyboard, setHasKeyboard] = useState(false)
-  const isVisible = isShown && (isWanted || hasKeyboard)
-  if (!isShown && (isWanted || hasKeyboard)) {
-    setIsWanted(false)
-    setHasKeyboard(false)
+  const [isToggledOn, setIsToggledOn] = useState(false)
+  const [hasKeyboardFocus, setHasKeyboardFocus] = useState(false)
+  const isVisible = isShown && (isToggledOn || hasKeyboardFocus)
+  if (!isShown && (isToggledOn || hasKeyboardFocus)) {
+    setIsToggledOn(false)
+    setHasKeyboardFocus(false)
   }
 
   useEffect(() => {
     if (!isVisible || !isPlaying) return
-    const timer = setTimeout(() => setIsWanted(false), HIDES_AFTER_MS)
+    const timer = setTimeout(() => setIsToggledOn(false), HIDE_AFTER_MS)
     return () => clearTimeout(timer)
   }, [isVisible, isPlaying])
 
   return (
     <PressableFade
       visible={isVisible}
-      // A browser's keyboard and screen reader reach the buttons before they are seen.
-      keepsContent={isShown && typeof document !== 'undefined'}
+      // In a browser, the keyboard and screen readers must reach the buttons while they are hidden.
+      keepMounted={isShown && typeof document !== 'undefined'}
       style={[styles.layer, {height: side}]}
-      onPress={() => (isShown ? setIsWanted(!isWanted) : onCtaPress?.())}
+      onPress={() => (isShown ? setIsToggledOn(!isToggledOn) : onCtaPress?.())}
       testID="trailer-overlay"
     >
       <View
         style={StyleSheet.absoluteFill}
         pointerEvents={isVisible ? 'box-none' : 'none'}
-        onFocus={({target}) => setHasKeyboard(isFocusVisible(target))}
-        onBlur={() => setHasKeyboard(false)}
+        onFocus={({target}) => setHasKeyboardFocus(isFocusVisible(target))}
+        onBlur={() => setHasKeyboardFocus(false)}
       >
         <View style={styles.buttons} pointerEvents="box-none">
           <TouchableOpacity

@@ -5,17 +5,17 @@ import {VideoView} from '#/platform/player/VideoView'
 
 type VideoPlayerProps = Omit<VideoViewProps, 'paused' | 'onEnd' | 'onError'> & {
   videoPaused: boolean
-  /** Nobody is told of a failure. */
-  isUnasked: boolean
-  /** Puts the artwork back. */
+  /** Hides errors, because the user did not start the video. */
+  isAutoplayed: boolean
+  /** Shows the artwork again. */
   renderFallback: () => void
 }
 
-/** A trailer, once from its beginning to its end. */
-export function VideoPlayer({videoPaused, isUnasked, renderFallback, ...view}: VideoPlayerProps) {
+/** Plays a trailer once, without a loop. */
+export function VideoPlayer({videoPaused, isAutoplayed, renderFallback, ...view}: VideoPlayerProps) {
   const fail = () => {
     trace(`Error loading video file ${view.source.uri}`)
-    if (!isUnasked) trailerNotAvailableAlert()
+    if (!isAutoplayed) trailerNotAvailableAlert()
     renderFallback()
   }
   return <VideoView {...view} paused={videoPaused} resizeMode="cover" onEnd={renderFallback} onError={fail} />

@@ -16,7 +16,7 @@ import type {ContentCollectionItem} from '#/data/content/records'
 import {TAB_CURATED_MIXES, TAB_EPISODES, TAB_EXTRAS} from '#/data/screens'
 import type {HeroInfo} from '#/home/contexts'
 
-// What a hero card shows, opens and reports, by the kind of its item.
+// Artwork, navigation parameters and analytics properties of a hero card, by the type of its item.
 
 type Item = ContentCollectionItem
 
@@ -30,10 +30,10 @@ export function getItemType({episode, season, series, curatedMix, action}: Item)
 
 export const getTitle = ({episode, season, series, curatedMix}: Item): string => episode?.title || season?.title || series?.title || curatedMix?.title || ''
 
-/** The item's own picture as it is, else the artwork of what it stands for. */
+/** The item's own image, or else the artwork of its episode, season, show or playlist. */
 export function getHeroImage(item: Item): ImageSource {
-  const own = item.images?.[0]?.url
-  if (own) return {uri: own}
+  const url = item.images?.[0]?.url
+  if (url) return {uri: url}
   const size = {width: IMAGE_STANDARD_SIZES.MEDIUM}
   const {episode, season, curatedMix, series} = item
   if (episode?.id) return getEpisodeImage({episode, images: episode.images ?? [], ...size})
@@ -41,11 +41,11 @@ export function getHeroImage(item: Item): ImageSource {
   return getSeriesImage({series: series?.id ? series : curatedMix && {images: curatedMix.images}, ...size})
 }
 
-/** The film that may play in place of the picture. */
+/** The trailer that can replace the artwork. */
 export const getTrailer = ({episode, season, series}: Item) =>
   episode?.id ? getTrailerVideo(episode) : season?.id ? getTrailerVideo(season) : getTrailerVideoFromSeries(series)
 
-/** Null for a playlist, which leaves the former report standing. */
+/** Null for a playlist, which does not change the reported info. */
 export function getHeroInfo({episode, season, series, action}: Item): HeroInfo | null {
   if (episode) {
     return {
@@ -71,7 +71,7 @@ export function getHeroInfo({episode, season, series, action}: Item): HeroInfo |
   return action?.actionType ? {destination: action.destination, actionType: action.actionType} : null
 }
 
-/** What analytics learns when the card is chosen. */
+/** Analytics properties of a press on the card. */
 export function getSelectionProperties(item: Item): EventProperties {
   const {episode, season, series, curatedMix, action} = item
   const selection_type = getItemType(item)
@@ -102,7 +102,7 @@ export function getSelectionProperties(item: Item): EventProperties {
   }
 }
 
-/** The show page's parameters; null for what plays instead of opening a show. */
+/** Parameters of the show screen, or null for items that play instead. */
 export function getShowParams(item: Item): object | null {
   const {season, series, curatedMix, tab} = item
   switch (getItemType(item)) {

@@ -1,15 +1,15 @@
 import {deviceInfo} from '#/core/deviceInfo'
 import {MAX_FONT_SCALE} from '#/design/tokens/fonts'
 
-// Points, from the size of the window at start. The marketing flag chooses between two layouts, and may arrive while Home is on show.
+// In points, based on the window size at app start. `isNew` is a feature flag for the new layout, which may load while Home is visible.
 
-/** The gradient that joins a card's lower part to the page. */
+/** Height of the gradient between a card's artwork and the background. */
 export const GRADIENT_BAR_HEIGHT = 220
 
-/** What a card is higher than wide. In the newer layout this is the room for its text, and grows with it. */
+/** A card's height minus its width. In the new layout this is the space for the text, and scales with it. */
 export const getSolidColorBarHeight = (isNew: boolean, fontScale: number): number => (isNew ? 85 * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE) : 66)
 
-/** The row is as wide as the phone is upright: lying down, a card would be higher than the window. */
+/** The width of the phone in portrait. In landscape, a full-width card would be higher than the window. */
 export const getRowWidth = (): number => Math.min(deviceInfo.width, deviceInfo.height)
 
 type CardMeasurements = {totalCardWidth: number; innerCardWidth: number; margin: number; endMargin: number}

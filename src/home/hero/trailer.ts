@@ -1,19 +1,19 @@
-// What becomes of a card's trailer. Only the card in front has one running, and only while nothing else is heard.
+// Reducer for the trailer of a hero card. Only the active card plays one, and only while the player is paused.
 
 type Trailer = {
-  /** The film stands in place of the artwork. */
+  /** Whether the video replaces the artwork. */
   isShown: boolean
   isPlaying: boolean
   isMuted: boolean
-  /** Nobody pressed: a failure is nobody's business either. */
-  isUnasked: boolean
-  /** When the countdown ends, by `steadyNow`. */
+  /** Started without a press, so errors are not shown. */
+  isAutoplayed: boolean
+  /** When the countdown ends, as a `steadyNow` timestamp. */
   autoplayAt: number | null
-  /** It was asked for while an episode played, which is on its way to pause. */
-  isAwaitingSilence: boolean
+  /** Requested while an episode was playing: starts once the player has paused. */
+  isWaitingForPause: boolean
 }
 
-export const NO_TRAILER: Trailer = {isShown: false, isPlaying: false, isMuted: false, isUnasked: false, autoplayAt: null, isAwaitingSilence: false}
+export const NO_TRAILER: Trailer = {isShown: false, isPlaying: false, isMuted: false, isAutoplayed: false, autoplayAt: null, isWaitingForPause: false}
 
 const started = {...NO_TRAILER, isShown: true, isPlaying: true}
 
@@ -21,11 +21,11 @@ type TrailerEvent =
   | {type: 'countdown'; until: number}
   /** The countdown has ended. */
   | {type: 'autoplay'}
-  | {type: 'press'; isQuiet: boolean}
+  | {type: 'press'; isPlayerPaused: boolean}
   | {type: 'mute'}
-  /** `mayPlay`: the card is in front, on the screen in front, and nothing else plays. `isInFront`: only the last is missing. */
-  | {type: 'surroundings'; mayPlay: boolean; isInFront: boolean}
-  /** The list has come to rest with the card out of view. */
+  /** `isFocused`: the card is active and Home is the current screen. `mayPlay`: the player is paused too. */
+  | {type: 'conditions'; mayPlay: boolean; isFocused: boolean}
+  /** The list has stopped scrolling with the card out of view. */
   | {type: 'scrolledAway'}
   | {type: 'stop'}
 
@@ -34,15 +34,15 @@ export function changeTrailer(trailer: Trailer, event: TrailerEvent): Trailer {
     case 'countdown':
       return trailer.isShown ? trailer : {...trailer, autoplayAt: event.until}
     case 'autoplay':
-      return {...started, isMuted: true, isUnasked: true}
+      return {...started, isMuted: true, isAutoplayed: true}
     case 'press':
       if (trailer.isShown) return {...trailer, isPlaying: !trailer.isPlaying}
-      return event.isQuiet ? started : {...NO_TRAILER, isAwaitingSilence: true}
+      return event.isPlayerPaused ? started : {...NO_TRAILER, isWaitingForPause: true}
     case 'mute':
       return {...trailer, isMuted: !trailer.isMuted}
-    case 'surroundings':
-      if (event.mayPlay) return trailer.isAwaitingSilence ? started : trailer
-      return event.isInFront && trailer.isAwaitingSilence ? trailer : NO_TRAILER
+    case 'conditions':
+      if (event.mayPlay) return trailer.isWaitingForPause ? started : trailer
+      return event.isFocused && trailer.isWaitingForPause ? trailer : NO_TRAILER
     case 'scrolledAway':
       return trailer.isShown && !trailer.isPlaying ? trailer : NO_TRAILER
     case 'stop':

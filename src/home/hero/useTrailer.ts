@@ -9,78 +9,78 @@ import {makeWayForFilm} from '#/playback/player/entry'
 import {changeTrailer, NO_TRAILER} from './trailer'
 
 export const AUTOPLAY_AFTER_MS = 2500
-const ONE_PRESS_MS = 750
-const SILENCE_WITHIN_MS = 3000
+const DOUBLE_TAP_MS = 750
+const PAUSE_TIMEOUT_MS = 3000
 
 const isAutoplaySwitchedOn = () => getBrazeFeatureFlag(FEATURE_FLAGS.AUTOPLAY_HERO)?.enabled === true
 const useHeroAutoplay = () => useFlags(isAutoplaySwitchedOn)
 
-/** The trailer of one card. It starts by a press or after a countdown, and gives way to whatever else is heard or seen. */
+/** The trailer of a hero card. It starts on a press or after a countdown, and stops when other audio starts or the card is no longer active. */
 export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
   const dispatch = useAppDispatch()
-  const [trailer, tell] = useReducer(changeTrailer, NO_TRAILER)
-  const isQuiet = useAppSelector(isPaused)
-  const isInFront = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME) && isActive
+  const [trailer, updateTrailer] = useReducer(changeTrailer, NO_TRAILER)
+  const isPlayerPaused = useAppSelector(isPaused)
+  const isFocused = useAppSelector(state => state.screen.currentScreen === SCREEN_HOME) && isActive
   const mayCountDown = useAppSelector(state => isOnline(state) && !state.carplay.connected)
   const isAutoplay = useHeroAutoplay()
-  const mayPlay = isInFront && isQuiet
+  const mayPlay = isFocused && isPlayerPaused
 
-  useEffect(() => tell({type: 'surroundings', mayPlay, isInFront}), [mayPlay, isInFront])
+  useEffect(() => updateTrailer({type: 'conditions', mayPlay, isFocused}), [mayPlay, isFocused])
 
   const countDown = () => {
-    if (uri && isAutoplay && mayPlay && mayCountDown) tell({type: 'countdown', until: steadyNow() + AUTOPLAY_AFTER_MS})
+    if (uri && isAutoplay && mayPlay && mayCountDown) updateTrailer({type: 'countdown', until: steadyNow() + AUTOPLAY_AFTER_MS})
   }
 
-  // Once each time the card comes to the front.
-  const hasAsked = useRef(false)
-  const ask = useEffectEvent(() => {
-    hasAsked.current = true
+  // Once each time the card becomes active.
+  const hasCountedDown = useRef(false)
+  const startFirstCountdown = useEffectEvent(() => {
+    hasCountedDown.current = true
     logBrazeFeatureFlagImpression(FEATURE_FLAGS.AUTOPLAY_HERO)
     countDown()
   })
   useEffect(() => {
-    if (!isActive) hasAsked.current = false
-    else if (uri && isAutoplay && mayPlay && !hasAsked.current) ask()
+    if (!isActive) hasCountedDown.current = false
+    else if (uri && isAutoplay && mayPlay && !hasCountedDown.current) startFirstCountdown()
   }, [uri, isActive, isAutoplay, mayPlay])
 
-  const {autoplayAt, isAwaitingSilence} = trailer
-  const start = useEffectEvent(() => tell(mayCountDown ? {type: 'autoplay'} : {type: 'stop'}))
+  const {autoplayAt, isWaitingForPause} = trailer
+  const autoplay = useEffectEvent(() => updateTrailer(mayCountDown ? {type: 'autoplay'} : {type: 'stop'}))
   useEffect(() => {
     if (autoplayAt === null) return
-    const timer = setTimeout(() => start(), autoplayAt - steadyNow())
+    const timer = setTimeout(() => autoplay(), autoplayAt - steadyNow())
     return () => clearTimeout(timer)
   }, [autoplayAt])
 
-  // An episode that cannot be paused keeps the sound. Its end, much later, must not start a trailer.
+  // If the episode can't be paused, give up. Otherwise the trailer would start when the episode ends.
   useEffect(() => {
-    if (!isAwaitingSilence) return
+    if (!isWaitingForPause) return
     const timer = setTimeout(() => {
       warn('Hero -> onPlayPause -> pause: the player plays on')
-      tell({type: 'stop'})
-    }, SILENCE_WITHIN_MS)
+      updateTrailer({type: 'stop'})
+    }, PAUSE_TIMEOUT_MS)
     return () => clearTimeout(timer)
-  }, [isAwaitingSilence])
+  }, [isWaitingForPause])
 
   const pressedAt = useRef(0)
   const playPause = () => {
     const now = steadyNow()
-    const hasBegun = trailer.isShown || isAwaitingSilence
-    if (!isInFront || (hasBegun && now - pressedAt.current < ONE_PRESS_MS)) return
+    const hasStarted = trailer.isShown || isWaitingForPause
+    if (!isFocused || (hasStarted && now - pressedAt.current < DOUBLE_TAP_MS)) return
     pressedAt.current = now
-    tell({type: 'press', isQuiet})
+    updateTrailer({type: 'press', isPlayerPaused})
     if (!trailer.isShown) void dispatch(makeWayForFilm())
   }
 
   return {
     uri,
-    // Gone in the same moment as its right to play, not one drawing later.
-    ...(mayPlay || isAwaitingSilence ? trailer : NO_TRAILER),
+    // Derived here, so that the trailer stops in the same render. The effect above would be one render late.
+    ...(mayPlay || isWaitingForPause ? trailer : NO_TRAILER),
     isAutoplay,
     playPause,
     countDown,
-    mute: () => tell({type: 'mute'}),
-    stop: () => tell({type: 'stop'}),
-    scrollAway: () => tell({type: 'scrolledAway'}),
+    mute: () => updateTrailer({type: 'mute'}),
+    stop: () => updateTrailer({type: 'stop'}),
+    scrollAway: () => updateTrailer({type: 'scrolledAway'}),
   }
 }
 

@@ -2,7 +2,7 @@ import {View, type ViewProps} from 'react-native'
 import {Right} from '#/design/icons/app/Right'
 import {colors} from '#/design/tokens/colors'
 
-/** There are more logos than the strip shows. */
+/** An arrow at the end of the logos, if the user can scroll to more. */
 export const MoreOptionsIndicator = (view: ViewProps) => (
   <View style={{width: 24, height: 24, backgroundColor: colors.PrimaryBackground}} {...view}>
     <Right />

@@ -9,9 +9,9 @@ import {getWordmarkHeight, getWordmarkImage, getWordmarkWidth, type Wordmark} fr
 
 type WordmarkLogoProps = {wordmark: Wordmark; hasBrimolaPlus: boolean; isSelected: boolean}
 
-/** The logo of a home page, or its name where the picture cannot be had. */
+/** The logo of a home page. Falls back to its name if the image fails to load. */
 export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLogoProps) {
-  const [failed, setFailed] = useState<string>()
+  const [failedUri, setFailedUri] = useState<string>()
   const color = isSelected ? colors.White : colors.AnotherGrey
   const uri = getWordmarkImage(wordmark, hasBrimolaPlus)?.uri
   const box = {width: getWordmarkWidth(wordmark, hasBrimolaPlus), height: getWordmarkHeight(wordmark, hasBrimolaPlus) + 2}
@@ -21,7 +21,7 @@ export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLog
   }
   return (
     <View style={[styles.box, box]}>
-      {failed === uri && (
+      {failedUri === uri && (
         <Text textStyle="heading14" numberOfLines={1} adjustsFontSizeToFit style={{color}}>
           {wordmark.name}
         </Text>
@@ -32,8 +32,8 @@ export function WordmarkLogo({wordmark, hasBrimolaPlus, isSelected}: WordmarkLog
         tintColor={color}
         cachePolicy="memory-disk"
         style={StyleSheet.absoluteFill}
-        onLoad={() => setFailed(undefined)}
-        onError={() => setFailed(uri)}
+        onLoad={() => setFailedUri(undefined)}
+        onError={() => setFailedUri(uri)}
         testID={`wordmark-logo-${wordmark.value}`}
       />
     </View>

@@ -10,18 +10,18 @@ import {DeeplinkContext} from '#/navigation/links/contexts'
 import {refreshRegionInfo, rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
 import {getAppModeSlug} from './wordmarks'
 
-/** Restores the chosen home page and keeps what the region allows up to date. */
+/** Restores the selected home page, and keeps the user's region up to date. */
 export function WordmarkManager() {
   const dispatch = useAppDispatch()
   const isOnline = useAppSelector(hasNetwork)
   const siteMode = useAppSelector(state => state.config.site_mode)
   const selectedWordmark = useAppSelector(state => state.wordmark.selectedWordmark)
 
-  // A link chooses the home page itself, unless another one has taken its place.
-  const isLeftOpen = useContext(DeeplinkContext).route === null && !selectedWordmark
+  // A deep link selects the home page itself. If another link has replaced it before that, restore the stored page.
+  const isUnselected = useContext(DeeplinkContext).route === null && !selectedWordmark
   useEffect(() => {
-    void dispatch(restoreUnlessChosen(isLeftOpen))
-  }, [dispatch, isLeftOpen])
+    void dispatch(restoreWordmark(isUnselected))
+  }, [dispatch, isUnselected])
 
   useEffect(() => {
     if (!selectedWordmark) return
@@ -29,22 +29,22 @@ export function WordmarkManager() {
     void setAnalyticsUserAttributes([{key: ATTRIBUTES.APP_MODE, value: getAppModeSlug(selectedWordmark)}])
   }, [selectedWordmark])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies(siteMode): it tells which modes every region has
+  // biome-ignore lint/correctness/useExhaustiveDependencies(siteMode): it has the default modes of all regions
   useEffect(() => {
     if (isOnline) void dispatch(refreshRegionInfo())
   }, [dispatch, isOnline, siteMode])
-  // Until then a new listener has but one home page.
+  // Without a region, a new user has only one home page.
   const isRegionMissing = useAppSelector(state => !state.wordmark.region)
   useRetry(isRegionMissing, () => dispatch(refreshRegionInfo()))
 
   return null
 }
 
-const restoreUnlessChosen =
-  (isLeftOpen: boolean): AsyncAction<Promise<void>> =>
+const restoreWordmark =
+  (isUnselected: boolean): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
     const {rehydrationDisabled} = getState().wordmark
-    if (rehydrationDisabled && !isLeftOpen) return
+    if (rehydrationDisabled && !isUnselected) return
     const stored = await dispatch(rehydrateWordmark())
     if (!getState().wordmark.selectedWordmark) await dispatch(setPersistentWordmark(stored))
   }

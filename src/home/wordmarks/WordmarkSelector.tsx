@@ -11,13 +11,14 @@ import {
   createWordmarkListFromConfigList,
   doesWordmarkWidthExceedLimit,
   filterOnVisibilityWordmarkList,
-  placeWordmarks,
+  getWordmarkLayout,
   WORDMARK_GAP,
   type Wordmark,
 } from './wordmarks'
 
 const LEFT_INSET_SHARE = 0.032
-// How near to its end the strip counts as scrolled there. The arrow takes room of its own: it must not come back for having gone.
+// Distance from the end that counts as scrolled to the end. Hiding the arrow makes the list wider, so with a single threshold the arrow
+// would flicker.
 const END_WITH_ARROW = 32
 const END_WITHOUT_ARROW = 8
 
@@ -25,11 +26,11 @@ type WordmarkSelectorProps = {
   onChange?: (wordmark: Wordmark) => void
   hasBrimolaPlus: boolean
   selectedItem: Wordmark | null
-  /** What stands to its right. */
+  /** Width of the buttons on its right. */
   rightInset: number
 }
 
-/** The home pages that the listener may see, as a strip of logos. */
+/** A horizontal list of logos to select the home page. */
 export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedItem, rightInset}: WordmarkSelectorProps) {
   const list = useAppSelector(state => state.config.wordmark_list)
   const siteMode = useAppSelector(state => state.config.site_mode)
@@ -46,16 +47,16 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
   const selectedIndex = wordmarks.findIndex(({value}) => value === selectedItem?.value)
 
   const center = (index: number) => {
-    const x = centerFocusedTab({index, wordMarkData: placeWordmarks(wordmarks, hasBrimolaPlus), widthLimit: limit})
+    const x = centerFocusedTab({index, wordMarkData: getWordmarkLayout(wordmarks, hasBrimolaPlus), widthLimit: limit})
     if (x >= 0) strip.current?.scrollTo({x})
   }
   const centerSelected = useEffectEvent(() => center(selectedIndex))
-  // biome-ignore lint/correctness/useExhaustiveDependencies(limit): the middle moves with it
+  // biome-ignore lint/correctness/useExhaustiveDependencies(limit): centre the logo again when the available width changes
   useEffect(() => {
     if (selectedIndex >= 0) centerSelected()
   }, [selectedIndex, limit])
 
-  const followScroll = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+  const onScroll = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
     const {contentOffset, contentSize, layoutMeasurement} = nativeEvent
     setIsAtEnd(layoutMeasurement.width + contentOffset.x >= contentSize.width - (hasMore ? END_WITH_ARROW : END_WITHOUT_ARROW))
   }
@@ -68,7 +69,7 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
         horizontal
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={50}
-        onScroll={followScroll}
+        onScroll={onScroll}
         onContentSizeChange={() => center(selectedIndex)}
         style={styles.strip}
         contentContainerStyle={styles.logos}

@@ -10,24 +10,24 @@ type RegionInfo = {region?: string; regionEnabledModes: string[]}
 
 type RegionDocument = {enabledModes?: string[]; browsingRegion?: string}
 
-const asked = moduleState('device', () => ({at: 0, answer: Promise.resolve<RegionDocument>({})}))
+const cache = moduleState('device', () => ({fetchedAt: 0, response: Promise.resolve<RegionDocument>({})}))
 
-async function askForRegion(): Promise<RegionDocument> {
-  if (!isRecent(asked.value.at)) asked.value = {at: Date.now(), answer: fetchGeoRegionInfo()}
-  const document = (await asked.value.answer) ?? {}
-  if (!document.browsingRegion) asked.value.at = 0 // it could not be told
+async function fetchRegionDocument(): Promise<RegionDocument> {
+  if (!isRecent(cache.value.fetchedAt)) cache.value = {fetchedAt: Date.now(), response: fetchGeoRegionInfo()}
+  const document = (await cache.value.response) ?? {}
+  if (!document.browsingRegion) cache.value.fetchedAt = 0 // don't cache an unknown region
   return document
 }
 
-/** The site modes enabled where the listener is; null when they could not be told. */
+/** The site modes enabled in the user's region, or null if the request fails. */
 export async function fetchRegionInfo(siteMode?: SiteMode): Promise<RegionInfo | null> {
   try {
-    const document = await askForRegion()
+    const document = await fetchRegionDocument()
     info('[Config] fetchRegionInfo', document)
     trace('[Config] adding default items, ie. HOME', siteMode)
     const {enabledModes = [], browsingRegion} = document
-    const always = (siteMode as {defaultModes: string[]}).defaultModes.filter(mode => !enabledModes.includes(mode))
-    return {region: browsingRegion, regionEnabledModes: [...always, ...enabledModes]}
+    const defaultModes = (siteMode as {defaultModes: string[]}).defaultModes.filter(mode => !enabledModes.includes(mode))
+    return {region: browsingRegion, regionEnabledModes: [...defaultModes, ...enabledModes]}
   } catch (failure) {
     error(`[Config] fetchRegionInfo: ${errorText(failure)}`)
     return null

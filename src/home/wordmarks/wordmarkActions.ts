@@ -6,25 +6,25 @@ import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/sli
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 
-/** Restores the stored home page, unless something was selected while it was being read. */
+/** Restores the stored home page, unless the user has selected another one in the meantime. */
 export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {
   const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
   const {region, regionEnabledModes} = getState().wordmark
   const stored = await getAsyncStorageItem<Wordmark>(SELECTEDWORDMARK_KEY)
 
-  const isDropped =
+  const isUnavailable =
     stored &&
     siteMode.siteModeEnabled &&
     stored.value !== WORDMARK_HOMEPAGES.HOME &&
     !isSiteModeEnabledForRegion({wordmark: stored, regionEnabledModes, siteMode})
-  if (isDropped) notEnabledForRegion(stored, region)
+  if (isUnavailable) notEnabledForRegion(stored, region)
 
-  const chosen = stored && !isDropped ? stored : defaultWordmarkSelection(wordmarkList)
+  const wordmark = stored && !isUnavailable ? stored : defaultWordmarkSelection(wordmarkList)
   if (!getState().wordmark.rehydrationDisabled) {
-    dispatch(setAppMode(getAppModeFromWordmark(chosen, 'DEFAULT_MODE')))
-    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: chosen}})
+    dispatch(setAppMode(getAppModeFromWordmark(wordmark, 'DEFAULT_MODE')))
+    dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark: wordmark}})
   }
-  return chosen
+  return wordmark
 }
 
 export const setPersistentWordmark =
@@ -37,7 +37,7 @@ export const setPersistentWordmark =
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
   }
 
-/** Asks which site modes there are where the listener is. Without an answer the former ones stay. */
+/** Fetches the site modes of the user's region. If that fails, the old ones stay. */
 export const refreshRegionInfo = (): AsyncAction => async (dispatch, getState) => {
   const regionInfo = await fetchRegionInfo(getState().config.site_mode)
   if (!regionInfo?.region || !regionInfo.regionEnabledModes) return

@@ -13,11 +13,11 @@ const siteMode = {siteModeEnabled: true, mapping: {'home-kids': 'KIDS_MODE', 'ho
 const regionEnabledModes = ['KIDS_MODE', 'VELMORA']
 
 test.each([
-  ['the region and the tier decide which home pages are offered', {siteMode}, ['home', 'home-kids']],
-  ['plus listeners get theirs too', {siteMode, hasBrimolaPlus: true}, ['home', 'home-kids', 'home-velmora']],
-  ['where regions do not count, the tier alone decides', {siteMode: {siteModeEnabled: false}}, ['home', 'home-kids', 'home-dunmarch', 'unmapped']],
-])('%s', (_promise, listener, offered) =>
-  expect(filterOnVisibilityWordmarkList({wordmarkList, regionEnabledModes, ...listener}).map(({value}) => value)).toEqual(offered),
+  ['free users see the home pages of their region', {siteMode}, ['home', 'home-kids']],
+  ['Plus users also see the Plus home pages', {siteMode, hasBrimolaPlus: true}, ['home', 'home-kids', 'home-velmora']],
+  ['with site modes disabled, the region is ignored', {siteMode: {siteModeEnabled: false}}, ['home', 'home-kids', 'home-dunmarch', 'unmapped']],
+])('%s', (_title, options, expected) =>
+  expect(filterOnVisibilityWordmarkList({wordmarkList, regionEnabledModes, ...options}).map(({value}) => value)).toEqual(expected),
 )
 
 const two = [wordmark('home'), wordmark('home-kids')]
@@ -28,9 +28,9 @@ const wordMarkData = [
 ]
 
 test.each([
-  ['two logos and the space between them just fit', doesWordmarkWidthExceedLimit({limit: 234, wordmarks: two}), false],
-  ['a point less is too little', doesWordmarkWidthExceedLimit({limit: 233, wordmarks: two}), true],
-  ['a chosen logo moves to the middle', centerFocusedTab({index: 1, wordMarkData, widthLimit: 200}), 66],
-  ['the first one stays at the edge', centerFocusedTab({index: 0, wordMarkData, widthLimit: 200}), 0],
-  ['where all fit, nothing moves', centerFocusedTab({index: 2, wordMarkData, widthLimit: 332}), -1],
-])('%s', (_promise, answer, expected) => expect(answer).toBe(expected))
+  ['two logos with their gap just fit', doesWordmarkWidthExceedLimit({limit: 234, wordmarks: two}), false],
+  ['one point less is too narrow', doesWordmarkWidthExceedLimit({limit: 233, wordmarks: two}), true],
+  ['the selected logo is centred', centerFocusedTab({index: 1, wordMarkData, widthLimit: 200}), 66],
+  ['the first logo stays at the edge', centerFocusedTab({index: 0, wordMarkData, widthLimit: 200}), 0],
+  ['nothing scrolls if all logos fit', centerFocusedTab({index: 2, wordMarkData, widthLimit: 332}), -1],
+])('%s', (_title, result, expected) => expect(result).toBe(expected))

@@ -17,7 +17,7 @@ export const WORDMARK_GAP = 16
 export type Wordmark = WordmarkRecord
 export type SiteMode = Partial<BrimolaConfig['site_mode']>
 
-/** Stands in whenever a list is missing or empty. */
+/** Fallback for a missing or empty list. */
 const defaultWordmarkList: Wordmark[] = [{name: 'All Content', type: 'filter', value: WORDMARK_HOMEPAGES.HOME, visibility: VISIBILITY_ALL}]
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
@@ -48,10 +48,10 @@ export const defaultWordmarkSelection = (list?: Wordmark[] | null): Wordmark => 
 
 export const searchConfigList = (list: Wordmark[], value?: string): Wordmark | undefined => list.find(wordmark => wordmark.value === value)
 
-type RegionQuestion = {wordmark?: Wordmark | null; regionEnabledModes?: string[]; siteMode?: SiteMode}
+type RegionParams = {wordmark?: Wordmark | null; regionEnabledModes?: string[]; siteMode?: SiteMode}
 
-/** Whether the home page is offered in the listener's region. */
-export function isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}: RegionQuestion): boolean {
+/** Whether the home page is available in the user's region. */
+export function isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}: RegionParams): boolean {
   if (!siteMode) {
     warn('isSiteModeEnabledForRegion: siteMode is missing')
     return true
@@ -62,10 +62,10 @@ export function isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMo
   return mode !== undefined && Array.isArray(regionEnabledModes) && regionEnabledModes.includes(mode)
 }
 
-type VisibleQuestion = {wordmarkList: Wordmark[]; hasBrimolaPlus?: boolean; regionEnabledModes?: string[]; siteMode?: SiteMode}
+type VisibilityParams = {wordmarkList: Wordmark[]; hasBrimolaPlus?: boolean; regionEnabledModes?: string[]; siteMode?: SiteMode}
 
-/** The home pages that the picker offers, in their order. */
-export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = false, regionEnabledModes, siteMode}: VisibleQuestion): Wordmark[] {
+/** The home pages that the user can select. */
+export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = false, regionEnabledModes, siteMode}: VisibilityParams): Wordmark[] {
   const own = hasBrimolaPlus ? VISIBILITY_BRIMOLA_PLUS : VISIBILITY_FREE
   return wordmarkList.filter(
     wordmark =>
@@ -74,7 +74,7 @@ export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = f
   )
 }
 
-/** The configured logo. Without one the application's own stands in. */
+/** The configured logo. Undefined for the built-in one. */
 export const getWordmarkImage = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean) => (hasBrimolaPlus ? wordmark?.imagePlus : wordmark?.image)
 
 export const getWordmarkWidth = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
@@ -83,31 +83,31 @@ export const getWordmarkWidth = (wordmark: Wordmark | null | undefined, hasBrimo
 export const getWordmarkHeight = (wordmark: Wordmark | null | undefined, hasBrimolaPlus: boolean): number =>
   getWordmarkImage(wordmark, hasBrimolaPlus)?.height ?? WORDMARK_DEFAULT_HEIGHT
 
-type LogoPlace = {x: number; width: number}
+type LogoLayout = {x: number; width: number}
 
-/** Where the logos stand in their row, which draws them at exactly these sizes. */
-export function placeWordmarks(wordmarks: Wordmark[], hasBrimolaPlus = false): LogoPlace[] {
+/** Computes the position and width of each logo. `WordmarkLogo` renders them with exactly these widths. */
+export function getWordmarkLayout(wordmarks: Wordmark[], hasBrimolaPlus = false): LogoLayout[] {
   let end = -WORDMARK_GAP
   return wordmarks.map(wordmark => {
-    const place = {x: end + WORDMARK_GAP, width: getWordmarkWidth(wordmark, hasBrimolaPlus)}
-    end = place.x + place.width
-    return place
+    const layout = {x: end + WORDMARK_GAP, width: getWordmarkWidth(wordmark, hasBrimolaPlus)}
+    end = layout.x + layout.width
+    return layout
   })
 }
 
-const getEnd = (places: LogoPlace[]): number => {
-  const last = places.at(-1)
+const getTotalWidth = (layouts: LogoLayout[]): number => {
+  const last = layouts.at(-1)
   return last ? last.x + last.width : 0
 }
 
-/** Whether the logos in a row, with the space between them, need more than `limit`. */
+/** Whether the logos and the gaps between them are wider than `limit`. */
 export const doesWordmarkWidthExceedLimit = ({limit, hasBrimolaPlus, wordmarks}: {limit: number; hasBrimolaPlus?: boolean; wordmarks: Wordmark[]}) =>
-  getEnd(placeWordmarks(wordmarks, hasBrimolaPlus)) > limit
+  getTotalWidth(getWordmarkLayout(wordmarks, hasBrimolaPlus)) > limit
 
-/** The offset that centres a logo in its row; -1 where everything fits. */
-export function centerFocusedTab({index, wordMarkData, widthLimit}: {index: number; wordMarkData: LogoPlace[]; widthLimit: number}): number {
+/** The scroll offset that centres a logo, or -1 if all logos fit. */
+export function centerFocusedTab({index, wordMarkData, widthLimit}: {index: number; wordMarkData: LogoLayout[]; widthLimit: number}): number {
   const focused = wordMarkData[index]
-  if (!focused || getEnd(wordMarkData) <= widthLimit) return -1
+  if (!focused || getTotalWidth(wordMarkData) <= widthLimit) return -1
   return Math.max(0, focused.x - (widthLimit - focused.width) / 2)
 }
 

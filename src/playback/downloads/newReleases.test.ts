@@ -5,7 +5,7 @@ import {updateSettings} from '#/data/settings/settingsStore'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setForcedOffline, setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
-import {drawToastsWith} from '#/design/toasts/showToast'
+import {setToastRenderer} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
@@ -31,7 +31,7 @@ beforeEach(async () => {
   server = fakeHost()
   store = fakePlayer()
   toasts.length = 0
-  drawToastsWith(({text}) => toasts.push(text))
+  setToastRenderer(({text}) => toasts.push(text))
   engine.subscribeToAllDownloadEvents({id: 'test', callback: event => store.dispatch(handleEngineEvent(event))})
   setCustomer()
   store.dispatch(setNetworkType('wifi'))

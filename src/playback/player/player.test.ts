@@ -14,7 +14,7 @@ import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/sli
 import {setIsConnectedAndInternetReachable, setNetworkType} from '#/data/store/slices/netInfo'
 import {SCREEN_SET_APP_STATE} from '#/data/store/slices/screen'
 import {DEFAULT_SETTINGS, SETTINGS_SET_ACCOUNT_SETTINGS} from '#/data/store/slices/settings'
-import {drawToastsWith} from '#/design/toasts/showToast'
+import {setToastRenderer} from '#/design/toasts/showToast'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
@@ -193,7 +193,7 @@ test('signing out while an episode is being fetched shows no error', async () =>
 
 test('opening a plus episode without the plus tier shows a toast and does not interrupt playback', async () => {
   const toasts: string[] = []
-  const stopRendering = drawToastsWith(({text}) => toasts.push(text))
+  const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   Object.assign(server.episodes[1] ?? {}, {media: []})
   await open({episodeID: 'a'}, 900)
   await player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))

@@ -23,7 +23,7 @@ import {Loader} from '#/design/primitives/Loader'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {setPersistentSortSettings} from '#/shows/sortSettings'
@@ -47,7 +47,7 @@ const screen = {screen_name: 'All Shows'}
 
 const keyExtractor = (series: Listed, index: number) => series?.id ?? `place-${index}`
 
-/** The whole catalogue as a grid of artwork. */
+/** All shows as a grid of artwork. */
 export function BrowseScreen() {
   useCurrentScreen(SCREEN_BROWSE)
   const dispatch = useAppDispatch()
@@ -62,14 +62,14 @@ export function BrowseScreen() {
   const grid = useRef<FlatList<Listed>>(null)
   useEffect(() => {
     void dispatch(setPersistentSortSettings(selection))
-    // Shows that are already here are sorted under the listener's eyes.
+    // Shows that have loaded already are re-sorted in place, so start at the top again.
     grid.current?.scrollToOffset({offset: 0, animated: false})
   }, [dispatch, selection])
 
   const language = getLanguageLabel(selection[BROWSE][LANGUAGE], languages)
-  const written = useWrittenValue(language)
+  const visibleText = useWrittenValue(language)
 
-  // ---- What the listener chooses
+  // ---- Filters and sort order
 
   const closeLanguages = () => dispatch(removeModal(LANGUAGE_SELECTION_MODAL_KEY))
   const chooseLanguages = (codes: string[]) => {
@@ -119,19 +119,19 @@ export function BrowseScreen() {
   // ---- The grid
 
   const {tileStyle, list} = useTileGrid()
-  const drawTile = useCallback(
+  const renderTile = useCallback(
     ({item, index}: {item: Listed; index: number}) => <SeriesTile seriesID={item?.id} series={item} itemIndex={index} placeHolder={!item} style={tileStyle} />,
     [tileStyle],
   )
 
-  const drawBody = () => {
+  const renderBody = () => {
     if (!shows) return hasFailed ? <CannotLoad onRetry={refetch} /> : <Loader />
     if (shows.length === 0) return <NoShows onReset={reset} />
     return (
       <FlatList
         ref={grid}
         data={shows}
-        renderItem={drawTile}
+        renderItem={renderTile}
         keyExtractor={keyExtractor}
         {...list}
         initialNumToRender={7}
@@ -151,7 +151,7 @@ export function BrowseScreen() {
   return (
     <View style={styles.screen}>
       <HeaderIcons
-        leftIcons={[wayBack(goBack, 'all-series-go-back')]}
+        leftIcons={[backButton(goBack, 'all-series-go-back')]}
         centerComponent={
           <Text textStyle="heading16White" numberOfLines={1} accessibilityRole={AccessibilityRole.HEADER} testID="all-series-title">
             {isForKids ? 'All Kids & Family' : 'All Podcasts'}
@@ -161,9 +161,9 @@ export function BrowseScreen() {
         leftIconContainerStyle={styles.back}
         centerContainerStyle={styles.title}
       />
-      <View style={styles.choices} testID="sort-filter-container">
+      <View style={styles.filters} testID="sort-filter-container">
         <TouchableOpacity
-          {...written.control}
+          {...visibleText.control}
           onPress={openLanguages}
           accessible={!isAutomation}
           accessibilityLabel="Language picker dropdown"
@@ -172,7 +172,7 @@ export function BrowseScreen() {
           style={styles.languages}
           testID="all-series-filter-button"
         >
-          <Text {...written.text} textStyle="condensed14" numberOfLines={1} testID="selected-language">
+          <Text {...visibleText.text} textStyle="condensed14" numberOfLines={1} testID="selected-language">
             {language}
           </Text>
           <View style={styles.arrow}>
@@ -181,7 +181,7 @@ export function BrowseScreen() {
         </TouchableOpacity>
         <SortButton onPress={openSort} testID="all-series-sort-button" />
       </View>
-      <View style={styles.body}>{drawBody()}</View>
+      <View style={styles.body}>{renderBody()}</View>
       <BottomTabBlurUnderlay />
     </View>
   )
@@ -191,9 +191,9 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   header: {alignItems: 'center'},
   back: {flex: 0, minWidth: 40},
-  // In the middle of the screen, with as much room on the right as the arrow takes on the left.
+  // The margin is as wide as the back button, which centres the title on the screen.
   title: {flex: 1, marginRight: 52},
-  choices: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: MARGIN, paddingTop: 8},
+  filters: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingHorizontal: MARGIN, paddingTop: 8},
   languages: {flexDirection: 'row', alignItems: 'center', paddingVertical: 8},
   arrow: {width: 16, height: 16, marginLeft: 6},
   body: {flex: 1},

@@ -4,7 +4,7 @@ import {ButtonFilled} from '#/design/ButtonFilled'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 
-/** The listener's choices leave nothing. */
+/** Empty state when no show matches the filters. */
 export const NoShows = ({onReset}: {onReset: () => void}) => (
   <View style={styles.block}>
     <Text textStyle="heading20" accessibilityRole={AccessibilityRole.HEADER}>

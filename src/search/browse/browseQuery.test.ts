@@ -14,18 +14,18 @@ const sort = {field: 'latestMonthlyPopularity', direction: 'desc'}
 const noTieIn = {seriesType: {ne: 'Product Tie in'}}
 
 test.each([
-  ['all of them by popularity', false, 'DEFAULT_MODE', '', choose(), {sort}],
-  ['those of a genre', false, 'DEFAULT_MODE', 'velmora', choose({Filter: ['fiction']}), {genreID: 'fiction,velmora'}],
-  ['for grown-ups', true, 'DEFAULT_MODE', 'velmora', choose(), {sort, filter: noTieIn}],
-  ['for children', true, 'KIDS_MODE', '', choose(), {sort, filter: {...noTieIn, childFriendly: {eq: true}}}],
+  ['all, by popularity', false, 'DEFAULT_MODE', '', choose(), {sort}],
+  ['of a genre', false, 'DEFAULT_MODE', 'velmora', choose({Filter: ['fiction']}), {genreID: 'fiction,velmora'}],
+  ['for default mode', true, 'DEFAULT_MODE', 'velmora', choose(), {sort, filter: noTieIn}],
+  ['for kids mode', true, 'KIDS_MODE', '', choose(), {sort, filter: {...noTieIn, childFriendly: {eq: true}}}],
   ['in two languages', false, 'DEFAULT_MODE', '', choose({Language: ['de', 'fr']}), {sort, filter: {language: {match: 'de,fr'}}}],
-  ['backwards by title', false, 'DEFAULT_MODE', '', choose({'Sort By': 'z-a'}), {sort: {field: 'title', direction: 'desc'}}],
-] as const)('the server is asked for podcasts: %s', (_what, isEnabled, mode, genre, selection, expected) => {
+  ['by title, descending', false, 'DEFAULT_MODE', '', choose({'Sort By': 'z-a'}), {sort: {field: 'title', direction: 'desc'}}],
+] as const)('query variables for podcasts: %s', (_title, isEnabled, mode, genre, selection, expected) => {
   const options = buildQueryOptions(isEnabled, selection as ReturnType<typeof choose>, mode, genre)
   expect(buildQueryVariables('genre' in options && Boolean(options.genre), options)).toEqual({limit: 10_000, ...expected})
 })
 
-test('a genre’s shows are sorted and filtered here, and a gap in the list stays one', () => {
+test('the shows of a genre are sorted and filtered on the client, and a missing show keeps its position', () => {
   const items = [
     {series: {id: '1', title: 'b', language: 'en'}},
     {series: null},
@@ -40,11 +40,11 @@ test('a genre’s shows are sorted and filtered here, and a gap in the list stay
 
 const options = getLanguageOptions([])
 test.each([
-  ['one by its name', ['de'], 'Deutsch'],
-  ['one that is not offered', ['xx'], 'Language'],
-  ['two by their number', ['de', 'fr'], '2 Languages'],
-  ['all as no choice', options.map(({value}) => value.option), 'Language'],
-])('the language button names %s', (_what, chosen, label) => expect(getLanguageLabel(chosen, options)).toBe(label))
+  ['one language by name', ['de'], 'Deutsch'],
+  ['"Language" for an unknown language', ['xx'], 'Language'],
+  ['the number of several languages', ['de', 'fr'], '2 Languages'],
+  ['"Language" if all are selected', options.map(({value}) => value.option), 'Language'],
+])('the language button shows %s', (_title, chosen, label) => expect(getLanguageLabel(chosen, options)).toBe(label))
 
-test('the sort outlasts the visit, the languages do not', () =>
+test('the sort order is restored, the languages are reset', () =>
   expect(getFirstSelection(choose({'Sort By': 'a-z', Language: ['fr']}), 'en_GB')).toEqual(choose({'Sort By': 'a-z', Language: ['en']})))

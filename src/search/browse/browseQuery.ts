@@ -6,9 +6,9 @@ import {FILTER, SORT, type SortSettings, sortByKeyAscending, sortByKeyDescending
 import type {ModelConnection, Series, SeriesGenre} from '#/data/content/records'
 import type {AppModeState} from '#/data/store/slices/appMode'
 
-// What the list of all podcasts is asked for, by the listener's choices, the app mode and the home page.
+// Builds the query for all podcasts from the user's filters, the app mode and the selected home page.
 
-/** The listener's choices stand under this key among those of the shows. */
+/** The key of this screen's settings in `SortSettings`, next to the IDs of shows. */
 export const BROWSE = 'browse'
 export const LANGUAGE = 'Language'
 
@@ -17,38 +17,38 @@ const Sort = {SORT_A_Z: 'a-z', SORT_Z_A: 'z-a', SORT_TRENDING: 'trending', SORT_
 export type BrowseRecord = {[SORT]: string; [FILTER]: string[] | null; [LANGUAGE]: string[]}
 export type BrowseSelection = {[BROWSE]: BrowseRecord}
 
-// ---- What the pickers offer
+// ---- Options of the pickers
 
-const optionOf = (method: string, label: string, option: string): PickerOption => ({label, value: {method, option}})
+const createOption = (method: string, label: string, option: string): PickerOption => ({label, value: {method, option}})
 
 export const sortGroup: PickerGroup = {
   label: SORT,
   options: [
-    optionOf(SORT, 'Most Recent', Sort.SORT_RECENT),
-    optionOf(SORT, 'Trending', Sort.SORT_TRENDING),
-    optionOf(SORT, 'Show Title (A-Z)', Sort.SORT_A_Z),
-    optionOf(SORT, 'Show Title (Z-A)', Sort.SORT_Z_A),
+    createOption(SORT, 'Most Recent', Sort.SORT_RECENT),
+    createOption(SORT, 'Trending', Sort.SORT_TRENDING),
+    createOption(SORT, 'Show Title (A-Z)', Sort.SORT_A_Z),
+    createOption(SORT, 'Show Title (Z-A)', Sort.SORT_Z_A),
   ],
 }
 
 type ConfiguredLanguage = {key?: string; code?: string}
 
 const createFilterFromConfigLanguageOptions = (languages: readonly ConfiguredLanguage[]): PickerOption[] =>
-  languages.map(({key = '', code = ''}) => optionOf(LANGUAGE, key, code))
+  languages.map(({key = '', code = ''}) => createOption(LANGUAGE, key, code))
 
-/** An emptied list leaves those that were there from the beginning. */
+/** Used if the configured list is empty. */
 const builtInLanguages = createFilterFromConfigLanguageOptions(defaultConfig.filter_languages.filter(({code}) => code !== 'pt'))
 
 export const getLanguageOptions = (configured?: readonly ConfiguredLanguage[]): PickerOption[] =>
   configured?.length ? createFilterFromConfigLanguageOptions(configured) : builtInLanguages
 
-/** What the language button says. All of them, like none of them, is no choice. */
+/** The text of the language button. Selecting all languages is the same as selecting none. */
 export function getLanguageLabel(chosen: readonly string[], options: readonly PickerOption[]): string {
   if (chosen.length === 1) return options.find(({value}) => value.option === chosen[0])?.label ?? LANGUAGE
   return chosen.length === 0 || chosen.length === options.length ? LANGUAGE : `${chosen.length} Languages`
 }
 
-/** The listener's last sort, in the language of their phone. */
+/** The initial selection: the stored sort order, and the device's language. */
 export function getFirstSelection(stored: SortSettings, locale: string): BrowseSelection {
   const {[SORT]: sort, [FILTER]: filter} = (stored[BROWSE] ?? {}) as Partial<BrowseRecord>
   return {[BROWSE]: {[SORT]: sort ?? Sort.SORT_TRENDING, [FILTER]: filter ?? null, [LANGUAGE]: getLocaleLanguages(locale)}}
@@ -62,9 +62,9 @@ type QueryOptions = {
   sort?: string
   languages: readonly string[]
   limit: number
-  /** While app modes are on. */
+  /** Only while app modes are enabled. */
   filter?: BrowseFilter
-  /** While they are off. */
+  /** Only while app modes are disabled. */
   genre?: string | null
 }
 
@@ -94,32 +94,32 @@ export function buildQueryVariables(isByGenre: boolean, {sort, languages, limit,
   }
 }
 
-// ---- The genre query's answer, which the server neither filters nor sorts
+// ---- Results of the genre query, which the server neither filters nor sorts
 
-/** A record of the list may lack its show. */
+/** The show may be missing in a record. */
 export type Listed = Series | null | undefined
-export type GenreAnswer = {seriesGenresByGenre?: ModelConnection<SeriesGenre> | null}
+export type GenreResponse = {seriesGenresByGenre?: ModelConnection<SeriesGenre> | null}
 
 type SortField = 'title' | 'latestEpisodeReleaseDate' | 'latestMonthlyPopularity'
 
-const keyOf = (field: SortField) => (series: Listed) => {
+const getSortKey = (field: SortField) => (series: Listed) => {
   const key = series?.[field]
   if (!key) trace(`sortAndFilterSeriesByGenreResults: ${field} missing for series ID ${series?.id}`)
   return typeof key === 'string' && field === 'title' ? key.toLowerCase() : key || ''
 }
 
-export function sortAndFilterSeriesByGenreResults({seriesGenresByGenre}: GenreAnswer, {sort, languages}: QueryOptions): Listed[] {
+export function sortAndFilterSeriesByGenreResults({seriesGenresByGenre}: GenreResponse, {sort, languages}: QueryOptions): Listed[] {
   const all = (seriesGenresByGenre?.items ?? []).map(({series}) => series)
   const list = languages.length > 0 ? all.filter(series => languages.includes(series?.language ?? '')) : all
   switch (sort) {
     case Sort.SORT_A_Z:
-      return sortByKeyAscending(list, keyOf('title'))
+      return sortByKeyAscending(list, getSortKey('title'))
     case Sort.SORT_Z_A:
-      return sortByKeyDescending(list, keyOf('title'))
+      return sortByKeyDescending(list, getSortKey('title'))
     case Sort.SORT_RECENT:
-      return sortByKeyDescending(list, keyOf('latestEpisodeReleaseDate'))
+      return sortByKeyDescending(list, getSortKey('latestEpisodeReleaseDate'))
     case Sort.SORT_TRENDING:
-      return sortByKeyDescending(list, keyOf('latestMonthlyPopularity'))
+      return sortByKeyDescending(list, getSortKey('latestMonthlyPopularity'))
     default:
       return list
   }

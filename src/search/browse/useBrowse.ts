@@ -6,16 +6,16 @@ import {searchSeries, seriesGenresByGenre} from '#/data/graphql/documents/discov
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppSelector} from '#/data/store/hooks'
-import {type BrowseSelection, buildQueryOptions, buildQueryVariables, type GenreAnswer, type Listed, sortAndFilterSeriesByGenreResults} from './browseQuery'
+import {type BrowseSelection, buildQueryOptions, buildQueryVariables, type GenreResponse, type Listed, sortAndFilterSeriesByGenreResults} from './browseQuery'
 
-type SearchAnswer = {searchSeriess?: ModelConnection<Series> | null}
+type SearchResponse = {searchSeriess?: ModelConnection<Series> | null}
 
-/** A few screens full. Thousands take seconds on a slow network, and longer still on a slow phone. */
-const FIRST_SHOWS = 60
+/** A few screens full. Loading and rendering thousands of shows takes seconds on a slow network or phone. */
+const FIRST_PAGE_SIZE = 60
 
 const onError = (failure: Error) => warn(`useQuery::Browse::${errorText(failure)}`)
 
-/** The shows that the listener's choices leave; undefined until the first of them are here. */
+/** Fetches the shows for the selected filters. `shows` is undefined until the first page has loaded. */
 export function useBrowse(selection: BrowseSelection) {
   const {enabled, mode} = useAppSelector(state => state.appMode)
   const wordmarkGenre = useAppSelector(state => state.wordmark.selectedWordmark?.genre) ?? ''
@@ -25,26 +25,26 @@ export function useBrowse(selection: BrowseSelection) {
   const isByGenre = !enabled && Boolean(options.genre)
   const variables = buildQueryVariables(isByGenre, options)
 
-  const ofGenre = useLiveQuery<GenreAnswer>(seriesGenresByGenre, {variables, onError, skip: !user || !isByGenre})
-  const first = useLiveQuery<SearchAnswer>(searchSeries, {variables: {...variables, limit: FIRST_SHOWS}, onError, skip: !user || isByGenre})
-  const {items: firstShows, total} = first.data?.searchSeriess ?? {}
+  const byGenre = useLiveQuery<GenreResponse>(seriesGenresByGenre, {variables, onError, skip: !user || !isByGenre})
+  const firstPage = useLiveQuery<SearchResponse>(searchSeries, {variables: {...variables, limit: FIRST_PAGE_SIZE}, onError, skip: !user || isByGenre})
+  const {items: firstShows, total} = firstPage.data?.searchSeriess ?? {}
   const hasMore = firstShows !== undefined && (total ?? 0) > firstShows.length
-  // Taking in thousands keeps the script busy: the first ones are on the screen before that.
-  const [drawn, setDrawn] = useState<typeof options>()
+  // Processing thousands of shows blocks the JS thread, so render the first page before fetching all of them.
+  const [paintedOptions, setPaintedOptions] = useState<typeof options>()
   useEffect(() => {
-    if (hasMore) return afterPaint(() => setDrawn(options))
+    if (hasMore) return afterPaint(() => setPaintedOptions(options))
   }, [hasMore, options])
-  const all = useLiveQuery<SearchAnswer>(searchSeries, {variables, onError, skip: !hasMore || drawn !== options})
+  const all = useLiveQuery<SearchResponse>(searchSeries, {variables, onError, skip: !hasMore || paintedOptions !== options})
 
-  const sorted = useMemo(() => ofGenre.data && sortAndFilterSeriesByGenreResults(ofGenre.data, options), [ofGenre.data, options])
+  const sorted = useMemo(() => byGenre.data && sortAndFilterSeriesByGenreResults(byGenre.data, options), [byGenre.data, options])
   const shows: readonly Listed[] | undefined = isByGenre ? sorted : (all.data?.searchSeriess?.items ?? firstShows)
-  const asked = isByGenre ? ofGenre : hasMore ? all : first
+  const current = isByGenre ? byGenre : hasMore ? all : firstPage
   return {
     shows,
-    /** Some or all are still missing, and will stay so until they are asked for again. */
-    hasFailed: asked.failures > 0 && !asked.data,
-    /** The rest is on its way. */
+    /** Whether some or all shows are missing after a failed request. */
+    hasFailed: current.failures > 0 && !current.data,
+    /** Whether the remaining shows are still loading. */
     isPartial: hasMore && !all.data,
-    refetch: asked.refetch,
+    refetch: current.refetch,
   }
 }

@@ -16,7 +16,7 @@ import {Image} from '#/design/primitives/Image'
 import {Spinner} from '#/design/primitives/Spinner'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {DiscoveryCollectionCarousel} from './DiscoveryCollectionCarousel'
@@ -30,14 +30,14 @@ const fetchCollection =
   }
 
 function report({title, rows}: Collection) {
-  const place = {screen_name: SCREEN_SEARCH_COLLECTION, collection_label: title}
+  const properties = {screen_name: SCREEN_SEARCH_COLLECTION, collection_label: title}
   trackEvents([
-    {eventName: EVENTS.SCREEN_VIEWED, props: place},
-    {eventName: EVENTS.HOME_SHELF_DEPTH, props: {...place, shelves_displayed: rows.length, shelves_available: rows.length}},
+    {eventName: EVENTS.SCREEN_VIEWED, props: properties},
+    {eventName: EVENTS.HOME_SHELF_DEPTH, props: {...properties, shelves_displayed: rows.length, shelves_available: rows.length}},
   ])
 }
 
-/** What editors have put together under one title. */
+/** An editorial collection. */
 export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLECTION>) {
   useCurrentScreen(SCREEN_SEARCH_COLLECTION)
   const {id} = route.params
@@ -49,7 +49,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   }, [collection])
 
   const title = collection?.title ?? ''
-  const drawRow = useCallback(
+  const renderRow = useCallback(
     ({item, index}: {item: DiscoveryScreenRow; index: number}) => (
       <DiscoveryCollectionCarousel collection={item} rowIndex={index} collectionScreenTitle={title} containerStyle={styles.row} />
     ),
@@ -57,16 +57,16 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   )
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={[wayBack(goBack, 'collection-go-back')]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
+      <HeaderIcons leftIcons={[backButton(goBack, 'collection-go-back')]} containerStyle={styles.toolbar} leftIconContainerStyle={styles.back} />
       <FlatList
         data={collection?.rows}
-        renderItem={drawRow}
+        renderItem={renderRow}
         keyExtractor={({id: rowID}) => rowID}
         initialNumToRender={3}
         maxToRenderPerBatch={2}
         bounces={false}
         ListHeaderComponent={<Header {...collection} />}
-        ListEmptyComponent={<Blank collection={collection} retry={retry} />}
+        ListEmptyComponent={<EmptyList collection={collection} retry={retry} />}
         ListFooterComponent={OffsetFooter}
         contentContainerStyle={styles.content}
       />
@@ -75,7 +75,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   )
 }
 
-/** The title lies over the lower part of the picture. */
+/** The title overlaps the lower part of the image. */
 const Header = ({title, image}: Partial<Collection>) => (
   <View>
     <View style={styles.header}>
@@ -90,8 +90,8 @@ const Header = ({title, image}: Partial<Collection>) => (
   </View>
 )
 
-/** What stands in place of the rows: until they arrive, when they cannot be had, and when there are none. */
-function Blank({collection, retry}: {collection?: Collection | null; retry: () => unknown}) {
+/** Loading, error and empty state of the list. */
+function EmptyList({collection, retry}: {collection?: Collection | null; retry: () => unknown}) {
   if (collection === undefined) return <Spinner />
   if (collection === null) return <CannotLoad onRetry={retry} />
   if (collection.title) return null
@@ -108,7 +108,7 @@ const TITLE_TOP = 112
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
   toolbar: {position: 'absolute', top: -8},
-  // Covers of any colour pass under the arrow.
+  // The back button must stay visible over artwork of any colour.
   back: {flex: 0, minWidth: 40, paddingVertical: 8, borderRadius: 20, backgroundColor: colors.Black40},
   content: {flexGrow: 1},
   header: {height: HEADER_HEIGHT, backgroundColor: colors.SecondaryBackground},

@@ -10,7 +10,7 @@ import {useAppSelector} from '#/data/store/hooks'
 
 type DiscoveryCollectionCarouselProps = {
   collection: DiscoveryScreenRow
-  /** On the screen, from 0. */
+  /** Index on the screen. */
   rowIndex: number
   collectionScreenTitle: string
   containerStyle?: StyleProp<ViewStyle>
@@ -23,7 +23,7 @@ export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCaro
   collectionScreenTitle,
   containerStyle,
 }: DiscoveryCollectionCarouselProps) {
-  const longestRanking = useAppSelector(state => state.config.discovery.numberedRowLimit)
+  const rankingLimit = useAppSelector(state => state.config.discovery.numberedRowLimit)
   const {title, rowType, logicType, items, dynamicContentCollectionConfId} = collection
   const hasNumbers = collection.shouldDisplayRanking ?? false
   const isCarousel = rowType === DISCOVERY_ROW_TYPES.ROW
@@ -33,7 +33,7 @@ export const DiscoveryCollectionCarousel = memo(function DiscoveryCollectionCaro
     const Dynamic = isCarousel ? DynamicCarousel : DynamicList
     return <Dynamic key={dynamicContentCollectionConfId} id={dynamicContentCollectionConfId} {...row} />
   }
-  const shown = items?.items?.slice(0, hasNumbers ? longestRanking : undefined) ?? []
+  const shown = items?.items?.slice(0, hasNumbers ? rankingLimit : undefined) ?? []
   if (shown.length === 0) return null
   const Featured = isCarousel ? FeaturedCarousel : FeaturedList
   return <Featured {...row} items={shown} shelfSource={logicType ?? SHELF_SOURCE_TYPES.EDITORIAL} collectionScreenTitle={collectionScreenTitle} />

@@ -11,13 +11,13 @@ import {DiscoveryCollectionTile} from '../DiscoveryCollectionTile'
 import {SearchCards} from '../SearchCards'
 import {getDiscoveryCollection, inOrder} from './discovery'
 
-const MOST_TILES = 20
+const MAX_TILES = 20
 const MARGIN = 20
 const GAP = 16
 
-async function askForTiles() {
+async function fetchTiles() {
   const collections = await getDiscoveryCollection()
-  return collections && inOrder(collections, 'Discovery').slice(0, MOST_TILES)
+  return collections && inOrder(collections, 'Discovery').slice(0, MAX_TILES)
 }
 
 const Footer = () => (
@@ -27,17 +27,17 @@ const Footer = () => (
   </>
 )
 
-/** What there is to wander through before anything is searched for. */
+/** Editorial collections, shown until the user searches. */
 export const DiscoveryGrid = memo(function DiscoveryGrid() {
   const {width} = useWindowDimensions()
-  // The tab is mounted long before the listener sees it, and most never do.
+  // The tab is mounted on app start, but most users never open it: fetch on first focus.
   const isFocused = useIsFocused()
   const [wasSeen, setWasSeen] = useState(isFocused)
   if (isFocused && !wasSeen) setWasSeen(true)
-  const {answer: tiles, retry} = useAsyncData(wasSeen ? askForTiles : null)
+  const {answer: tiles, retry} = useAsyncData(wasSeen ? fetchTiles : null)
 
   const tileWidth = (width - 2 * MARGIN - GAP) / 2
-  const drawTile = useCallback(
+  const renderTile = useCallback(
     ({item, index}: {item: DiscoveryScreen; index: number}) => <DiscoveryCollectionTile item={item} index={index} width={tileWidth} />,
     [tileWidth],
   )
@@ -46,7 +46,7 @@ export const DiscoveryGrid = memo(function DiscoveryGrid() {
   return (
     <FlatList
       data={tiles}
-      renderItem={drawTile}
+      renderItem={renderTile}
       keyExtractor={({id}) => id}
       numColumns={2}
       ListFooterComponent={Footer}

@@ -5,9 +5,9 @@ import {graphqlClient} from '#/data/graphql/client'
 import {getDiscoveryScreen, listDiscoveryScreens} from '#/data/graphql/documents/discovery'
 import {getUserId} from '#/data/session/currentUser'
 
-// Collections that editors put together. Asked for once in a run.
+// Editorial collections, cached by the GraphQL client until the app restarts.
 
-/** All published ones; null when they cannot be had. */
+/** All published collections, or null if the request fails. */
 export async function getDiscoveryCollection(): Promise<DiscoveryScreen[] | null> {
   try {
     const {data} = await graphqlClient.query<{listDiscoveryScreens?: ModelConnection<DiscoveryScreen> | null}>({query: listDiscoveryScreens})
@@ -20,7 +20,7 @@ export async function getDiscoveryCollection(): Promise<DiscoveryScreen[] | null
 
 export type Collection = {rows: DiscoveryScreenRow[]; title: string; image: string | null}
 
-/** One of them, empty when the server does not know it; null when it cannot be had. `limit` counts the cards of each row. */
+/** A collection, or null if the request fails. Empty if the ID is unknown. `limit` is the number of cards per row. */
 export async function getDiscoveryScreenById({id, limit = 20}: {id: string; limit?: number}): Promise<Collection | null> {
   try {
     const {data} = await graphqlClient.query<{getDiscoveryScreen?: DiscoveryScreen | null}>({
@@ -35,7 +35,7 @@ export async function getDiscoveryScreenById({id, limit = 20}: {id: string; limi
   }
 }
 
-/** In the editors' order. What has no place in it comes first. */
+/** Sorts by `order`. Items without one come first. */
 export const inOrder = <Item extends {id: string; order?: number | null}>(items: readonly Item[], kind: string): Item[] =>
   sortByKeyAscending([...items], ({id, order}) => {
     if (!order) trace(`${kind}: order not defined on ID ${id}`)

@@ -12,7 +12,7 @@ import {useOpenRecent} from './useOpenRecent'
 
 const KINDS: Record<SearchHistoryItem['resultType'], string> = {series: 'Show', episode: 'Episode', season: 'Season', curatedmix: 'Playlist'}
 
-/** What the listener opened from searches last. */
+/** Search results that the user opened recently. */
 export function RecentList({results = []}: {results?: SearchHistoryEntry[]}) {
   const dispatch = useAppDispatch()
   const open = useOpenRecent()

@@ -16,7 +16,7 @@ type SearchCardProps = {
   subtitle?: string
   image?: string
   showRemoveIcon?: boolean
-  /** What it returns is waited for. */
+  /** The card shows a spinner until the returned promise settles. */
   onPress?: () => unknown
 }
 

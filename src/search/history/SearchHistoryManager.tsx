@@ -6,13 +6,13 @@ import {rehydrateSearchHistory} from '#/data/search/searchHistory'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 
-/** Keeps the recent searches of this listener and this app mode in the store. */
+/** Loads the recent searches of the current user and app mode into the store. */
 export function SearchHistoryManager() {
   const dispatch = useAppDispatch()
   const userId = useUserId()
   const mode = useAppSelector(state => getModeInForce(state.appMode))
   useEffect(() => debug(`SearchHistoryManager storageVersion: ${SEARCH_HISTORY_ASYNC_STORAGE_VERSION}`), [])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each listener has a list of their own for each mode
+  // biome-ignore lint/correctness/useExhaustiveDependencies: there is a list for each user and mode
   useEffect(() => void dispatch(rehydrateSearchHistory()), [dispatch, userId, mode])
   return null
 }

@@ -22,15 +22,15 @@ import {navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
 
 const screen = {screen_name: 'Search'}
 
-/** Opens a recent result where it is now. Completes when it is open, or not wanted any more. */
+/** Returns a function that opens a recent result. Its promise resolves once the result is open, or the request is stale. */
 export function useOpenRecent() {
   const dispatch = useAppDispatch()
   const {navigate} = useBrimolaNavigation()
   const {isFocused} = useNavigation()
 
-  // Only what was pressed last opens, and only for somebody who is still here.
-  const [openings] = useState(latestOnly)
-  useEffect(() => openings.end, [openings])
+  // Only the latest press navigates, and only while the screen is mounted.
+  const [requests] = useState(latestOnly)
+  useEffect(() => requests.end, [requests])
 
   const openShow = async (seriesID: string, isLatest: () => boolean, selectedSeason?: string) => {
     const series = await fetchOneSeries({seriesID})
@@ -40,7 +40,7 @@ export function useOpenRecent() {
   }
 
   return async ({resultType, id, title, seriesTitle, seasonID, seriesID, showTypes, queryID}: SearchHistoryItem): Promise<void> => {
-    const isLatest = openings.begin()
+    const isLatest = requests.begin()
     const shared = {...screen, show_types: showTypes}
     switch (resultType) {
       case 'episode':

@@ -3,12 +3,12 @@ import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import type {EpisodeResult} from '../records'
 import {SearchCardEpisode} from './SearchCardEpisode'
 
-const drawItem = ({item}: {item: EpisodeResult}) => <SearchCardEpisode item={item} />
+const renderCard = ({item}: {item: EpisodeResult}) => <SearchCardEpisode item={item} />
 
 export const EpisodesList = ({items}: {items: EpisodeResult[]}) => (
   <FlatList
     data={items}
-    renderItem={drawItem}
+    renderItem={renderCard}
     keyExtractor={({id}) => id}
     initialNumToRender={6}
     windowSize={5}
@@ -18,5 +18,5 @@ export const EpisodesList = ({items}: {items: EpisodeResult[]}) => (
   />
 )
 
-// The mark of the episode that plays rises above its row.
+// The `Playing` icon overlaps the top of its row.
 const styles = StyleSheet.create({content: {paddingTop: 4}})

@@ -9,7 +9,7 @@ const BARS = [
   [16, 5],
 ] as const
 
-/** Marks the episode that the player holds. */
+/** Marks the player's current episode. */
 export const Playing = () => (
   <Drawing testID="playing">
     <Circle cx={12} cy={12} r={12} fill="rgba(0,0,0,0.6)" />

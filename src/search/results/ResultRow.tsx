@@ -12,20 +12,20 @@ type ResultRowProps = {
   titleTestID: string
   image: ImageSource
   imageTestID: string
-  /** Lies over the artwork. */
+  /** Rendered over the artwork. */
   overlay?: ReactNode
-  /** Stands over the title. */
+  /** Rendered above the title. */
   above?: ReactNode
-  /** Stands under it. */
+  /** Rendered below the title. */
   children?: ReactNode
-  /** Takes presses of its own. */
+  /** Rendered below the row's content, with its own touch targets. */
   below?: ReactNode
   onPress: () => void
   style?: StyleProp<ViewStyle>
   testID: string
 }
 
-/** What all results look like. */
+/** The layout of all search results. */
 export const ResultRow = ({title, titleTestID, image, imageTestID, overlay, above, children, below, onPress, style, testID}: ResultRowProps) => (
   <TouchableOpacity
     accessible={false}
@@ -36,7 +36,7 @@ export const ResultRow = ({title, titleTestID, image, imageTestID, overlay, abov
     testID={testID}
   >
     <View style={styles.texts}>
-      {/* The whole row can be pressed; whoever hears it or uses a keyboard finds this part of it. */}
+      {/* The whole row is touchable. Screen readers and the keyboard focus only this part, so that `below` stays reachable. */}
       <TouchableOpacity accessible={!isAutomation} accessibilityRole={AccessibilityRole.BUTTON} onPress={onPress} style={styles.result}>
         <View style={styles.artwork} testID={imageTestID}>
           <Image source={image} style={styles.artwork} />
@@ -55,7 +55,7 @@ export const ResultRow = ({title, titleTestID, image, imageTestID, overlay, abov
   </TouchableOpacity>
 )
 
-/** Characters of a description. More would not fit its lines. */
+/** Number of characters of a description. More would not fit. */
 const EXCERPT_LENGTH = 100
 
 type DescriptionProps = {html: string; numberOfLines: number; isWhole?: boolean; testID: string}
@@ -67,7 +67,7 @@ export const Description = ({html, numberOfLines, isWhole = false, testID}: Desc
   )
 
 export const ARTWORK_WIDTH = 88
-/** Sharp on phones. */
+/** Three pixels per point. */
 export const IMAGE_WIDTH = 264
 
 const styles = StyleSheet.create({

@@ -22,7 +22,7 @@ function MixCard({item}: {item: CuratedMixResult}) {
   const {navigate} = useBrimolaNavigation()
   const isEntitled = useIsEntitled()
 
-  // A mix opens on the page of the first show that it is taken from.
+  // A playlist opens on the page of its first show.
   const seriesID = seriesIDs?.[0]
   const seriesTitle = seriesTitles?.[0]
   const image = images?.[0]?.url ?? ''

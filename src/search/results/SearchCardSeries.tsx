@@ -23,7 +23,7 @@ type ShowItem = SeriesResult | SeasonResult | ContentPageResult
 
 export const SearchCardSeries = memo(({item}: {item?: ShowItem}) => (item ? <ShowCard item={item} /> : null))
 
-/** A show, a season or an editor's page. */
+/** The card of a show, a season or an editorial page. */
 function ShowCard({item}: {item: ShowItem}) {
   const {objectType, title, genres, explicit, seasonID, queryID} = item
   const dispatch = useAppDispatch()

@@ -10,7 +10,7 @@ import {TabView} from './TabView'
 type SearchResultsProps = {
   seriesResults: Results['series']
   episodeResults: Results['episodes']
-  /** Counts when there is something under both tabs. */
+  /** Ignored if only one tab has results. */
   defaultTabIndex?: number
 }
 

@@ -7,14 +7,14 @@ import {SearchCardSeries} from './SearchCardSeries'
 
 type Item = Results['series'][number]
 
-const drawItem = ({item}: {item: Item}) =>
+const renderCard = ({item}: {item: Item}) =>
   item.objectType === ITEM_TYPES.CURATED_MIX ? <SearchCardCuratedMix item={item} /> : <SearchCardSeries item={item} />
 
-/** Shows, their seasons, mixes and editors' pages. */
+/** Shows, seasons, playlists and editorial pages. */
 export const ShowsList = ({items}: {items: Item[]}) => (
   <FlatList
     data={items}
-    renderItem={drawItem}
+    renderItem={renderCard}
     keyExtractor={({id, title}) => id ?? title ?? ''}
     initialNumToRender={6}
     windowSize={5}

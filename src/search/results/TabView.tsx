@@ -11,7 +11,7 @@ type TabViewProps = {
   callback: (index: number) => void
 }
 
-/** Tabs with the content of the selected one under them. */
+/** Tabs with the content of the selected tab below them. */
 export function TabView({tabs, renderTabContent, defaultTabIndex, callback}: TabViewProps) {
   const [tabIndex, setTabIndex] = useState(defaultTabIndex)
   return (

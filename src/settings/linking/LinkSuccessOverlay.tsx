@@ -1,5 +1,5 @@
 import {Pressable, StyleSheet, View} from 'react-native'
-import {useSpoken} from '#/design/accessibility/useSpoken'
+import {useAnnouncement} from '#/design/accessibility/useAnnouncement'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Exit} from '#/design/icons/app/Exit'
 import {ProviderLogo} from '#/design/logos/ProviderLogo'
@@ -13,7 +13,7 @@ type LinkSuccessOverlayProps = {provider: string; onClose?: () => void}
 /** Announces the linked account until the user closes it. */
 export function LinkSuccessOverlay({provider, onClose = () => {}}: LinkSuccessOverlayProps) {
   const text = `${provider} Account Linked!`
-  useSpoken(text)
+  useAnnouncement(text)
   return (
     <View style={StyleSheet.absoluteFill}>
       <Pressable style={styles.backdrop} onPress={onClose} accessible={false} tabIndex={-1} />

@@ -18,7 +18,7 @@ import {Image} from '#/design/primitives/Image'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {useBottomInset} from '#/design/useBottomInset'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {RadialGradientSVG} from '#/design/widgets/RadialGradientSVG'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
@@ -60,7 +60,7 @@ export function ListeningStatsScreen() {
         <RadialGradientSVG colorTop={colors.Kelp} colorBottom={colors.Daintree} rectX="-50%" rectWidth="200%" />
       </View>
       <ScrollView bounces={false} contentContainerStyle={[styles.content, {paddingBottom}]}>
-        <HeaderIcons leftIcons={[wayBack(goBack, undefined, 'Back button')]} />
+        <HeaderIcons leftIcons={[backButton(goBack, undefined, 'Back button')]} />
         <View
           accessible
           accessibilityRole={AccessibilityRole.HEADER}

@@ -5,7 +5,7 @@ import alertImage from '#/assets/images/Alert-2x.png'
 import {NoScreenData} from '#/catalogue/NoScreenData'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 
 /** Delays the spinner, as most files load faster than this. */
 const SPINNER_DELAY_MS = 300
@@ -44,7 +44,7 @@ function Frame({children}: {children: ReactNode}) {
   const navigation = useNavigation()
   return (
     <View style={styles.screen}>
-      <HeaderIcons leftIcons={navigation.canGoBack() ? [wayBack(() => navigation.goBack())] : []} />
+      <HeaderIcons leftIcons={navigation.canGoBack() ? [backButton(() => navigation.goBack())] : []} />
       {children}
     </View>
   )

@@ -20,7 +20,7 @@ import {Share} from '#/design/icons/player/Share'
 import {HTML} from '#/design/primitives/HTML'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
@@ -98,7 +98,7 @@ function Header({episode}: {episode?: Episode | null}) {
   return (
     <View style={styles.header}>
       <HeaderIcons
-        leftIcons={[wayBack(goBack, 'episode-go-back')]}
+        leftIcons={[backButton(goBack, 'episode-go-back')]}
         rightIcons={episode ? [{renderedIcon: <DownloadEpisodeButton episode={episode} style={styles.download} />}, share] : []}
         rightIconContainerStyle={styles.rightIcons}
       />

@@ -2,7 +2,7 @@ import {errorText, trace} from '#/core/logger/logger'
 import {decode} from '#/core/text'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode} from '#/data/content/records'
-import {getDrawnSize, getNumberOfLines} from '#/design/measure'
+import {getNumberOfLines, getScaledFontSize} from '#/design/measure'
 import {textStyles} from '#/design/tokens/textStyles'
 import {phone} from '#/platform/phone/phone'
 import {getRowContentWidth, getTitleWidth, TITLE_FONT_STYLE} from '../layout'
@@ -18,7 +18,7 @@ const {fontFamily, fontSize} = textStyles[TITLE_FONT_STYLE] as {fontFamily: stri
 /** Spaces that indent the first line of a title, to make room for the badge. */
 async function getLeadingSpaces(): Promise<string> {
   try {
-    const {width} = await phone.measureText({text: ' ', width: getRowContentWidth(), fontSize: getDrawnSize(fontSize), fontFamily})
+    const {width} = await phone.measureText({text: ' ', width: getRowContentWidth(), fontSize: getScaledFontSize(fontSize), fontFamily})
     return ' '.repeat(Math.ceil(BADGE_WIDTH / (width || 1)))
   } catch (failure) {
     trace('Error in getLeadingSpaces:', {error: errorText(failure)})

@@ -4,7 +4,7 @@ import {LineDrawing} from '../Drawing'
 
 type ExitProps = {color?: string; width?: number; height?: number; testID?: string}
 
-/** The size of the other icons in a toolbar. */
+/** In the size of the other toolbar icons. */
 export const ToolbarExit = ({color}: {color?: string}) => <Exit color={color} width={24} height={24} />
 
 export const Exit = ({color = colors.White, width = 15, height = 15, testID}: ExitProps) => (

@@ -6,7 +6,7 @@ import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {BrimolaPlusLogo} from '#/design/logos/BrimolaPlusLogo'
 import {Image} from '#/design/primitives/Image'
 import {colors} from '#/design/tokens/colors'
-import {HeaderIcons, wayBack} from '#/design/widgets/HeaderIcons'
+import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
 import {StatText} from '../StatText'
 import {useNewStatsConfig} from '../useStatsConfig'
 import {Artwork} from './Artwork'
@@ -16,7 +16,7 @@ export function Header({onBack}: {onBack: () => void}) {
   const Logo = useIsEntitled() ? BrimolaPlusLogo : BrimolaLogo
   return (
     <HeaderIcons
-      leftIcons={[wayBack(onBack, 'go-back-button')]}
+      leftIcons={[backButton(onBack, 'go-back-button')]}
       rightIcons={[{renderedIcon: <Logo color={colors.White} />}]}
       containerStyle={styles.header}
       rightIconContainerStyle={styles.logo}

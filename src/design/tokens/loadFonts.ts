@@ -25,7 +25,7 @@ import type {FontFile} from '#/platform/fonts/contract'
 import {loadFont} from '#/platform/fonts/loadFont'
 import {CONDENSED_FONT, DEFAULT_FONT, FIELD_GOTHIC} from './fonts'
 
-const files: Record<string, FontFile | undefined> = {
+const fontFiles: Record<string, FontFile | undefined> = {
   [DEFAULT_FONT.FONT_100]: Roboto_100Thin,
   [DEFAULT_FONT.FONT_300]: Roboto_300Light,
   [DEFAULT_FONT.FONT_400]: Roboto_400Regular,
@@ -49,59 +49,59 @@ const files: Record<string, FontFile | undefined> = {
   [FIELD_GOTHIC.NO_77]: Oswald_600SemiBold,
 }
 
-// Inputs and navigators draw text of their own and cannot wait for a face, so these follow once the first screen has its faces.
-const soonNeeded = [
+// Text inputs and navigators render text without `useFont`. Their fonts load in the background, after those of the first screen.
+const backgroundFonts = [
   ...Object.values(DEFAULT_FONT).filter(family => family !== DEFAULT_FONT.FONT_100),
   CONDENSED_FONT.CONDENSED_400,
   CONDENSED_FONT.CONDENSED_600,
   CONDENSED_FONT.CONDENSED_700,
 ]
 
-// A text in a substitute face beats no text.
-const PATIENCE_MS = 3000
+// After this, render text in the system font rather than not at all.
+const TIMEOUT_MS = 3000
 
 const loads = new Map<string, Promise<void>>()
 const settled = new Set<string>()
 
 async function load(family: string, file: FontFile) {
   try {
-    await Promise.race([loadFont(family, file), new Promise(resolve => setTimeout(resolve, PATIENCE_MS))])
+    await Promise.race([loadFont(family, file), new Promise(resolve => setTimeout(resolve, TIMEOUT_MS))])
   } catch (failure) {
     warn(`loadFace ${family}`, {error: errorText(failure)})
   }
   settled.add(family)
 }
 
-let isRestAsked = false
-function askForRest() {
-  if (isRestAsked || settled.size < loads.size) return
-  isRestAsked = true
+let hasBackgroundLoadStarted = false
+function loadBackgroundFonts() {
+  if (hasBackgroundLoadStarted || settled.size < loads.size) return
+  hasBackgroundLoadStarted = true
   afterPaint(() => {
-    for (const family of soonNeeded) void loadFace(family)
+    for (const family of backgroundFonts) void loadOnce(family)
   })
 }
 
-/** Loads a typeface once. Resolves after a failure too. */
-export function loadFace(family: string): Promise<void> {
-  const file = files[family]
+/** Loads a font once, and also resolves if that fails. */
+function loadOnce(family: string): Promise<void> {
+  const file = fontFiles[family]
   if (!file) return Promise.resolve()
-  const started = loads.get(family) ?? load(family, file)
-  loads.set(family, started)
-  return started
+  const promise = loads.get(family) ?? load(family, file)
+  loads.set(family, promise)
+  return promise
 }
 
-/** Texts wait for their face. Those of the first screens are asked for before these are drawn. */
-export function loadFirstFaces() {
-  for (const family of [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]) void loadFace(family)
+/** Text is hidden until its font has loaded, so start with the fonts of the first screens before these render. */
+export function preloadFonts() {
+  for (const family of [DEFAULT_FONT.FONT_300, CONDENSED_FONT.CONDENSED_400, CONDENSED_FONT.CONDENSED_700]) void loadOnce(family)
 }
 
-/** Whether text of this family can be drawn; redraws the component when it can. */
-export function useFace(family = ''): boolean {
-  const [, redraw] = useState('')
-  const isReady = !files[family] || settled.has(family)
+/** Returns whether the font is ready, and re-renders the component once it is. */
+export function useFont(family = ''): boolean {
+  const [, rerender] = useState('')
+  const isReady = !fontFiles[family] || settled.has(family)
   useEffect(() => {
-    if (isReady) return askForRest()
-    return ifStillMounted(loadFace(family), () => redraw(family))
+    if (isReady) return loadBackgroundFonts()
+    return ifStillMounted(loadOnce(family), () => rerender(family))
   }, [family, isReady])
   return isReady
 }

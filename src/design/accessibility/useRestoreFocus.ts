@@ -1,13 +1,13 @@
 import {type ComponentRef, useEffect, useRef} from 'react'
 import type {TouchableOpacity} from 'react-native'
 
-/** A browser takes the focus from a control that is out of use for a moment. Afterwards it has it again, unless the listener has gone on. */
-export function useFocusAgain(isInUse: boolean) {
+/** A browser blurs a control when it is disabled. Restores the focus once it is enabled again, unless the user has focused something else. */
+export function useRestoreFocus(isEnabled: boolean) {
   const control = useRef<ComponentRef<typeof TouchableOpacity>>(null)
   const hasFocus = useRef(false)
   useEffect(() => {
-    if (isInUse && hasFocus.current && document.activeElement === document.body) control.current?.focus()
-  }, [isInUse])
+    if (isEnabled && hasFocus.current && document.activeElement === document.body) control.current?.focus()
+  }, [isEnabled])
 
   if (typeof document === 'undefined') return undefined
   return {
@@ -16,7 +16,7 @@ export function useFocusAgain(isInUse: boolean) {
       hasFocus.current = true
     },
     onBlur: () => {
-      if (isInUse) hasFocus.current = false
+      if (isEnabled) hasFocus.current = false
     },
   }
 }
