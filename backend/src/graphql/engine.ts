@@ -66,7 +66,7 @@ function parseDocument(text: string): DocumentNode {
   return document
 }
 
-/** Any error fails the toResponse operation. `update` is the root value of a subscription; queries and mutations have none. */
+/** Any error fails the whole operation. `update` is the root value of a subscription; queries and mutations have none. */
 export async function run({query, operationName, variables}: Request, caller: Caller, update?: object): Promise<GraphQLResponse> {
   try {
     const document = parseDocument(query)
