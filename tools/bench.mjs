@@ -1,9 +1,9 @@
-// How the application does beside a bare page on the same stack. With names as arguments only these chapters run: npm run bench -- start
+// Benchmarks the application against an empty page on the same stack. Arguments select benchmarks: npm run bench -- start
 import {exportBundles, exportPage} from './bundles.mjs'
-import {chromium, giveUp, install, loadSettings, step} from './steps.mjs'
+import {chromium, exitWithError, install, loadSettings, step} from './steps.mjs'
 
-// Each is a file of the folder "bench".
-const chapters = {
+// Each one is a file in the folder "bench".
+const benchmarks = {
   start: 'Start',
   player: 'Player',
   casting: 'Casting',
@@ -15,16 +15,16 @@ const chapters = {
 }
 
 const named = process.argv.slice(2)
-const unknown = named.filter(name => !(name in chapters))
-if (unknown.length > 0) giveUp(`There is no chapter ${unknown.join(', ')}: choose from ${Object.keys(chapters).join(', ')}.`)
+const unknown = named.filter(name => !(name in benchmarks))
+if (unknown.length > 0) exitWithError(`There is no benchmark ${unknown.join(', ')}: choose from ${Object.keys(benchmarks).join(', ')}.`)
 
 await install()
 loadSettings()
 process.env.CHROMIUM = await chromium()
 const built =
   (await step('bundle for the browser', () => exportBundles('web', ['web']))) &&
-  (await step('the bare page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html'))) &&
-  (await step('a script that reads episodes', () => exportPage('reading', 'tools/bench/reading.ts', 'tools/bench/bare.html')))
+  (await step('the empty page', () => exportPage('bare', 'tools/bench/bare.tsx', 'tools/bench/bare.html'))) &&
+  (await step('the cache benchmark', () => exportPage('reading', 'tools/bench/reading.ts', 'tools/bench/bare.html')))
 if (!built) process.exit(1)
 
 const {tsImport} = await import('tsx/esm/api')
@@ -32,9 +32,9 @@ const {createWorld, home, hostRules, openDevice} = await tsImport('../e2e/suppor
 const {servePages} = await tsImport('../e2e/support/pages.ts', import.meta.url)
 const {openSignedIn} = await tsImport('../e2e/support/signIn.ts', import.meta.url)
 const world = {...(await createWorld()), home, hostRules, servePages, openDevice, openSignedIn}
-for (const name of named.length > 0 ? named : Object.keys(chapters)) {
+for (const name of named.length > 0 ? named : Object.keys(benchmarks)) {
   const {measure} = await import(`./bench/${name}.mjs`)
-  console.log(`\n${chapters[name]}`)
+  console.log(`\n${benchmarks[name]}`)
   await measure(world)
 }
 await world.browser.close()

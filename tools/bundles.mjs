@@ -1,4 +1,4 @@
-// Bundles as they ship, and the pages that only people and journeys open.
+// Builds the production bundles, and the extra pages for the gallery and the benchmarks.
 import {createHash} from 'node:crypto'
 import {cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
@@ -14,8 +14,8 @@ export function exportBundles(name, platforms, more = []) {
 
 const compiler = join(root, 'node_modules/hermes-compiler/hermesc', {darwin: 'osx-bin', win32: 'win64-bin'}[process.platform] ?? 'linux64-bin', 'hermesc')
 
-/** Whether the phones' own engine takes the scripts, which the journeys run in another one. */
-export async function compilePhones() {
+/** Compiles the phone bundles with Hermes, since the end-to-end tests run them in another engine. */
+export async function compileWithHermes() {
   const compiled = await Promise.all(
     ['android', 'ios'].map(async platform => {
       const scripts = join(buildFolder, 'phones/_expo/static/js', platform)
@@ -25,17 +25,17 @@ export async function compilePhones() {
   return compiled.find(({code}) => code !== 0) ?? {code: 0, output: ''}
 }
 
-/** A page with an entry of its own, beside the application's: its script and its HTML file. */
+/** Builds a separate web page from its entry file and its HTML file. */
 export async function exportPage(name, entry, html) {
   const to = folder(join('web', name))
   mkdirSync(to, {recursive: true})
-  const made = await run(
+  const result = await run(
     bin('expo'),
     ['export:embed', '--platform', 'web', '--entry-file', entry, '--bundle-output', join(to, `${name}.js`), '--assets-dest', folder('web'), '--dev', 'false'],
     quiet,
   )
-  if (made.code === 0) cpSync(join(root, html), join(to, 'index.html'))
-  return made
+  if (result.code === 0) cpSync(join(root, html), join(to, 'index.html'))
+  return result
 }
 
 const SOURCES = ['src', 'gallery', 'public', 'index.ts', 'app.json', 'app.config.js', 'babel.config.js', 'metro.config.js', 'package-lock.json', '.env']
@@ -46,8 +46,8 @@ function* filesOf(path) {
   else for (const name of readdirSync(path).sort()) yield* filesOf(join(path, name))
 }
 
-/** Changes with any file that the browser's pages are made from. */
-function stateOfSources() {
+/** A hash of all source files of the bundles. */
+function hashSources() {
   const hash = createHash('sha256')
   for (const source of SOURCES) {
     for (const file of filesOf(join(root, source))) if (!file.endsWith('.test.ts')) hash.update(file).update(readFileSync(file))
@@ -55,22 +55,22 @@ function stateOfSources() {
   return hash.digest('hex')
 }
 
-/** Builds what stands in this folder when a source has changed since the last time. Resolves to whether it is there. */
-async function fresh(name, build) {
+/** Builds a folder, or reuses the last build when no source file has changed. Resolves to false when the build fails. */
+async function buildIfChanged(name, build) {
   const mark = join(buildFolder, name, '.sources')
-  const state = stateOfSources()
+  const state = hashSources()
   if (existsSync(mark) && readFileSync(mark, 'utf8') === state) return true
   const done = await build()
   if (done) writeFileSync(mark, state)
   return done
 }
 
-/** What runs on both phones: as text, with readable names for whoever looks for a fault. */
+/** The bundles for both phone systems, not minified, so that stack traces are readable. */
 export const freshPhones = () =>
-  fresh('phones', () => step('bundles for Android and iOS', () => exportBundles('phones', ['android', 'ios'], ['--no-bytecode', '--no-minify'])))
+  buildIfChanged('phones', () => step('bundles for Android and iOS', () => exportBundles('phones', ['android', 'ios'], ['--no-bytecode', '--no-minify'])))
 
-/** All pages that a browser opens. */
-export const freshPages = () => fresh('web', exportPages)
+/** All web pages. */
+export const freshPages = () => buildIfChanged('web', exportPages)
 
 async function exportPages() {
   if (!(await step('bundle for the browser', () => exportBundles('web', ['web'])))) return false

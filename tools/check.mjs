@@ -1,4 +1,4 @@
-// The fast part of what a change must pass. With names as arguments only these steps run: npm run check -- types lint
+// The fast checks: types, lint, import rules and unit tests. Arguments select single ones: npm run check -- types lint
 import {bin, install, run, step} from './steps.mjs'
 
 const typescript = 'node_modules/typescript-7/bin/tsc'
@@ -6,14 +6,14 @@ const sources = ['src', 'backend', 'e2e', 'gallery', 'index.ts']
 const depcruise = platform =>
   run(bin('depcruise'), ['--output-type', 'err-long', '--config', '.dependency-cruiser.cjs', ...sources], {env: {...process.env, PLATFORM: platform}})
 
-/** A native build takes one copy of each module: with two it fails, or the application has two stores. `overrides` in package.json settle it. */
-async function oneOfEach() {
+/** Finds duplicate native modules, which break the native build or its state. Fix them with `overrides` in package.json. */
+async function findDuplicates() {
   const {code, output} = await run(bin('expo-modules-autolinking'), ['verify'])
   return {code: code || Number(!output.includes('Everything is fine')), output}
 }
 
 const steps = {
-  native: ['one copy of each native module', oneOfEach],
+  native: ['one copy of each native module', findDuplicates],
   lint: ['format and lint', () => run(bin('biome'), ['check', '--error-on-warnings', '--max-diagnostics=50', '.'])],
   imports: ['import rules for phones', () => depcruise('native')],
   'imports-web': ['import rules for the browser', () => depcruise('web')],
@@ -21,7 +21,7 @@ const steps = {
   'types-web': ['types for the browser', () => run('node', [typescript, '-p', 'tsconfig.web.json'])],
 }
 
-/** All quick steps side by side; unit tests come after them, or with the journeys. */
+/** Runs the checks in parallel, without the unit tests. */
 export async function quickSteps(names = Object.keys(steps)) {
   const results = await Promise.all(names.map(name => step(...steps[name])))
   return results.every(Boolean)

@@ -1,6 +1,6 @@
 import type {Reporter, TestModule} from 'vitest/node'
 
-// Closes the log with one plain line. It is written when the process exits, after every other reporter.
+// A reporter that prints a one-line summary at the very end: on exit, after the output of all other reporters.
 export default class ClosingLine implements Reporter {
   onTestRunEnd(modules: readonly TestModule[], unhandled: readonly unknown[]): void {
     const count = {passed: 0, failed: unhandled.length, skipped: 0, pending: 0}

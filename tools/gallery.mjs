@@ -1,11 +1,11 @@
-// Builds the design system's gallery, beside the application's bundle, and shows it.
+// Builds and serves the gallery of the design system.
 import {exportPage} from './bundles.mjs'
-import {giveUp, install, portIsFree, step} from './steps.mjs'
+import {exitWithError, install, portIsFree, step} from './steps.mjs'
 
 const port = Number(process.env.PORT ?? 8082)
 
 await install()
-if (!(await portIsFree(port))) giveUp(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
+if (!(await portIsFree(port))) exitWithError(`Port ${port} is taken. Name another one: PORT=8083 npm run gallery`)
 if (!(await step('building the gallery', () => exportPage('gallery', 'gallery/index.tsx', 'gallery/index.html')))) process.exit(1)
 
 const {tsImport} = await import('tsx/esm/api')

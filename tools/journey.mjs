@@ -1,5 +1,5 @@
-// Single journeys, on a fresh bundle: npm run journey -- search player. The words are parts of file names; -t "..." picks by title.
-// With "npm run phone -- ..." they run on the bundles for Android and iOS instead of a browser.
+// Runs single end-to-end tests on an up-to-date bundle: npm run journey -- search player. The arguments are parts of file names; -t "..." filters
+// by title. "npm run phone -- ..." runs them on the bundles for Android and iOS instead of in a browser.
 import {bin, chromium, install, start} from './steps.mjs'
 
 const onPhones = process.argv[2] === '--phones'

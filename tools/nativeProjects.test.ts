@@ -13,15 +13,15 @@ const read = (...path: string[]) => readFileSync(join(project, ...path), 'utf8')
 const all = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(found => found[1] as string)
 const permissions = (manifest: string, pattern = /<uses-permission\b[^>]*"([\w.]+\.permission\.\w+)"/g) => all(manifest, pattern)
 
-/** The manifests of the kits, whose wishes the build adds to ours. */
-const kits = () =>
+/** The manifests of all native libraries. The build merges their permissions into ours. */
+const libraryManifests = () =>
   readdirSync(join(root, 'node_modules'), {withFileTypes: true})
     .flatMap(({name}) => (name.startsWith('@') ? readdirSync(join(root, 'node_modules', name)).map(part => join(name, part)) : name))
     .map(name => join(root, 'node_modules', name, 'android/src/main/AndroidManifest.xml'))
     .filter(file => existsSync(file))
     .map(file => readFileSync(file, 'utf8'))
 
-test('the generated native projects ask for what is used, and tell the store what they read', {timeout: 120_000}, () => {
+test('the generated native projects request only the permissions in use, and declare their privacy-relevant APIs', {timeout: 120_000}, () => {
   for (const name of ['app.json', 'app.config.js', 'package.json', '.env', 'src/assets/images'])
     cpSync(join(root, name), join(project, name), {recursive: true})
   symlinkSync(join(root, 'node_modules'), join(project, 'node_modules'))
@@ -29,8 +29,8 @@ test('the generated native projects ask for what is used, and tell the store wha
 
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const removed = permissions(manifest, /<uses-permission\b[^>]*"([\w.]+\.permission\.\w+)"[^>]*tools:node="remove"/g)
-  const wanted = new Set([manifest, ...kits()].flatMap(text => permissions(text)).filter(name => !removed.includes(name)))
-  expect([...wanted].map(name => name.replace('android.permission.', '')).sort()).toEqual([
+  const requested = new Set([manifest, ...libraryManifests()].flatMap(text => permissions(text)).filter(name => !removed.includes(name)))
+  expect([...requested].map(name => name.replace('android.permission.', '')).sort()).toEqual([
     'ACCESS_NETWORK_STATE',
     'FOREGROUND_SERVICE',
     'FOREGROUND_SERVICE_MEDIA_PLAYBACK',
@@ -38,7 +38,7 @@ test('the generated native projects ask for what is used, and tell the store wha
     'POST_NOTIFICATIONS',
   ])
 
-  // Each of these is a question to the listener.
+  // iOS prompts the user for each of these.
   expect(all(read('ios/Brimola/Info.plist'), /<key>(NS\w+UsageDescription)</g)).toEqual(['NSLocalNetworkUsageDescription'])
   expect(all(read('ios/Brimola/Brimola.entitlements'), /<key>([\w.-]+)</g)).toEqual(['com.apple.developer.applesignin'])
   expect(read('ios/Brimola/PrivacyInfo.xcprivacy')).toContain('NSPrivacyAccessedAPICategoryUserDefaults')

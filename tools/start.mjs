@@ -1,47 +1,48 @@
-// The application in the browser with the local back end. Arguments after "npm start --" reach the back end.
+// Runs the application in the browser with the local back end. Arguments after "npm start --" are passed to the back end.
 import {setTimeout as sleep} from 'node:timers/promises'
-import {bin, giveUp, install, loadSettings, portIsFree, start, step} from './steps.mjs'
+import {bin, exitWithError, install, loadSettings, portIsFree, start, step} from './steps.mjs'
 
 const page = 'http://localhost:8081'
 
-/** Follows what a program prints: calls back with each whole line. */
-function eachLine(child, show) {
+/** Calls back with each complete line of a process's output. */
+function eachLine(child, onLine) {
   for (const stream of [child.stdout, child.stderr]) {
     let rest = ''
     stream.on('data', text => {
       const lines = (rest + text).split('\n')
       rest = lines.pop()
-      for (const line of lines) show(line)
+      for (const line of lines) onLine(line)
     })
   }
 }
 
 await install()
 loadSettings()
-// The application has this address built in, so the back end has to be there.
+// The address of the back end is built into the application, so its port is fixed.
 const backEndPort = new URL(process.env.EXPO_PUBLIC_SERVICES_URL || 'http://localhost').port || '4000'
-for (const [port, who] of [
+for (const [port, owner] of [
   [backEndPort, 'the back end'],
   [8081, 'the application'],
 ]) {
-  if (!(await portIsFree(port))) giveUp(`Port ${port}, which ${who} needs, is taken. Is Brimola running already? If not, end the program that uses it.`)
+  if (!(await portIsFree(port)))
+    exitWithError(`Port ${port}, which ${owner} needs, is taken. Is Brimola running already? If not, end the program that uses it.`)
 }
 
 const backEndLines = []
 let announced = null
 const backEnd = start('node', ['--import', 'tsx', 'backend/src/server.ts', ...process.argv.slice(2)], {
   env: {...process.env, PORT: backEndPort},
-  stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when this program has ended, also when it was killed
+  stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // when this process ends or is killed, the IPC channel closes and the back end exits
 })
 eachLine(backEnd, line => (announced ? console.log(`[back end] ${line}`) : backEndLines.push(line)))
-backEnd.once('exit', () => giveUp(`The back end has ended.\n${announced ? '' : backEndLines.join('\n')}`))
+backEnd.once('exit', () => exitWithError(`The back end has ended.\n${announced ? '' : backEndLines.join('\n')}`))
 
 const bundlerLines = []
 const noise = new RegExp(
   [
     /^\s*$|^env: |Starting|Waiting on|Logs for|Bundled|Web node_modules|› |Metro|Tunnel|React Native DevTools/,
     /^The following packages|^ {2}\S+@\S+ - expected|^Your project may not work/,
-    // What the view library says at each start of the page.
+    // Messages of React Native at each start of the page.
     /Running application "|^ \{"initialProps"|^Development-level warnings|^Performance optimizations|Download the React DevTools/,
   ]
     .map(({source}) => source)
@@ -55,21 +56,21 @@ eachLine(bundler, line => {
   if (announced) console.log(line)
   else bundlerLines.push(line)
 })
-bundler.once('exit', () => giveUp(`The application's server has ended.\n${bundlerLines.join('\n')}`))
+bundler.once('exit', () => exitWithError(`The application's server has ended.\n${bundlerLines.join('\n')}`))
 
-async function answer(address) {
+async function fetchWhenReady(address) {
   for (;;) {
     try {
       return await fetch(address)
     } catch {
-      await sleep(150) // Nobody listens yet.
+      await sleep(150) // the server is not ready yet
     }
   }
 }
 
 const built = await step('building the application', async () => {
-  await answer(`http://localhost:${backEndPort}/ping`)
-  const html = await (await answer(page)).text()
+  await fetchWhenReady(`http://localhost:${backEndPort}/ping`)
+  const html = await (await fetchWhenReady(page)).text()
   const script = html.match(/<script src="([^"]+)"/)?.[1]
   const bundle = script && (await fetch(new URL(script.replaceAll('&amp;', '&'), page)))
   const text = bundle ? await bundle.text() : html
@@ -81,8 +82,8 @@ console.log(`
                ${page}             for a browser that is as small as a phone
   back end     http://localhost:${backEndPort}
 
-  Listeners    free@example.com, plus@example.com, new@example.com
+  accounts     free@example.com, plus@example.com, new@example.com
   password     ${process.env.SEED_PASSWORD ?? 'Listen-1234'}
 
-  Ctrl+C ends both.${built ? '' : '\n  The build failed: mend the file named above and reload the page.'}
+  Ctrl+C ends both.${built ? '' : '\n  The build failed: fix the file named above and reload the page.'}
 `)

@@ -2,17 +2,17 @@ import {writeFileSync} from 'node:fs'
 import {fileURLToPath} from 'node:url'
 import {Mp3Encoder} from '@breezystack/lamejs'
 
-// Makes `assets/clips.bin`: fourteen short pieces of music from which episodes of any length are joined. Run it with `npx tsx`.
+// Generates `assets/clips.bin`, the fourteen short clips from which the server assembles episodes. Run it with `npx tsx`.
 
 const RATE = 16_000
 const FRAMES = 278
 const FRAME_BYTES = 108
 const SAMPLES = FRAMES * 576
-/** The encoder puts this much silence before the sound, so as much has to be quiet at the end. */
+/** The encoder adds this many silent samples at the start, so the same number must be silent at the end. */
 const ENCODER_DELAY = 1105
 const PENTATONIC = [0, 2, 4, 7, 9, 12, 14, 16, 19, 21]
 
-/** A step of the scale for each beat; a dot is a rest. Every phrase comes home. */
+/** One step of the scale for each beat; a dot is a rest. */
 const melodies = [
   '4.32.3.10',
   '2.4.54.20',
@@ -32,7 +32,7 @@ const pitch = (key: number, semitones: number) => 147 * 2 ** ((((key * 7) % 12) 
 
 type Sound = {at: number; length: number; wave(seconds: number): number}
 
-/** A mallet on wood: a round tone whose overtones die first. */
+/** A marimba-like tone: overtones decay faster than the fundamental. */
 const mallet = (at: number, hertz: number, loudness: number): Sound => ({
   at,
   length: 3.2,
@@ -43,7 +43,7 @@ const mallet = (at: number, hertz: number, loudness: number): Sound => ({
   },
 })
 
-/** Breath under the melody: two voices a hair apart, swelling and going. */
+/** A soft background chord of two slightly detuned sine waves. */
 const pad = (hertz: number, loudness: number, length: number): Sound => ({
   at: 0,
   length,
@@ -91,7 +91,7 @@ function mix(sounds: Sound[]): Float32Array {
   return samples
 }
 
-/** A small room, the same loudness for every clip, and silence at both ends, where clips meet. */
+/** Adds reverb, normalizes the volume, and fades both ends to silence, where clips are joined. */
 function finish(dry: Float32Array): Float32Array {
   const wet = Float32Array.from(dry)
   for (const [delay, amount] of [
@@ -113,7 +113,7 @@ function finish(dry: Float32Array): Float32Array {
   })
 }
 
-/** An encoder of its own for each clip: no frame then refers to another clip. */
+/** A new encoder for each clip, so that no frame depends on another clip. */
 function encode(samples: Float32Array): Buffer {
   const encoder = new Mp3Encoder(1, RATE, 24)
   const whole = Int16Array.from(samples, sample => Math.round(Math.max(-1, Math.min(1, sample)) * 32_767))

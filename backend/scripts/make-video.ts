@@ -16,17 +16,17 @@ import {steamer} from '../src/artwork/steamer.ts'
 import {familyOf, fontFiles} from '../src/artwork/typeface.ts'
 import {sound} from '../src/sound.ts'
 
-// Makes everything in `assets/video`, or only the files whose names are given, without their ending. Needs ffmpeg
-// (`apt-get install ffmpeg`); run it with `npx tsx`.
+// Generates the files in `assets/video`: all of them, or those named in the arguments (without extension). Needs ffmpeg
+// (`apt-get install ffmpeg`). Run it with `npx tsx`.
 
 type Film = {width: number; height: number; rate: number; seconds: number; draw(second: number): string}
 
-const wanted = process.argv.slice(2)
-const isWanted = (name: string) => !wanted.length || wanted.includes(name)
+const selected = process.argv.slice(2)
+const isSelected = (name: string) => !selected.length || selected.includes(name)
 
 const folder = fileURLToPath(new URL('../assets/video/', import.meta.url))
 
-/** Draws frame by frame into ffmpeg. */
+/** Renders each frame and pipes it to ffmpeg. */
 async function film({width, height, rate, seconds, draw}: Film, options: string[]): Promise<void> {
   const input = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', `${width}x${height}`, '-r', String(rate), '-i', '-']
   const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...input, ...options], {cwd: folder, stdio: ['pipe', 'inherit', 'inherit']})
@@ -40,7 +40,7 @@ async function film({width, height, rate, seconds, draw}: Film, options: string[
   if (code) throw new Error(`ffmpeg ended with ${code}`)
 }
 
-/** The night boat at sea. */
+/** A ship at sea at night. */
 function crossing(c: Palette, second: number, ship: number, [moon, height]: [number, number]): string {
   const roll = Math.sin(second * 0.9) * 1.3
   return `${blend('sky', c.deep, c.mid, 0, 760)}${ground('url(#sky)')}${each(26, i => circle(((i * 397) % 1800) + 10, 30 + ((i * 173) % 420), 2 + (i % 3), c.light, 'opacity=".7"'))}
@@ -50,7 +50,7 @@ function crossing(c: Palette, second: number, ship: number, [moon, height]: [num
 }
 
 const wide = (content: string) => picture(1778, 1000, content)
-/** The middle of the wide picture, as the cards of the home page show it. */
+/** The square centre of the wide picture, for the cards of the home page. */
 const middle = (content: string) => picture(1000, 1000, group(content, 'translate(-389 0)'))
 
 function clock(second: number): string {
@@ -58,18 +58,18 @@ function clock(second: number): string {
   return `<text x="80" y="190" font-family="${familyOf('gothic')}" font-size="170" fill="#fff">${time}</text>${box(80, 224, 330, 8, '#ffffff', 4, 'opacity=".3"')}${box(80, 224, Math.max(8, (330 * second) / 120), 8, '#ffffff', 4)}`
 }
 
-/** From one side to the other, while the moon goes over. */
+/** The ship crosses the picture while the moon passes. */
 const voyage = (way: number, second: number) => crossing(palettes.harbour, second, 260 + way * 620, [1540 - way * 460, 620 - Math.sin(way * Math.PI) * 330])
 
 const fade = (content: string, from: number, second: number) => `<g opacity="${Math.max(0, Math.min(1, (second - from) / 0.8))}">${content}</g>`
 
-/** Makes the variation of a scene follow the clock. */
+/** Replaces a scene's random numbers by a value that animates it. */
 const always = (value: number): Chance =>
   Object.assign(() => value, {between: (from: number, to: number) => from + value * (to - from), pick: <T>([first]: readonly T[]) => first as T})
 
 const sounds = mkdtempSync(join(tmpdir(), 'brimola-sounds-'))
 
-/** Two minutes of music, others for another name. */
+/** Writes two minutes of music, which depends on the name. */
 async function musicFile(name: string): Promise<string> {
   const file = join(sounds, `${name}.mp3`)
   const track = sound(name, 125, false)
@@ -87,8 +87,8 @@ const ffmpeg = async (options: string[]) => {
 }
 
 /**
- * A playlist, and one transport stream with all of its segments. Such streams hold a picture with its own sound, for players that know no
- * other, and still let a player take one without the other. All begin at 1.4 seconds, as the subtitles say too.
+ * Options for an HLS playlist and a single transport stream with all segments. The streams contain both video and audio, because some players
+ * support nothing else. They all start at 1.4 seconds, and so do the subtitles.
  */
 const stream = (name: string) =>
   ['-f', 'hls', '-hls_time', '4', '-hls_playlist_type', 'vod', '-hls_flags', 'single_file', '-hls_segment_filename'].concat(`${name}.m2ts`, `${name}.m3u8`)
@@ -98,16 +98,16 @@ for (const [name, width, height, quality] of [
   ['mid', 640, 360, 37],
   ['high', 1280, 720, 40],
 ] as const) {
-  if (!isWanted(name)) continue
+  if (!isSelected(name)) continue
   const draw = (second: number) => wide(voyage(second / 120, second) + clock(second))
-  // Without pictures that refer to later ones the first one shows at once.
+  // Without B-frames, so that the first frame appears at once.
   const picture = [...h264, '-bf', '0', '-crf', String(quality), '-g', '20', '-keyint_min', '20']
   const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '120']
   await film({width, height, rate: 5, seconds: 120, draw}, [...sources, ...picture, ...aac, ...stream(name)])
 }
-if (isWanted('sound-es')) await ffmpeg(['-i', await musicFile('film-es'), '-t', '120', ...aac, ...stream('sound-es')])
-// What downloads take.
-if (isWanted('film')) await ffmpeg(['-i', 'high.m2ts', '-c', 'copy', '-bsf:a', 'aac_adtstoasc', '-movflags', '+faststart', 'film.mp4'])
+if (isSelected('sound-es')) await ffmpeg(['-i', await musicFile('film-es'), '-t', '120', ...aac, ...stream('sound-es')])
+// The file for downloads.
+if (isSelected('film')) await ffmpeg(['-i', 'high.m2ts', '-c', 'copy', '-bsf:a', 'aac_adtstoasc', '-movflags', '+faststart', 'film.mp4'])
 
 const ferryTrailer = (second: number) => {
   const title = letter('The Long Ferry', {face: 'serif', colour: palettes.plum.light, x: 889, y: 90, width: 860, height: 170, align: 'middle'})
@@ -120,7 +120,7 @@ const otterTrailer = (second: number) => {
   const title = letter('Otter and Owl', {face: 'soft', colour: c.deep, x: 889, y: 80, width: 860, height: 150, align: 'middle'})
   return middle(ground(c.ground) + friends + fade(title, 2.2, second))
 }
-/** Up they go, and a little to the side. */
+/** Lanterns rise and drift sideways. */
 const lanternTrailer = (second: number) => {
   const c = palettes.lantern
   const sky = group(lanterns(c, always(0.5 + 0.5 * Math.sin(second * 0.8))) + box(-500, 1010, 3000, 200, c.deep), `translate(389 ${60 - second * 14})`)
@@ -137,7 +137,7 @@ for (const [show, draw] of [
   ['1004', lanternTrailer],
   ['1007', kilnTrailer],
 ] as const) {
-  if (!isWanted(`trailer-${show}`)) continue
+  if (!isSelected(`trailer-${show}`)) continue
   const sources = ['-i', music, '-map', '0:v', '-map', '1:a', '-t', '8']
   await film({width: 640, height: 640, rate: 15, seconds: 8, draw}, [
     ...sources,
@@ -153,5 +153,5 @@ for (const [show, draw] of [
 
 const curtain = (second: number) => picture(1000, 1000, openWindow(palettes.peach, always(0.5 + 0.5 * Math.sin((second / 4) * 2 * Math.PI))))
 const webp = ['-c:v', 'libwebp_anim', '-loop', '0', '-quality', '62', '-compression_level', '6', 'moving-1006.webp']
-if (isWanted('moving-1006')) await film({width: 700, height: 700, rate: 12, seconds: 4, draw: curtain}, webp)
+if (isSelected('moving-1006')) await film({width: 700, height: 700, rate: 12, seconds: 4, draw: curtain}, webp)
 rmSync(sounds, {recursive: true})

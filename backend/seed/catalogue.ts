@@ -10,7 +10,7 @@ import type {CatalogueData, Genre, Host, Series} from './types.ts'
 
 const byId = <T extends {id: string}>(records: T[]) => new Map(records.map(record => [record.id, record]))
 
-/** A fresh copy of everything that the files beside this one describe. */
+/** Returns a new copy of all seeded shows and screens. */
 export function describeCatalogue(): CatalogueData {
   const records = shows.map(recordsOf)
   const series = records.map(record => record.series)

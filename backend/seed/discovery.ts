@@ -10,7 +10,7 @@ type Collection = {
   title: string
   description: string
   art: Art
-  /** Shows, most interesting first; the rows are made from them. */
+  /** Show ids, most important first. The default rows are built from them. */
   shows: string[]
   rows?: DiscoveryRow[]
   order?: number | null
@@ -34,7 +34,7 @@ const row = (id: string, title: string, order: number | null, contents: Content[
 const episodesOf = (show: string, from: number, to: number): Content[] =>
   Array.from({length: to - from + 1}, (_, index) => ({episodeID: show + String(from + index).padStart(3, '0')}))
 
-/** Shows beside single episodes of them. */
+/** Rows of shows and of their episodes. */
 const standardRows = (id: string, ids: string[]): DiscoveryRow[] => [
   row(
     `${id}-2`,

@@ -2,7 +2,7 @@ import {wordmarkSize} from '../src/artwork/brand.ts'
 import {now} from '../src/clock.ts'
 import {settings} from '../src/settings.ts'
 
-// The two documents that the application asks for at start. Only what has to differ here; everything else is built into it.
+// The two configuration documents that the application fetches at start. They contain only what differs from its defaults.
 
 const page = (path: string) => `${settings.publicUrl}/pages/${path}`
 const logo = (id: string, plus: boolean) => ({
@@ -21,7 +21,7 @@ const wordmark = (name: string, value: string, image: string, more: object = {})
   ...more,
 })
 
-/** A link among the home pages. Its site mode has to be an enabled one, or it is never offered. */
+/** A link in the list of home pages. The application shows it only if its site mode is enabled. */
 const LINK = 'brimola://series/1006'
 
 export const configuration = () => ({
@@ -48,7 +48,7 @@ export const configuration = () => ({
       taskRefillSize: 6,
       taskRefillLimit: 3,
     },
-    // The last year that is over.
+    // The last full year.
     new_listening_stats: {year: new Date(now()).getFullYear() - 1},
     forgot_password_urls: {DEV: page('password-reset'), STAGE: page('password-reset'), PROD: page('password-reset')},
     privacy_policy_url: page('privacy'),

@@ -1,4 +1,4 @@
-/** By id: the name that listeners read, and what the genre page says. */
+/** By id: the name, and the text of the genre page. */
 export const genres: Record<string, [name: string, description: string]> = {
   science: ['Science', 'How it works, and who found out.'],
   mystery: ['Mystery', 'Somebody here knows more than they say.'],

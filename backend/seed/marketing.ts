@@ -1,7 +1,7 @@
 import {settings} from '../src/settings.ts'
 import {picture} from './addresses.ts'
 
-// What the marketing service offers to every listener. Lists inside `extras` are separated by "|", one entry for each screen.
+// The content cards and feature flags that all users get. Lists inside `extras` are separated by "|", with one entry for each screen.
 
 export type Flag = {id: string; enabled: boolean}
 type Card = {

@@ -7,7 +7,7 @@ export const mixes: CuratedMix[] = [
     title: 'One of Each',
     description: 'A crossing, a coin and an otter. Start anywhere.',
     images: pictures('mix', '2001'),
-    // The fifth was taken down after the playlist was made.
+    // The fifth episode doesn't exist any more.
     episodeIDs: ['1001001', '1002004', '1003002', '1001013', '1002099', '1002023', '1003006', '1001028', '1002036'],
   },
   {

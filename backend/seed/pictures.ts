@@ -1,6 +1,6 @@
 import type {Art} from '../src/artwork/covers.ts'
 
-/** Pictures that belong to no record: an advertisement, a film. `height` is for a width of 1. */
+/** Pictures without a record, such as advertisements. `height` is relative to the width. */
 export const cardPictures: Record<string, {art: Art; title: string; height: number}> = {
   'winter-timetable': {art: {scene: 'ferry', colours: ['night'], face: 'serif'}, title: 'The Winter Timetable', height: 180 / 350},
   'what-the-fire-kept': {art: {scene: 'kiln', colours: ['clay'], face: 'gothic'}, title: 'What the Fire Kept', height: 180 / 350},

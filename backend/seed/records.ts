@@ -4,10 +4,10 @@ import {media, pictures} from './addresses.ts'
 import type {EpisodeDetails, EpisodeRun, EpisodeSource, ShowSource} from './sources.ts'
 import type {Episode, MediaAsset, Popularity, Season, Series} from './types.ts'
 
-// Full records from what a person wrote down about a show.
+// Builds the full records from the short descriptions in `shows/`.
 
 const DAY = 86_400_000
-/** The free feed begins with a promotion of this length, in seconds. */
+/** The length in seconds of the promotion at the start of the free feed. */
 const PROMOTION = 10
 
 type ShowRecords = {series: Series; seasons: Season[]; episodes: Episode[]}
@@ -29,13 +29,13 @@ export function recordsOf(show: ShowSource): ShowRecords {
 function seriesOf(show: ShowSource): Series {
   const date = new Date(settings.seedNow.getTime() - 900 * DAY).toISOString()
   const dates = {createdAt: date, updatedAt: settings.seedNow.toISOString()}
-  const listeners = show.popularity * 1000
+  const monthlyUsers = show.popularity * 1000
   const popularity = (id: string, share: number): Popularity => ({
     id,
-    allTime: Math.round(listeners * share * 19),
-    monthly: Math.round(listeners * share),
-    weekly: Math.round((listeners * share) / 3.6),
-    daily: Math.round((listeners * share) / 22),
+    allTime: Math.round(monthlyUsers * share * 19),
+    monthly: Math.round(monthlyUsers * share),
+    weekly: Math.round((monthlyUsers * share) / 3.6),
+    daily: Math.round((monthlyUsers * share) / 22),
     sourceSeriesID: show.id,
     ...dates,
   })
@@ -103,7 +103,7 @@ function seasonOf(show: ShowSource, seasonNumber: number, title: string, descrip
   }
 }
 
-/** `place` counts through the show, `index` through the run. */
+/** `place` is the position in the show, `index` the position in the run. */
 function episodeOf(show: ShowSource, run: EpisodeRun, seasonNumber: number | null, index: number, place: number): Episode {
   const [title, text, more = {}] = run.list[index] as EpisodeSource
   const {type = 'full', plusOnly = run.plusOnly, earlyAccess = 0} = more
@@ -156,13 +156,13 @@ function episodeOf(show: ShowSource, run: EpisodeRun, seasonNumber: number | nul
 
 const idOf = (show: ShowSource, more: EpisodeDetails | undefined, place: number) => show.id + (more?.id ?? String(place).padStart(3, '0'))
 
-/** Ids of all episodes of a show, as they are written down. */
+/** The ids of all episodes of a show, in the order of its source file. */
 export const episodeIDs = (show: ShowSource) =>
   [...(show.seasons ?? []), show.episodes, show.extras].flatMap(run => run?.list ?? []).map(([, , more], index) => idOf(show, more, index + 1))
 
 const numberOf = (run: EpisodeRun, index: number) => run.list.slice(0, index + 1).filter(([, , more]) => (more?.type ?? 'full') === 'full').length
 
-/** Journeys wait for an episode to end, so there it lasts half a minute. People get the length that such a show has. */
+/** In seconds. End-to-end tests wait for episodes to end, so there they are short. */
 function lengthOf(show: ShowSource, id: string): number {
   return settings.forJourneys ? 30 : Math.round(chance(`length ${id}`).between(...show.minutes) * 60)
 }
@@ -171,11 +171,11 @@ function releaseOf(show: ShowSource, run: EpisodeRun, index: number, daysAgo?: n
   const fromNewest = run.list.length - 1 - index
   const date = new Date(settings.seedNow.getTime() - (daysAgo ?? run.newest + (run.weekdays ? 0 : fromNewest * run.every)) * DAY)
   if (run.weekdays) toWorkingDay(date, fromNewest * run.every)
-  // Shows keep an hour of their own, so that the newest episodes of all have an order.
+  // Each show has its own time of day, so that the newest episodes of all shows have a stable order.
   return new Date(date.getTime() - (hash(show.id) % 170) * 60_000)
 }
 
-/** Goes back by working days; from a weekend first to its Friday. */
+/** Moves a date back by this many working days, after moving a weekend back to Friday. */
 function toWorkingDay(date: Date, days: number): void {
   const weekend = () => date.getUTCDay() === 0 || date.getUTCDay() === 6
   const back = () => {

@@ -2,14 +2,14 @@ import {settings} from '../src/settings.ts'
 import {media, pictures} from './addresses.ts'
 import type {Content, Screen, ScreenItem, ScreenRow} from './types.ts'
 
-// What stands on the home pages. Rows and cards are sorted by `order` only when they are drawn, so they may stand here in any sequence.
+// The content of the home pages. The client sorts rows and cards by `order`, so they can be listed here in any sequence.
 
 const series = (...ids: string[]): Content[] => ids.map(seriesID => ({seriesID}))
 const episodes = (...ids: string[]): Content[] => ids.map(episodeID => ({episodeID}))
 const season = (seasonID: string): Content => ({seasonID})
 const mix = (curatedMixID: string): Content => ({curatedMixID})
 
-/** The cover again, with room for what lies over a large card. */
+/** The cover with its title further down, because large cards have a button at the top. */
 function posterOf({seriesID, seasonID, episodeID, curatedMixID}: Content) {
   const [kind, id] = Object.entries({series: seriesID, season: seasonID, episode: episodeID, mix: curatedMixID}).find(([, one]) => one) ?? []
   return id ? pictures('poster', `${kind}-${id}`) : []
@@ -17,7 +17,7 @@ function posterOf({seriesID, seasonID, episodeID, curatedMixID}: Content) {
 
 type Card = Content & Partial<Omit<ScreenItem, keyof Content | 'id'>>
 
-/** `order` is a whole number that no other row of the page has: the ids are made of it. */
+/** `order` must be a unique integer, since the ids are derived from it. */
 function row(screen: string, order: number, type: string, label: string, cards: Card[] = [], collectionID = `${screen}-${order}`): ScreenRow {
   const items = cards.map(
     (card, index): ScreenItem => ({
@@ -39,7 +39,7 @@ function row(screen: string, order: number, type: string, label: string, cards: 
 
 const lastWeek = new Date(settings.seedNow.getTime() - 7 * 86_400_000).toISOString()
 
-/** A promoted film, which plays in a player of its own. */
+/** A promotional video, which opens in its own player. */
 function film(actionType: 'hero_media_free' | 'hero_media_plus', id: string, seriesName: string, title: string, order: number): Card {
   return {
     order,
@@ -88,14 +88,14 @@ const home: Screen = {
     ]),
     row('home', 6, 'homeScreen_mixedContent', 'Listen in Dolby Atmos', [...episodes('1006003'), ...series('1006')]),
     row('home', 4, 'homeScreen_newEpisodes', 'New from Your Shows'),
-    // Whoever opens the browser's console should not read of a failure each minute.
+    // Tests need a row that fails to load. In development its retries would only fill the console with errors.
     ...(settings.forJourneys ? [row('home', 9, 'homeScreen_dynamicContent', 'Picked for You', [], 'missing')] : []),
     row('home', 8, 'homeScreen_dynamicContent', 'Near You', [], 'empty'),
     {...row('home', 11, 'homeScreen_mixedContent', 'Last Summer', series('1002', '1031')), active: 0},
   ],
 }
 
-/** The six kinds of row that a home page draws, and one that only the web site knows. */
+/** The six types of row that a home page supports, and one that only the web site supports. */
 function brandHome(brand: string, featured: Card[], label: string, more: Card[], dynamic: string): Screen {
   const type = `home-${brand}`
   return {
@@ -154,7 +154,7 @@ export const screens: Screen[] = [
   },
 ]
 
-/** Rows that the server puts together, by the id they are asked by. One that is not here does not exist. The application keeps each for a day, or until a sign-out. */
+/** The content of dynamic rows by collection id. The application caches it for a day, or until the user signs out. */
 export const dynamicCollections: Record<string, Content[]> = {
   popular: [
     ...series('1002', '1009', '1001', '1007'),

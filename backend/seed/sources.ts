@@ -3,14 +3,14 @@ import type {PaletteName} from '../src/artwork/palettes.ts'
 import type {Look} from '../src/artwork/portrait.ts'
 import type {Host} from './types.ts'
 
-// How a show is written down in `shows/`. `records.ts` makes the full records from it.
+// The types of the short descriptions in `shows/`, from which `records.ts` builds the full records.
 
 export type ShowSource = {
   id: string
   title: string
-  /** On pictures and in addresses, where the title is too long or in letters that the drawing fonts lack. */
+  /** For artwork and URLs, if the title is too long or has characters that the artwork's fonts lack. */
   shortTitle?: string
-  /** Paragraphs are separated by an empty line. */
+  /** Plain text; an empty line separates paragraphs. */
   description: string
   genres: string[]
   /** Host ids, see `hosts.ts`. */
@@ -21,7 +21,7 @@ export type ShowSource = {
   order?: 'serialized' | 'non_serialized'
   seasonality?: 'always_on' | 'mini_series'
   frequency?: 'daily' | 'weekly' | 'limited' | 'seasonal'
-  /** Listeners a month, in thousands. */
+  /** Monthly users, in thousands. */
   popularity: number
   /** Shortest and longest episode, in minutes. */
   minutes: [number, number]
@@ -36,49 +36,49 @@ export type ShowSource = {
   productTieIn?: boolean
   videoTrailer?: boolean
   animated?: boolean
-  /** Widths in which the artwork exists; 400, 1400 and 3000 unless said. */
+  /** The widths of the artwork, by default 400, 1400 and 3000. */
   pictureWidths?: number[]
   seasons?: SeasonSource[]
   /** Episodes of a show without seasons. */
   episodes?: EpisodeRun
-  /** What belongs to no season: trailers, mostly. */
+  /** Episodes without a season, such as trailers. */
   extras?: EpisodeRun
 }
 
 export type SeasonSource = EpisodeRun & {title: string; description: string}
 
 export type EpisodeRun = {
-  /** How many days ago the newest of `list` came out, and how many days lie between two. */
+  /** The age of the newest episode and the interval between episodes, in days. */
   newest: number
   every: number
-  /** No episode on Saturdays and Sundays. */
+  /** Skips Saturdays and Sundays. */
   weekdays?: boolean
   plusOnly?: boolean
-  /** From the first to the newest. */
+  /** Oldest first. */
   list: EpisodeSource[]
 }
 
-/** Title, description, and whatever is unlike its neighbours. */
+/** `more` overrides the defaults of the run. */
 export type EpisodeSource = [title: string, description: string, more?: EpisodeDetails]
 
 export type EpisodeDetails = {
-  /** The part of the id that follows the show's. */
+  /** The part of the id after the show's id. */
   id?: string
   type?: 'full' | 'bonus' | 'trailer'
   number?: number | null
   daysAgo?: number
-  /** Length of the plus feed. */
+  /** The duration in the plus feed. */
   seconds?: number
   plusOnly?: boolean
   explicit?: boolean
-  /** Days by which the plus feed is ahead. */
+  /** How many days earlier the plus feed has the episode. */
   earlyAccess?: number
   atmos?: boolean
   video?: 'file' | 'stream'
   noPicture?: boolean
-  /** HTML that follows the description, and what stands there for listeners with Brimola+. */
+  /** HTML after the description, for free users and for subscribers. */
   notes?: {free: string; plus: string}
-  /** The id of the episode whose place this one took. */
+  /** The id of the former episode that this one replaces. */
   replaces?: string
 }
 

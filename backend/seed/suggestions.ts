@@ -1,4 +1,4 @@
-/** What other people have searched for, besides the titles of shows. Each finds something, as the tests see to. */
+/** Search suggestions in addition to the titles of shows. Each must find something, which a test checks. */
 export const suggestions = [
   'true crime',
   'true crime cold ground',
@@ -27,7 +27,7 @@ export const suggestions = [
   'listening stats',
 ]
 
-/** What somebody once tried. It comes after all others. */
+/** A suggestion with an XSS attempt, which the application must escape. It is the last in the list. */
 export const hostileSuggestion = 'trailers <img src=x onerror=alert(1)>'
 
 type AttachedPage = {indices: string[]; page: object}
@@ -48,5 +48,5 @@ const statistics: AttachedPage[] = [
   },
 ]
 
-/** Pages that an editor has attached to a query, and the indices that bring them. */
+/** Content pages by search query, with the indices whose results include them. */
 export const contentPages: Record<string, AttachedPage[]> = {stats: statistics, 'listening stats': statistics}

@@ -1,5 +1,5 @@
-// What the catalogue holds. A record carries the scalar and asset fields of the schema's type of the same name, and ids where the schema
-// has connections. Counts, lists and everything that depends on the listener are computed when they are asked for.
+// The records of the catalogue. They have the scalar and asset fields of the GraphQL types of the same names, and ids in place of connections.
+// Resolvers compute counts, lists and everything that depends on the user.
 
 export type ImageAsset = {url: string; width: number | null; height: number | null; source: 'rss' | 'hosted' | 'partner' | 'mux'; style: AssetStyle | null}
 export type AssetStyle = 'episodeCinemagraph' | 'seasonCinemagraph' | 'seriesCinemagraph' | 'episodeImage' | 'seasonImage' | 'seriesImage'
@@ -17,8 +17,8 @@ export type Episode = {
   seasonID: string
   seasonNumber: number | null
   /**
-   * The id under which progress is recorded. It differs from `id` where the episode took the place of a former one: a history entry that
-   * still names the former id has no `episode`, and this one among its `oldEpisodes`.
+   * The id under which progress is saved. It differs from `id` when the episode replaced a former one. A history entry with the former id then
+   * has no `episode`, but this one in its `oldEpisodes`.
    */
   historyEpisodeId: string
   title: string
@@ -84,7 +84,7 @@ export type Series = {
   videoTrailers: TypedUrl[]
   genreIDs: string[]
   hostIDs: string[]
-  /** The genre ids joined by commas. */
+  /** The genre ids, separated by commas. */
   genreKeywords: string
   mediaFeatureKeywords: ('atmos' | 'video')[]
   keywords: string[]
@@ -130,20 +130,20 @@ export type CuratedMix = {
   title: string
   description: string
   images: ImageAsset[]
-  /** In playing order. An id without an episode is an entry whose `episode` is null. */
+  /** In playback order. For an unknown id, the entry's `episode` is null. */
   episodeIDs: string[]
 }
 
-/** A card's or a row's content: exactly one of the four, or none. */
+/** The content of a card: at most one of these ids. */
 export type Content = {seriesID?: string; seasonID?: string; episodeID?: string; curatedMixID?: string}
 
-/** Rows and items stand in stored order; the client sorts by `order`. */
+/** Rows and items are not sorted; the client sorts them by `order`. */
 export type Screen = {type: string; rows: ScreenRow[]}
 export type ScreenRow = {
   id: string
   order: number
   active: 0 | 1
-  /** Its id is what a dynamic row's content is asked by. */
+  /** Dynamic rows fetch their content by the collection's id. */
   collection: {id: string; label: string; type: string; items: ScreenItem[]}
 }
 export type ScreenItem = Content & {
@@ -183,7 +183,7 @@ export type DiscoveryRow = {
   items: (Content & {id: string})[]
 }
 
-/** Everything that the seed's source files describe, ready to be asked. */
+/** The whole catalogue, by id. */
 export type CatalogueData = {
   series: Map<string, Series>
   seasons: Map<string, Season>
@@ -194,17 +194,17 @@ export type CatalogueData = {
   /** By type: "home", "home-kids", ... */
   screens: Map<string, Screen>
   discoveryScreens: Map<string, DiscoveryScreen>
-  /** What a dynamic row shows, by the id it is asked by, in order. */
+  /** The content of dynamic rows, by collection id. */
   dynamicCollections: Map<string, Content[]>
 }
 
-/** A listener as the database holds one when it is new. */
+/** A seeded account with its initial records. */
 export type SeedUser = {
   id: string
   email: string
   name: string
   attributes: {birthdate?: string; gender?: string; phone_number?: string}
-  /** null: signs in through a provider only. */
+  /** Null for an account that can only sign in with a provider. */
   password: string | null
   entitlement: 'free' | 'brimolaPlus'
   signUpProvider: 'COGNITO' | 'Google'
@@ -212,13 +212,13 @@ export type SeedUser = {
   deletion: 'deleting' | null
   identities: {provider: 'Google' | 'SignInWithApple' | 'LoginWithAmazon'; externalID: string; usedForSignUp: boolean}[]
   follows: {seriesID: string; status: 'active' | 'inactive'}[]
-  /** Newest first. An id without an episode belongs to one that was replaced. */
+  /** Newest first. Ids without an episode belong to replaced episodes. */
   history: {episodeID: string; seriesID: string; percentageCompleted: number}[]
-  /** The year in review; null: there is none. */
+  /** The year in review, if any. */
   statistics: Partial<UserStatistics> | null
 }
 export type UserStatistics = {
-  /** Whoever asks for another year gets nothing. null: any year may be asked for. */
+  /** Requests for another year return nothing. Null matches any year. */
   year: number | null
   totalMinutesListened: number
   totalEpisodesCompleted: number

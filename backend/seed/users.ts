@@ -1,6 +1,6 @@
 import type {SeedUser} from './types.ts'
 
-// Who can sign in. All of them have the password of the setting SEED_PASSWORD, but those without one.
+// The seeded accounts. Their password is SEED_PASSWORD, except for accounts without one.
 
 const user = (number: number, email: string, name: string, more: Partial<SeedUser> = {}): SeedUser => ({
   id: `00000000-0000-4000-8000-00000000000${number}`,

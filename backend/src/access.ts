@@ -6,7 +6,7 @@ import {settings} from './settings.ts'
 import {findSignatureFault, type GuestKeys} from './signature.ts'
 import {store} from './store.ts'
 
-// Who is calling: listeners prove it with a token of the user pool, guests sign with keys that anybody gets for an hour.
+// Authentication: users send a token of the user pool, guests sign their requests with temporary keys that anyone can get.
 
 type Claims = Record<string, unknown>
 export type Provider = 'Google' | 'SignInWithApple' | 'LoginWithAmazon'
@@ -18,7 +18,7 @@ const guestKeys = new Map<string, GuestKeys>()
 
 let keys: {private: KeyObject; public: KeyObject} | undefined
 
-/** Kept in the database, so that a restart signs nobody out. */
+/** Stored in the database, so that tokens stay valid after a restart. */
 function signingKeys() {
   if (keys) return keys
   let pem = store.get<string>('signingKey', 'current')
@@ -43,7 +43,7 @@ export function signToken(claims: Claims, expiresIn: number): string {
   return `${text}.${sign('RSA-SHA256', Buffer.from(text), signingKeys().private).toString('base64url')}`
 }
 
-/** What an unexpired token of ours says; undefined for anything else. */
+/** The claims of a token that we signed and that has not expired, otherwise undefined. */
 function readToken(token: string): Claims | undefined {
   const [head = '', body = '', signature = '', ...more] = token.split('.')
   if (more.length || !verify('RSA-SHA256', Buffer.from(`${head}.${body}`), signingKeys().public, Buffer.from(signature, 'base64url'))) return undefined
@@ -51,7 +51,7 @@ function readToken(token: string): Claims | undefined {
   return Number(claims.exp) > nowInSeconds() ? claims : undefined
 }
 
-/** The two tokens of a signed-in listener. */
+/** The ID token and the access token of a signed-in user. */
 export function signPoolTokens(user: string, session: string, attributes: Claims, seconds: number) {
   const common = {sub: user, iss: USER_POOL_ID, auth_time: nowInSeconds(), origin_jti: session}
   return {
@@ -60,7 +60,7 @@ export function signPoolTokens(user: string, session: string, attributes: Claims
   }
 }
 
-/** The claims of a genuine pool token of the kind asked for. */
+/** The claims of a valid pool token of this kind. */
 export function readPoolToken(token: string, use: 'id' | 'access'): (Claims & {sub: string; origin_jti: string}) | undefined {
   const claims = readToken(token)
   const client = use === 'id' ? claims?.aud : claims?.client_id
@@ -70,7 +70,7 @@ export function readPoolToken(token: string, use: 'id' | 'access'): (Claims & {s
 
 const unauthorized = () => new Refusal(401, {errors: [{errorType: 'UnauthorizedException', message: 'You are not authorized to make this call.'}]})
 
-/** The user id of the listener whose token follows the scheme, "Bearer " or nothing; anything else is refused with 401. */
+/** Returns the user id from the `authorization` header. Throws a 401 when the token is missing or invalid. */
 export function userOf({headers: {authorization = ''}}: Call, use: 'id' | 'access', scheme = 'Bearer '): string {
   const claims = authorization.startsWith(scheme) ? readPoolToken(authorization.slice(scheme.length), use) : undefined
   if (!claims) throw unauthorized()
@@ -85,7 +85,7 @@ export function issueGuestKeys(): GuestKeys {
   return keys
 }
 
-/** Whether a guest has signed the call. A signature that does not hold is refused with 403. */
+/** Whether a guest signed the request. Throws a 403 when the signature is invalid. */
 export async function isGuest(call: Call): Promise<boolean> {
   if (!call.headers.authorization?.startsWith('AWS4-HMAC-SHA256')) return false
   const fault = await findSignatureFault(call, id => guestKeys.get(id))
@@ -97,35 +97,35 @@ export async function isGuest(call: Call): Promise<boolean> {
 const AUTHORIZATION_CODE_LIFE = 10 * 60_000
 const authorizationCodes = new Map<string, number>()
 
-/** What the voice assistant is handed when a listener agrees to link it. */
+/** The OAuth code that the voice assistant gets when a user agrees to link it. */
 export function issueAuthorizationCode(): string {
   const code = randomUUID()
   authorizationCodes.set(code, Date.now() + AUTHORIZATION_CODE_LIFE)
   return code
 }
 
-/** Whether the code is genuine and was not used before. */
+/** Whether the code is valid. Each code works once. */
 export function redeemAuthorizationCode(code: string): boolean {
   const expires = authorizationCodes.get(code) ?? 0
   authorizationCodes.delete(code)
   return expires > Date.now()
 }
 
-/** The log-in pages that stand in for the outside providers: their path and the client ids they issue tokens for. */
+/** The simulated log-in pages of the identity providers: their path, and the client ids they issue tokens for. */
 export const providers: Record<Provider, {page: string; clients: (string | undefined)[]}> = {
   Google: {
     page: 'google',
     clients: [settings.build.GOOGLE_SIGNIN_WEB_CLIENT_ID, settings.build.GOOGLE_SIGNIN_IOS_CLIENT_ID, settings.build.GOOGLE_SIGNIN_ANDROID_CLIENT_ID],
   },
-  // An iPhone logs in to the application itself, other systems to the publisher's web client.
+  // On iOS the audience is the application's bundle id, elsewhere it is the web client.
   SignInWithApple: {page: 'apple', clients: [settings.build.APPLE_AUTH_CLIENT_ID, app.expo.ios.bundleIdentifier]},
   LoginWithAmazon: {page: 'amazon', clients: [settings.build.AMAZON_CLIENT_ID]},
 }
-/** The provider's own name for an account. */
+/** The provider's id for an account. */
 export const subjectOf = (provider: Provider, email: string) => `${providers[provider].page}-${email}`
 const issuerOf = (provider: Provider) => `${settings.publicUrl}/login/${providers[provider].page}`
 
-/** What a provider hands to an application after a log-in. `claims` replaces single values: another audience, a nonce. */
+/** The ID token that a provider issues after a log-in. `claims` overrides single values, such as the audience. */
 export function signProviderToken(provider: Provider, account: ProviderAccount, claims: Claims = {}, expiresIn = 600): string {
   return signToken({iss: issuerOf(provider), aud: providers[provider].clients[0], ...account, ...claims}, expiresIn)
 }

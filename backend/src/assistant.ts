@@ -5,7 +5,7 @@ import {makeLink} from './links.ts'
 import {sendPage} from './page.ts'
 import {settings} from './settings.ts'
 
-// The voice assistant's side of linking an account: it sends the listener into the application and waits for the answer.
+// The voice assistant's side of account linking (OAuth): it opens the application and receives the redirect.
 
 const SHOWN = ['code', 'state', 'error', 'source'] as const
 
@@ -18,7 +18,7 @@ export const assistant: Service = call => {
         redirect_uri: `${settings.publicUrl}/assistant/callback`,
         client_id: 'assistant-local',
         scope: 'profile listening',
-        // Whatever it holds has to come back unharmed.
+        // Special characters, since the state must come back unchanged.
         state: 'kitchen&speaker=1+1%20%',
       },
       'assistant',

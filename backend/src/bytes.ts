@@ -2,12 +2,12 @@ import {once} from 'node:events'
 import {open} from 'node:fs/promises'
 import type {Call} from './http.ts'
 
-const PIECE = 64 * 1024
+const CHUNK_SIZE = 64 * 1024
 
 export type Bytes = {
   type: string
   size: number
-  /** Both ends included. */
+  /** `from` and `to` are inclusive. */
   read(from: number, to: number): Buffer | Promise<Buffer>
   cache?: string
 }
@@ -24,10 +24,10 @@ export async function sendFile(call: Call, path: string | URL, type: string, cac
   }
 }
 
-/** Answers with the whole or with the part that was asked for, in pieces, as fast as they are taken. */
+/** Sends the whole file or the requested range in chunks, with backpressure. */
 export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache'}: Bytes): Promise<void> {
   const {response} = call
-  // What lies under one address changes its length when it changes at all.
+  // The size is enough as an ETag: when the content of a URL changes, so does its size.
   const etag = `"${size}"`
   const range = [undefined, etag].includes(call.headers['if-range']?.toString()) ? rangeOf(call.headers.range, size) : undefined
   const headers = {'content-type': type, 'accept-ranges': 'bytes', 'cache-control': cache, etag}
@@ -39,14 +39,14 @@ export async function sendBytes(call: Call, {type, size, read, cache = 'no-cache
   response.writeHead(range ? 206 : 200, {...headers, 'content-length': to - from + 1, ...(range && {'content-range': `bytes ${from}-${to}/${size}`})})
   if (call.method !== 'HEAD') {
     const closed = once(response, 'close')
-    for (let at = from; at <= to && !response.destroyed; at += PIECE) {
-      if (!response.write(await read(at, Math.min(to, at + PIECE - 1)))) await Promise.race([once(response, 'drain'), closed])
+    for (let at = from; at <= to && !response.destroyed; at += CHUNK_SIZE) {
+      if (!response.write(await read(at, Math.min(to, at + CHUNK_SIZE - 1)))) await Promise.race([once(response, 'drain'), closed])
     }
   }
   response.end()
 }
 
-/** Undefined: the whole. Several ranges at once, and what is no range, count as none. */
+/** Parses a `Range` header. Undefined means the whole file, also for several ranges and for invalid headers. */
 function rangeOf(header: string | undefined, size: number): [from: number, to: number] | 'beyond' | undefined {
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? []
   if (!first && !last) return undefined

@@ -2,10 +2,10 @@ import {describeCatalogue} from '../seed/catalogue.ts'
 
 const listeners: (() => void)[] = []
 
-/** The publisher's shows and screens. It may be changed while the program runs; whoever does so calls `changed`. */
+/** The publisher's shows and screens. Call `changed` after modifying them at run time. */
 export const catalogue = {
   ...describeCatalogue(),
-  /** Back to what the seed says. */
+  /** Restores the seed data. */
   reset() {
     Object.assign(catalogue, describeCatalogue())
     catalogue.changed()

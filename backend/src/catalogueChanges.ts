@@ -3,19 +3,19 @@ import {catalogue} from './catalogue.ts'
 import {Refusal} from './http.ts'
 import {records} from './records.ts'
 
-// Changes to the catalogue while the program runs; the next reset takes them back.
+// Changes that tests make to the catalogue at run time. The next reset reverts them.
 
 type Target = {type: string; id: string}
 type CatalogueChange = {
   publish?: {seriesID: string; type?: EpisodeType; plusOnly?: boolean}
   remove?: Target
   patch?: Target & {fields: object}
-  /** So many more shows, like those that are there, with three episodes each. */
+  /** Adds this many copies of existing shows, with three episodes each. */
   moreShows?: number
 }
 type Table = Map<string, object>
 
-/** Tables first; the parts of a screen are found wherever they stand. */
+/** Records that are stored in a map by id. The parts of a screen are in `lists` below. */
 const tables: Record<string, () => Table> = {
   series: () => catalogue.series,
   season: () => catalogue.seasons,
@@ -47,7 +47,7 @@ function change({type, id}: Target, fields: object | undefined): void {
   }
 }
 
-/** A new episode that came out just now, otherwise like the newest one that the same listeners can hear. */
+/** Publishes a copy of the newest episode, dated now. A free episode is copied from a free one. */
 function publishEpisode({seriesID, type = 'full', plusOnly = false}: NonNullable<CatalogueChange['publish']>): Episode {
   const episodes = records().episodesOfSeries.get(seriesID) ?? []
   const newest = episodes.findLast(episode => plusOnly || episode.hasMedia) ?? episodes.at(-1)
@@ -66,7 +66,7 @@ function publishEpisode({seriesID, type = 'full', plusOnly = false}: NonNullable
   return episode
 }
 
-/** Their ids follow the last one. They share the pictures of the show they were made from. */
+/** Copies get the ids after the last show, and share the artwork of the original. */
 function addShows(count: number): void {
   const models = [...records().series.values()]
   const first = Math.max(...models.map(({id}) => Number(id))) + 1

@@ -1,17 +1,17 @@
 import type {Controls} from './http.ts'
 
-let ahead = 0
+let offset = 0
 
-/** Milliseconds, by the clock that answers, tokens and signatures are dated by. Tests set it. */
-export const now = (): number => Date.now() + ahead
+/** The server's time in milliseconds, used for responses, tokens and signatures. Tests can shift it. */
+export const now = (): number => Date.now() + offset
 
 export const clockControls: Controls = {
   routes: {
     'PUT /test/clock': async call => {
-      ahead = (await call.json<{aheadSeconds: number}>()).aheadSeconds * 1000
+      offset = (await call.json<{aheadSeconds: number}>()).aheadSeconds * 1000
     },
   },
   reset() {
-    ahead = 0
+    offset = 0
   },
 }

@@ -4,16 +4,16 @@ import {type Call, type Controls, type Service, sendJson} from './http.ts'
 import {sendPage} from './page.ts'
 import {settings} from './settings.ts'
 
-// Remote configuration, region configuration, and the web pages that both of them and the application link to.
+// The remote configuration, the region configuration, and the web pages that they and the application link to.
 
 const seeded = {'/config/settings.json': configuration, '/region/configs/region-configs.json': region}
 const replaced = new Map<string, unknown>()
 const CONFIGURATION = '/config/settings.json'
 
-/** The document as it is served now. */
+/** The document to serve: a test's replacement or the seeded one. */
 const current = (pathname: keyof typeof seeded): unknown => (replaced.has(pathname) ? replaced.get(pathname) : seeded[pathname]())
 
-/** Single settings; null takes one away, so that the built-in value holds. */
+/** Merges settings into the configuration. Null removes one, so that the application's default applies. */
 async function changeConfiguration(call: Call): Promise<void> {
   const changes = await call.json<Record<string, unknown>>()
   const {settings} = (current(CONFIGURATION) ?? {}) as {settings?: object}

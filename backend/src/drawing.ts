@@ -6,18 +6,18 @@ import {fileURLToPath} from 'node:url'
 import {fontFiles} from './artwork/typeface.ts'
 import {settings} from './settings.ts'
 
-// Turns vector pictures into PNG files. Each is drawn once and kept; its name comes from what it shows, so none is ever stale.
+// Renders SVG to PNG files, in child processes. The file name is a hash of the SVG, so a cached file is never stale.
 
 type Job = {svg: string; width: number; file: string; resolve(): void; reject(failure: Error): void}
 
 const RENDERERS = 2
-const LEAVE_AFTER = 5000
+const IDLE_TIMEOUT = 5000
 
 const queue: Job[] = []
-const underWay = new Map<string, Promise<void>>()
-/** What each renderer is drawing. */
+const pending = new Map<string, Promise<void>>()
+/** The child processes, each with its current job. */
 const renderers = new Map<ChildProcess, Job | undefined>()
-let leaving: NodeJS.Timeout | undefined
+let idleTimer: NodeJS.Timeout | undefined
 
 function startRenderer(): ChildProcess {
   const file = fileURLToPath(new URL('./renderer.mjs', import.meta.url))
@@ -25,20 +25,20 @@ function startRenderer(): ChildProcess {
   renderer.on('message', () => {
     renderers.get(renderer)?.resolve()
     renderers.set(renderer, undefined)
-    drawNext()
+    startJobs()
   })
   renderer.on('exit', () => {
     renderers.get(renderer)?.reject(new Error('The picture can’t be drawn.'))
     renderers.delete(renderer)
-    drawNext()
+    startJobs()
   })
-  // It does not keep the server alive, and ends with it.
+  // A running renderer does not keep the server process alive.
   renderer.unref()
   renderer.channel?.unref()
   return renderer
 }
 
-function drawNext(): void {
+function startJobs(): void {
   while (queue.length) {
     const free = [...renderers].find(([, job]) => !job)?.[0] ?? (renderers.size < RENDERERS ? startRenderer() : undefined)
     const job = free && queue.shift()
@@ -46,12 +46,12 @@ function drawNext(): void {
     renderers.set(free, job)
     free.send({svg: job.svg, width: job.width, file: job.file, fontFiles})
   }
-  clearTimeout(leaving)
-  leaving = setTimeout(dismiss, LEAVE_AFTER).unref()
+  clearTimeout(idleTimer)
+  idleTimer = setTimeout(stopIdleRenderers, IDLE_TIMEOUT).unref()
 }
 
-/** Renderers without work give their memory back. */
-function dismiss(): void {
+/** Stops idle renderers to free their memory. */
+function stopIdleRenderers(): void {
   for (const [renderer, job] of renderers) {
     if (job) continue
     renderers.delete(renderer)
@@ -59,21 +59,21 @@ function dismiss(): void {
   }
 }
 
-function render(svg: string, width: number, file: string): Promise<void> {
+function enqueue(svg: string, width: number, file: string): Promise<void> {
   mkdirSync(dirname(file), {recursive: true})
   return new Promise((resolve, reject) => {
     queue.push({svg, width, file, resolve, reject})
-    drawNext()
+    startJobs()
   })
 }
 
-/** The PNG file of a vector picture. */
-export async function draw(svg: string, width: number): Promise<string> {
+/** Returns the path of the PNG file, rendering it on the first request. */
+export async function renderPng(svg: string, width: number): Promise<string> {
   const name = `${createHash('sha256').update(svg).digest('base64url').slice(0, 24)}-${width}.png`
   const file = join(settings.dataDir, 'pictures', name)
   if (existsSync(file)) return file
-  const drawing = underWay.get(file) ?? render(svg, width, file).finally(() => underWay.delete(file))
-  underWay.set(file, drawing)
-  await drawing
+  const rendering = pending.get(file) ?? enqueue(svg, width, file).finally(() => pending.delete(file))
+  pending.set(file, rendering)
+  await rendering
   return file
 }

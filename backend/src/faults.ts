@@ -3,19 +3,19 @@ import {setTimeout as wait} from 'node:timers/promises'
 import {type Call, Refusal, sendJson} from './http.ts'
 import {refuse} from './pool.ts'
 
-// Failures on demand, so that tests see what the application makes of them.
+// Fault injection: tests make requests fail, hang or slow down to see how the application handles it.
 
 const MODES = ['error', 'busy', 'status', 'delay', 'hang', 'drop', 'cut', 'slow'] as const
 
 export type Fault = {
   /** A GraphQL operation, "userpool.<operation>", or the start of a path. */
   match: string
-  /** Only calls whose variables hold these values. */
+  /** Only requests whose variables contain these values. */
   variables?: unknown
   mode: (typeof MODES)[number]
-  /** 0: until cleared. */
+  /** How many requests fail, 1 by default; 0 means until cleared. */
   times?: number
-  /** How many calls pass before the first one fails. */
+  /** How many requests succeed before the first one fails. */
   skip?: number
   message?: string
   status?: number
@@ -35,15 +35,15 @@ export const clearFaults = () => {
   faults = []
 }
 
-const holds = (actual: unknown, wanted: unknown): boolean =>
+const contains = (actual: unknown, wanted: unknown): boolean =>
   typeof wanted === 'object' && wanted !== null
-    ? Object.entries(wanted).every(([name, value]) => holds((actual as Record<string, unknown> | undefined)?.[name], value))
+    ? Object.entries(wanted).every(([name, value]) => contains((actual as Record<string, unknown> | undefined)?.[name], value))
     : actual === wanted
 
-/** The fault that this call meets, counted as used. */
+/** Returns the fault for this request, if any, and counts it as used. */
 export function takeFault({path, operation, variables}: Target): Fault | undefined {
   const fault = faults.find(
-    ({match, variables: wanted}) => (match.startsWith('/') ? path.startsWith(match) : match === operation) && holds(variables, wanted ?? {}),
+    ({match, variables: wanted}) => (match.startsWith('/') ? path.startsWith(match) : match === operation) && contains(variables, wanted ?? {}),
   )
   if (!fault) return undefined
   if (fault.skip) {
@@ -59,7 +59,7 @@ export function takeFault({path, operation, variables}: Target): Fault | undefin
 
 const isPool = ({url}: Call) => url.pathname === '/userpool' || url.pathname === '/identitypool'
 
-/** True when the call needs no other answer. */
+/** Returns true when no service should handle the request any more. */
 export async function applyFault(fault: Fault, call: Call): Promise<boolean> {
   const {message = 'A fault was asked for.', status = 500, body = {message}, ms = 0, bytesPerSecond = 10_000} = fault
   switch (fault.mode) {
@@ -92,20 +92,20 @@ export async function applyFault(fault: Fault, call: Call): Promise<boolean> {
   }
 }
 
-/** Closes the connection after half of the body. */
+/** Closes the connection after half of the response body. */
 function cut(response: ServerResponse): void {
   const write = response.write.bind(response) as (piece: Buffer, done?: () => void) => boolean
   let sent = 0
-  const pass = (piece: string | Buffer) => {
+  const writeHalf = (piece: string | Buffer) => {
     const bytes = Buffer.from(piece)
     const half = Math.floor(Number(response.getHeader('content-length') ?? bytes.length) / 2)
     const passing = bytes.subarray(0, Math.max(half - sent, 0))
     sent += passing.length
     return sent < half ? write(passing) : write(passing, () => response.destroy())
   }
-  response.write = pass as ServerResponse['write']
+  response.write = writeHalf as ServerResponse['write']
   response.end = ((piece?: string | Buffer) => {
-    if (piece) pass(piece)
+    if (piece) writeHalf(piece)
     return response
   }) as ServerResponse['end']
 }

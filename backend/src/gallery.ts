@@ -7,7 +7,7 @@ import {catalogue} from './catalogue.ts'
 import {ownEntry} from './ownEntry.ts'
 import {seriesOfMix} from './records.ts'
 
-// The picture of every record of the catalogue, as a vector drawing.
+// The artwork of each record of the catalogue, as SVG.
 
 const arts = new Map(shows.map(show => [show.id, show.art]))
 
@@ -53,7 +53,7 @@ const drawings: Record<string, (id: string) => string | undefined> = {
     const entry = discoveryArt.get(id)
     return entry && banner(entry.art, entry.title, id, 1074, 600)
   },
-  // Its title is set over it by the application.
+  // Without a title, since the application renders one over it.
   header(id) {
     const entry = discoveryArt.get(id)
     return entry && banner(entry.art, '', id, 1290, 600)
@@ -65,9 +65,9 @@ const drawings: Record<string, (id: string) => string | undefined> = {
   },
 }
 
-/** A title that was changed while the program runs is lettered too. */
+/** By title, not by id: a title that a test has changed is then shown as it is. */
 const shortTitles = new Map(shows.flatMap(({title, shortTitle}) => (shortTitle ? [[title, shortTitle]] : [])))
-/** A show's title as it stands on pictures. */
+/** A show's title as artwork shows it. */
 export const lettered = (title: string) => shortTitles.get(title) ?? title
 const titleOf = (seriesID: string) => lettered(catalogue.series.get(seriesID)?.title ?? '')
 

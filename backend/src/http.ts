@@ -5,26 +5,26 @@ const BODY_LIMIT = 1_000_000
 export type Call = {
   method: string
   url: URL
-  /** The path as it arrived, without the query: nothing decoded, no ".." resolved. */
+  /** The path as received, without the query: not decoded, ".." not resolved. */
   rawPath: string
   headers: IncomingHttpHeaders
   request: IncomingMessage
   response: ServerResponse
-  /** The body; it can be asked for again. Longer than `limit` bytes: refused with 413. */
+  /** The body, cached after the first read. Throws a 413 when it is longer than `limit` bytes. */
   text(limit?: number): Promise<string>
   json<T>(limit?: number): Promise<T>
 }
 
-/** True when the call has been answered. */
+/** A request handler. Returns false when the request is not for it. */
 export type Service = (call: Call) => Promise<boolean> | boolean
 
 /**
- * What a service adds to the test controls: its routes, "PUT /test/config" for one, and its part of a reset. A route ending in "/" is
- * handed the rest of the path. What it returns is the answer.
+ * What a service adds to the test controls: routes, such as "PUT /test/config", and its part of a reset. A route that ends in "/" gets the
+ * rest of the path. The return value is sent as JSON.
  */
 export type Controls = {routes: Record<string, (call: Call, rest: string) => unknown>; reset(): void}
 
-/** Thrown anywhere below a service; the server answers it. */
+/** Throw it anywhere in a service to send this status and body. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -34,7 +34,7 @@ export class Refusal extends Error {
   }
 }
 
-/** A part of a path, readable. */
+/** Decodes a path segment. Throws a 400 when its escapes are malformed. */
 export function decoded(part: string): string {
   try {
     return decodeURIComponent(part)
@@ -51,14 +51,14 @@ export function sendJson(call: Call, status: number, body: unknown): void {
 
 export function createCall(request: IncomingMessage, response: ServerResponse, publicUrl: string): Call {
   const target = request.url ?? '/'
-  // Joined as text: resolved as a reference, "//host/path" would name another host.
+  // Concatenated, because `new URL(target, base)` would read "//host/path" as another host.
   const address = target.startsWith('/') ? publicUrl + target : ''
   if (!URL.canParse(address)) throw new Refusal(400, {message: 'The address is malformed.'})
   let body: Promise<string> | undefined
   const text = async (limit = BODY_LIMIT) => {
     body ??= readBody(request, limit)
     const content = await body
-    if (content.length > limit) throw tooLong(limit) // read before by somebody with more patience
+    if (content.length > limit) throw tooLong(limit) // an earlier caller may have allowed more
     return content
   }
   return {

@@ -5,10 +5,10 @@ import {sendPage} from './page.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 
-// Short links: an address that leads into the application, and what it should open there.
+// Short links into the application, with the deep link data that each one stores.
 
-const LONGEST = 20_000
-const LONGEST_PREVIEW = 300
+const MAX_BODY = 20_000
+const MAX_DESCRIPTION = 300
 
 export function makeLink(data: object, code = randomBytes(6).toString('base64url')): string {
   store.put('link', code, data)
@@ -16,18 +16,18 @@ export function makeLink(data: object, code = randomBytes(6).toString('base64url
 }
 
 async function create(call: Call): Promise<void> {
-  const {data, feature, channel} = (await call.json<{data?: object; feature?: string; channel?: string} | null>(LONGEST)) ?? {}
+  const {data, feature, channel} = (await call.json<{data?: object; feature?: string; channel?: string} | null>(MAX_BODY)) ?? {}
   if (!data || typeof data !== 'object') throw new Refusal(400, {message: 'A link needs data.'})
   sendJson(call, 200, {url: makeLink({...data, '~feature': feature, '~channel': channel})})
 }
 
 const isPhone = ({headers}: Call) => /Android|iPhone|iPad|Mobile/.test(headers['user-agent'] ?? '')
 
-/** What a shared show or episode looks like to whoever opens its link on a computer, and to services that show a preview. */
+/** The page for a shared show or episode, for desktop browsers and for link previews (Open Graph). */
 function sendPreview(call: Call, shared: Record<string, unknown>, application: string): void {
   const textOf = (name: string) => (typeof shared[name] === 'string' ? shared[name] : '')
   const [title, description] = [textOf('$og_title'), textOf('$og_description')]
-  // Anybody may make a link, so its page shows and leads to nothing but our own.
+  // Anyone can create a link, so only URLs of our own servers are allowed on its page.
   const image = textOf('$og_image_url').startsWith(`${settings.publicUrl}/`) ? textOf('$og_image_url') : ''
   const website = settings.build.WEB_SITE_URL
   const more = website && textOf('$desktop_url').startsWith(`${website}/`) ? textOf('$desktop_url') : ''
@@ -35,7 +35,7 @@ function sendPreview(call: Call, shared: Record<string, unknown>, application: s
   sendPage(call, title, {
     head: tags.map(([name, value]) => `<meta property="${name}" content="${escapeMarkup(value)}">`).join(''),
     body: `${image && `<img src="${escapeMarkup(image)}" alt="" width="240" height="240">`}
-      <p>${escapeMarkup(description.length > LONGEST_PREVIEW ? `${description.slice(0, LONGEST_PREVIEW)}…` : description)}</p>
+      <p>${escapeMarkup(description.length > MAX_DESCRIPTION ? `${description.slice(0, MAX_DESCRIPTION)}…` : description)}</p>
       <p><a class="button" href="${escapeMarkup(application)}">Open in Brimola</a></p>
       ${more && `<p><a href="${escapeMarkup(more)}">On the web site</a></p>`}`,
   })

@@ -3,7 +3,7 @@ import {type Call, Refusal, type Service, sendJson} from './http.ts'
 import {sendPage} from './page.ts'
 import {settings} from './settings.ts'
 
-// Log-in pages of the outside providers. The application opens one in a window of its own and is handed a token.
+// Simulated log-in pages of the identity providers. The application opens one as a popup and gets a token by `postMessage`.
 
 const accounts = [
   {name: 'Nora Newcomer', email: 'nora@example.com'},
@@ -13,7 +13,7 @@ const accounts = [
 ]
 const titles: Record<Provider, string> = {Google: 'Google', SignInWithApple: 'Apple', LoginWithAmazon: 'Amazon'}
 
-// The token is asked for only when an account is pressed, and goes to the application's origin alone.
+// The token is requested only when the user chooses an account, and is posted only to the application's origin.
 const script = `
 const answer = message => {
   if (!window.opener) return document.querySelector('p').textContent = 'This page has to be opened by the application.'
@@ -26,7 +26,7 @@ for (const button of document.querySelectorAll('button')) button.onclick = async
   answer(response.ok ? await response.json() : {error: 'failed'})
 }`
 
-/** Other pages can send this request too, but they can't pretend to be this one. */
+/** CSRF protection: other pages can send this request too, but can't forge the `Origin` header. */
 function comesFromOwnPage({headers}: Call): boolean {
   return URL.canParse(headers.origin ?? '') && new URL(headers.origin ?? '').host === headers.host
 }

@@ -4,18 +4,18 @@ import {catalogue} from './catalogue.ts'
 import {type Call, decoded, Refusal, type Service} from './http.ts'
 import {sound} from './sound.ts'
 
-// Sound and film. All episodes with a film show the same one.
+// Audio and video files and playlists. All episodes with a video share the same one.
 
 const types = {m3u8: 'application/x-mpegurl', m2ts: 'video/mp2t', mp4: 'video/mp4', webp: 'image/webp', vtt: 'text/vtt; charset=utf-8'}
 
-/** Declared for players that choose by bit rate; the files are far smaller. */
+/** The declared bandwidths are higher than the real ones, so that players have something to choose between. */
 const QUALITIES = [
   {name: 'low', bandwidth: 400_000, resolution: '320x180'},
   {name: 'mid', bandwidth: 3_000_000, resolution: '640x360'},
   {name: 'high', bandwidth: 6_000_000, resolution: '1280x720'},
 ]
 
-/** Three qualities with their own sound, another sound and subtitles to choose. */
+/** The HLS master playlist: three qualities, a second audio track and subtitles. */
 function playlist(id: string): string {
   const folder = encodeURIComponent(id)
   return [

@@ -3,7 +3,7 @@ import type {Call} from './http.ts'
 
 type Content = {body: string; head?: string; script?: string}
 
-/** A small page in the application's colours. The content is markup: whatever comes from outside has to be escaped before. */
+/** Sends a small HTML page. The caller must escape untrusted values in `body` and `head`. */
 export function sendPage(call: Call, title: string, {body, head = '', script = ''}: Content): void {
   const text = `<!doctype html>
 <html lang="en">

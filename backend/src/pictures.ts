@@ -1,12 +1,12 @@
 import {brandPicture} from './artwork/brand.ts'
 import {sendFile} from './bytes.ts'
-import {draw} from './drawing.ts'
+import {renderPng} from './drawing.ts'
 import {drawingOf, lettered} from './gallery.ts'
 import {type Call, decoded, Refusal, type Service} from './http.ts'
 import {settings} from './settings.ts'
 import {composeSticker, STICKER_WIDTH} from './sticker.ts'
 
-// Artwork, and the service that makes other sizes of it. Only pictures of our own are drawn; nothing outside is ever fetched.
+// Artwork, and the service that resizes it. It only renders our own pictures and never fetches outside URLs.
 
 const LARGEST = 3000
 
@@ -19,26 +19,26 @@ function sizeOf(text: string | undefined): number {
   return size
 }
 
-/** The drawing behind a path of ours, with the width that the path asks for. */
+/** The SVG for a path on this server, with the width that the path requests. */
 function ownDrawing(path: string): {svg: string; width?: number} | undefined {
   const [, kind = '', id = '', width] = /^\/art\/(\w+)\/([^/]+)\/(\d+)\.png$/.exec(path) ?? []
   const svg = kind ? drawingOf(kind, decoded(id)) : brandPicture(decoded(/^\/\w+\/image\/upload\/v1\/(.+)$/.exec(path)?.[1] ?? ''))
   return svg ? {svg, width: kind ? sizeOf(width) : undefined} : undefined
 }
 
-/** Accepts whole addresses of ours only. */
+/** The SVG for a URL, which must be on this server. */
 function drawingAt(address: string): string | undefined {
   return address.startsWith(`${settings.publicUrl}/`) ? ownDrawing(address.slice(settings.publicUrl.length))?.svg : undefined
 }
 
 const widthIn = (svg: string) => Number(/width="(\d+)"/.exec(svg)?.[1])
 
-/** Fills a frame of other proportions, cutting off what stands over. */
+/** Crops the picture to another aspect ratio, like `object-fit: cover`. */
 const reframe = (svg: string, width: number, height: number) =>
   svg.replace(/^<svg ([^>]*?)width="\d+" height="\d+"/, `<svg $1width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"`)
 
 async function send(call: Call, svg: string, width = widthIn(svg)): Promise<void> {
-  await sendFile(call, await draw(svg, width), 'image/png', 'public, max-age=3600')
+  await sendFile(call, await renderPng(svg, width), 'image/png', 'public, max-age=3600')
 }
 
 async function sendTransformed(call: Call, size: string, address: string): Promise<void> {

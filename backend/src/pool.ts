@@ -1,21 +1,21 @@
 import {createHash, randomBytes, randomUUID} from 'node:crypto'
 import {issueGuestKeys, readPoolToken, signPoolTokens} from './access.ts'
-import {mayTry, passed} from './brake.ts'
 import type {Call, Controls, Service} from './http.ts'
 import {ownEntry} from './ownEntry.ts'
+import {clearAttempts, mayAttempt} from './passwordThrottle.ts'
 import {settings} from './settings.ts'
 import {store} from './store.ts'
 import {type Account, accountByEmail, accountNamed, accountOf, changeAccount, createUser, hashPassword, isEmail, passwordMatches} from './users.ts'
 
-// The hosted user pool and its identity pool: accounts, sign-in, tokens.
+// The user pool and the identity pool: sign-up, sign-in, tokens.
 
-type Texts = Record<string, string | undefined>
+type Strings = Record<string, string | undefined>
 type Body = {
   ClientId?: string
   AuthFlow?: string
-  AuthParameters?: Texts
+  AuthParameters?: Strings
   ChallengeName?: string
-  ChallengeResponses?: Texts
+  ChallengeResponses?: Strings
   AccessToken?: string
   RefreshToken?: string
   Token?: string
@@ -25,7 +25,7 @@ type Body = {
   Session?: string
   IdentityId?: string
 }
-/** A sign-in that can be renewed. Its refresh token is "<id>.<secret>"; only the secret's hash is kept. */
+/** Its refresh token is "<id>.<secret>", of which only a hash of the secret is stored. */
 type Session = {id: string; user: string; secretHash: string; expires: number; replaced?: {secretHash: string; until: number}[]}
 
 class PoolError extends Error {
@@ -37,7 +37,7 @@ class PoolError extends Error {
   }
 }
 
-/** The hosted client's setting, off like there: each renewal replaces the refresh token, which then works for the grace period only. */
+/** Refresh token rotation, off by default: each refresh returns a new refresh token, and the old one expires after the grace period. */
 type Rotation = {isOn: boolean; graceSeconds: number}
 const NO_ROTATION: Rotation = {isOn: false, graceSeconds: 0}
 let rotation = NO_ROTATION
@@ -60,7 +60,7 @@ const refused = (message = WRONG_PASSWORD) => new PoolError('NotAuthorizedExcept
 const invalid = (message: string) => new PoolError('InvalidParameterException', message)
 const hash = (text: string) => createHash('sha256').update(text).digest('base64')
 
-/** Codes that work once, within three minutes, for the user they were issued to. */
+/** Single-use codes that expire after three minutes and work only for the user they were issued to. */
 function oneTimeCodes() {
   const issued = new Map<string, {user: string; expires: number}>()
   return {
@@ -79,12 +79,12 @@ function oneTimeCodes() {
   }
 }
 
-/** Anybody begins a challenge; only the code that answers it proves who it is. */
+/** Anyone can start a challenge. Only the code that answers it proves who the user is. */
 const challenges = oneTimeCodes()
 const answers = oneTimeCodes()
 export const issueOneTimeCode = answers.issue
 
-/** Ends every sign-in of the user. */
+/** Signs the user out on all devices. */
 export function revokeSessions(user: string): void {
   const sessions = store.list<Session>('session').filter(session => session.user === user)
   store.write(sessions.map(({id}) => ({kind: 'session', key: id, value: undefined})))
@@ -113,7 +113,7 @@ function sessionOf(refreshToken = ''): Session | undefined {
   return replaced || session?.secretHash === hash(secret) ? session : undefined
 }
 
-/** The session's next refresh token, where tokens rotate. */
+/** Returns a new refresh token if rotation is on. */
 function rotate(session: Session): {RefreshToken?: string} {
   if (!rotation.isOn) return {}
   const secret = newSecret()
@@ -122,7 +122,7 @@ function rotate(session: Session): {RefreshToken?: string} {
   return {RefreshToken: `${session.id}.${secret}`}
 }
 
-function renew(refreshToken?: string) {
+function refresh(refreshToken?: string) {
   const session = sessionOf(refreshToken)
   if (!session) throw refused('Refresh Token has been revoked')
   if (session.expires < Date.now()) throw refused('Refresh Token has expired')
@@ -131,21 +131,21 @@ function renew(refreshToken?: string) {
   return {AuthenticationResult: {...tokensFor(account, session.id), ...rotate(session)}}
 }
 
-/** The account of an access token whose sign-in has not been revoked. */
-function signedIn(accessToken = ''): Account {
+/** The account of an access token. Throws when its session has been revoked. */
+function accountOfToken(accessToken = ''): Account {
   const claims = readPoolToken(accessToken, 'access')
   const account = claims && store.get('session', claims.origin_jti) ? accountOf(claims.sub) : undefined
   if (!account) throw refused('Access Token has been revoked')
   return account
 }
 
-async function signInWithPassword({USERNAME = '', PASSWORD = ''}: Texts, caller: string) {
+async function signInWithPassword({USERNAME = '', PASSWORD = ''}: Strings, caller: string) {
   const account = accountNamed(USERNAME)
-  const guess = `${caller} ${account?.id ?? USERNAME.slice(0, 100).toLowerCase()}`
-  if (!mayTry(guess)) throw refused('Password attempts exceeded')
+  const throttleKey = `${caller} ${account?.id ?? USERNAME.slice(0, 100).toLowerCase()}`
+  if (!mayAttempt(throttleKey)) throw refused('Password attempts exceeded')
   const matches = await passwordMatches(PASSWORD, account?.password)
   if (!matches || !account || account.deletion) throw refused()
-  passed(guess)
+  clearAttempts(throttleKey)
   if (account.mustResetPassword) throw new PoolError('PasswordResetRequiredException', 'Password reset required for the user')
   return openSession(account)
 }
@@ -170,7 +170,7 @@ async function signUp({Username: email = '', Password: password = '', UserAttrib
   return {UserConfirmed: true, UserSub: createUser({email, name, password: hashed}).id}
 }
 
-/** "1990-02-30" reads as the second of March. */
+/** Compares the date with its parsed value, since "1990-02-30" is parsed as the second of March. */
 function isDay(text: string): boolean {
   const date = new Date(`${text}T00:00:00Z`)
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(`${text}T`)
@@ -184,7 +184,7 @@ const ATTRIBUTES = new Map<string, (value: string) => boolean>([
 ])
 
 function updateAttributes({AccessToken, UserAttributes = []}: Body) {
-  const account = signedIn(AccessToken)
+  const account = accountOfToken(AccessToken)
   const wrong = UserAttributes.find(({Name, Value}) => !ATTRIBUTES.get(Name)?.(Value))
   if (wrong) throw invalid(`Invalid value for the attribute ${wrong.Name}.`)
   const {name = account.name, ...changed} = Object.fromEntries(UserAttributes.map(({Name, Value}) => [Name, Value]))
@@ -192,16 +192,16 @@ function updateAttributes({AccessToken, UserAttributes = []}: Body) {
   return {CodeDeliveryDetailsList: []}
 }
 
-/** `caller` is the address that a call came from. */
+/** `caller` is the client's IP address. */
 type Operations = Record<string, (body: Body, caller: string) => object | Promise<object>>
 
 const operations: Operations = {
   InitiateAuth({AuthFlow, AuthParameters = {}}, caller) {
     if (AuthFlow === 'USER_PASSWORD_AUTH') return signInWithPassword(AuthParameters, caller)
-    const isRenewal = AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN'
-    if (isRenewal && !rotation.isOn) return renew(AuthParameters.REFRESH_TOKEN)
+    const isRefresh = AuthFlow === 'REFRESH_TOKEN_AUTH' || AuthFlow === 'REFRESH_TOKEN'
+    if (isRefresh && !rotation.isOn) return refresh(AuthParameters.REFRESH_TOKEN)
     if (AuthFlow !== 'CUSTOM_AUTH') throw invalid('This sign-in flow is not enabled for the client.')
-    // The same for an unknown user: the code decides.
+    // Also for an unknown user, so that the response doesn't reveal which accounts exist.
     const {USERNAME = ''} = AuthParameters
     return {ChallengeName: 'CUSTOM_CHALLENGE', Session: challenges.issue(USERNAME), ChallengeParameters: {USERNAME}}
   },
@@ -212,9 +212,9 @@ const operations: Operations = {
     if (!account || !answers.redeem(ANSWER, account.id) || account.deletion) throw refused()
     return openSession(account)
   },
-  GetTokensFromRefreshToken: ({RefreshToken}) => renew(RefreshToken),
+  GetTokensFromRefreshToken: ({RefreshToken}) => refresh(RefreshToken),
   GetUser({AccessToken}) {
-    const account = signedIn(AccessToken)
+    const account = accountOfToken(AccessToken)
     const attributes = Object.entries({sub: account.id, ...claimsOf(account)})
     return {Username: account.id, UserAttributes: attributes.map(([Name, value]) => ({Name, Value: String(value)}))}
   },
@@ -226,7 +226,7 @@ const operations: Operations = {
     return {}
   },
   GlobalSignOut({AccessToken}) {
-    revokeSessions(signedIn(AccessToken).id)
+    revokeSessions(accountOfToken(AccessToken).id)
     return {}
   },
 }
@@ -247,16 +247,16 @@ export const pool: Service = async call => {
   return true
 }
 
-/** Only texts are taken from a body; anything else counts as absent. */
-const textsOf = (value: unknown): Record<string, string> => Object.fromEntries(Object.entries(value ?? {}).filter(([, entry]) => typeof entry === 'string'))
+/** Keeps only the string values of an untrusted object. */
+const stringsOf = (value: unknown): Record<string, string> => Object.fromEntries(Object.entries(value ?? {}).filter(([, entry]) => typeof entry === 'string'))
 
 function readBody(body: Body | null): Body {
   const attributes = Array.isArray(body?.UserAttributes) ? body.UserAttributes : []
   return {
-    ...textsOf(body),
-    AuthParameters: textsOf(body?.AuthParameters),
-    ChallengeResponses: textsOf(body?.ChallengeResponses),
-    UserAttributes: attributes.map(textsOf).map(({Name = '', Value = ''}) => ({Name, Value})),
+    ...stringsOf(body),
+    AuthParameters: stringsOf(body?.AuthParameters),
+    ChallengeResponses: stringsOf(body?.ChallengeResponses),
+    UserAttributes: attributes.map(stringsOf).map(({Name = '', Value = ''}) => ({Name, Value})),
   }
 }
 
@@ -277,7 +277,7 @@ async function answer(call: Call, table: Operations, service: string): Promise<v
   }
 }
 
-/** The service's own failures have plain names. Those of the layer before it, which is the first to refuse, have a longer one. */
+/** Error codes of the service are short names; those of the gateway in front of it have a prefix such as "com.amazon.coral.service#". */
 export function refuse(call: Call, status: number, code: string, message: string): void {
   call.response.setHeader('x-amzn-errortype', `${code}:`)
   call.response.setHeader('x-amzn-errormessage', message)

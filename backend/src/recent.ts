@@ -1,27 +1,27 @@
-/** Records in the order in which they came, as many of the newest as there is room for. */
+/** A log that keeps only the newest records, limited by their number and total size. */
 export class Recent<T extends object> {
   private entries: {record: T; size: number}[] = []
   private size = 0
 
   constructor(
-    private readonly most: number,
-    /** Characters of JSON text. */
-    private readonly room: number,
+    private readonly maxCount: number,
+    /** In characters of JSON. */
+    private readonly maxSize: number,
   ) {}
 
   add(record: T): void {
     const size = JSON.stringify(record).length
     this.entries.push({record, size})
     this.size += size
-    if (this.entries.length > this.most || this.size > this.room) this.makeRoom()
+    if (this.entries.length > this.maxCount || this.size > this.maxSize) this.removeOldest()
   }
 
-  /** Down to three quarters, so that not every new record moves all others. */
-  private makeRoom(): void {
-    let gone = 0
-    while (gone < this.entries.length && (this.entries.length - gone > this.most * 0.75 || this.size > this.room * 0.75))
-      this.size -= this.entries[gone++]?.size ?? 0
-    this.entries = this.entries.slice(gone)
+  /** Shrinks to three quarters of the limits, so that not every `add` has to copy the array. */
+  private removeOldest(): void {
+    let removed = 0
+    while (removed < this.entries.length && (this.entries.length - removed > this.maxCount * 0.75 || this.size > this.maxSize * 0.75))
+      this.size -= this.entries[removed++]?.size ?? 0
+    this.entries = this.entries.slice(removed)
   }
 
   list(): T[] {

@@ -1,7 +1,7 @@
 import type * as seed from '../seed/types.ts'
 import {catalogue} from './catalogue.ts'
 
-// The catalogue's records as they are served: with their counts and with the lists they belong to. Made again after a change.
+// The catalogue's records with computed fields and indexes. Cached until the catalogue changes.
 
 export type Episode = seed.Episode & {hasMedia: boolean; hasMediaPlus: boolean; episodeTypeString: string}
 type Counts = {episodeCount: number; episodeCountFull: number; episodeCountBonus: number; episodeCountTrailer: number}
@@ -12,7 +12,7 @@ type Records = {
   episodes: Map<string, Episode>
   seasons: Map<string, Season>
   series: Map<string, Series>
-  /** Oldest first, as all lists of episodes here. */
+  /** Oldest first, like all lists of episodes here. */
   episodesOfSeries: Map<string, Episode[]>
   episodesOfSeason: Map<string, Episode[]>
   episodesByHistoryId: Map<string, Episode[]>
@@ -20,25 +20,25 @@ type Records = {
   mixesOfSeries: Map<string, seed.CuratedMix[]>
 }
 
-let current: Records | undefined
+let cached: Records | undefined
 catalogue.onChange(() => {
-  current = undefined
+  cached = undefined
 })
 
 export function records(): Records {
-  current ??= build()
-  return current
+  cached ??= build()
+  return cached
 }
 
-/** By a text or number field, equal values by id; records without a value come last either way. */
+/** Sorts by a string or number field, then by id. Records without a value come last in both directions. */
 export function sortBy<T extends {id: string}>(items: T[], field: string, descending = false): T[] {
   const fieldOf = (item: T) => (item as Record<string, unknown>)[field] as string | number | null | undefined
-  const turn = descending ? -1 : 1
+  const sign = descending ? -1 : 1
   return [...items].sort((a, b) => {
     const [left, right] = [fieldOf(a) ?? null, fieldOf(b) ?? null]
-    if (left === right) return turn * compare(a.id, b.id)
+    if (left === right) return sign * compare(a.id, b.id)
     if (left === null || right === null) return left === null ? 1 : -1
-    return turn * compare(left, right)
+    return sign * compare(left, right)
   })
 }
 
@@ -117,7 +117,7 @@ function build(): Records {
 
 const byId = <T extends {id: string}>(items: T[]) => new Map(items.map(item => [item.id, item]))
 
-/** The shows that a mix takes episodes from, in the order in which they first appear. */
+/** The ids of the shows in a mix, in the order of their first episode. */
 export function seriesOfMix(mix: seed.CuratedMix): string[] {
   return [...new Set(mix.episodeIDs.flatMap(id => catalogue.episodes.get(id)?.seriesID ?? []))]
 }

@@ -3,7 +3,7 @@ import type {Call} from './http.ts'
 import {Recent} from './recent.ts'
 import {settings} from './settings.ts'
 
-// What arrived, in order, for tests to read. Tokens, passwords, codes and credentials never get into it.
+// A log of all requests, for tests. Tokens, passwords, codes and credentials are removed.
 
 type Arrival = {method: string; path: string; headers: IncomingHttpHeaders; operation?: string; variables?: unknown}
 type LoggedRequest = Arrival & {number: number; time: string; status: number | null; duration: number | null}
@@ -15,7 +15,7 @@ const PAGE_TOKEN = /^nextToken/
 const entries = new Recent<LoggedRequest>(20_000, 64_000_000)
 let count = 0
 
-/** Fields that name something secret are dropped at any depth. */
+/** Removes fields with secret names at any depth. */
 function withoutSecrets(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(withoutSecrets)
   if (typeof value !== 'object' || value === null) return value
@@ -27,7 +27,7 @@ function withoutSecretParameters(path: string): string {
   return path.replace(/([?&][^=&]*(?:code|token|key|password)[^=&]*=)[^&]*/gi, '$1...')
 }
 
-/** The entry takes its status and duration when the answer has gone out. */
+/** Returns the entry, whose status and duration the server sets after the response. */
 export function logRequest({method, path, headers, operation, variables}: Arrival): LoggedRequest | undefined {
   if (!settings.test) return undefined
   const entry: LoggedRequest = {
@@ -51,7 +51,7 @@ export const clearRequests = () => entries.clear()
 export const operationName = ({query, operationName: name}: {query?: unknown; operationName?: unknown}) =>
   typeof name === 'string' && name ? name : /\b(?:query|mutation|subscription)\s+(\w+)/.exec(typeof query === 'string' ? query : '')?.[1]
 
-/** What a call asks for, where its path doesn't say. */
+/** The operation and the variables of requests that have them in the body. */
 export async function operationOf(call: Call): Promise<{operation?: string; variables?: unknown}> {
   const service = call.method === 'POST' && /^\/(graphql$|userpool$|identitypool$|links$|search\/)/.exec(call.url.pathname)?.[1]
   if (!service) return {}

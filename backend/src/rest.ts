@@ -6,7 +6,7 @@ import {type Call, type Service, sendJson} from './http.ts'
 import {settings} from './settings.ts'
 import {changeSetting, statisticsOf} from './users.ts'
 
-// The REST side. Its records are those of GraphQL, so it asks for them there.
+// The REST endpoints. They read their records by GraphQL queries.
 
 const CONTENT_LIMIT = 24
 const catalogueSchema = extendSchema(schema, parse('extend type Query {dynamicContent(id: ID!): [DiscoveryScreenRowItem!]}'))
@@ -57,7 +57,7 @@ ${FRAGMENTS}`)
 type Item = {series: object | null; season: object | null; episode: object | null; curatedMix: object | null}
 const OBJECT_TYPES = ['series', 'season', 'episode', 'curatedMix'] as const
 
-async function ask<T>(document: ReturnType<typeof parse>, variableValues: Record<string, unknown> = {}): Promise<T> {
+async function runQuery<T>(document: ReturnType<typeof parse>, variableValues: Record<string, unknown> = {}): Promise<T> {
   const {data, errors} = await execute({schema: catalogueSchema, document, variableValues, contextValue: {user: null}})
   if (errors?.[0]) throw errors[0]
   return data as T
@@ -66,7 +66,7 @@ async function ask<T>(document: ReturnType<typeof parse>, variableValues: Record
 const refuse = (call: Call, status: number, message: string) => sendJson(call, status, {message})
 
 async function dynamicContent(call: Call, id: string) {
-  const {dynamicContent: items} = await ask<{dynamicContent: Item[] | null}>(DYNAMIC_CONTENT, {id})
+  const {dynamicContent: items} = await runQuery<{dynamicContent: Item[] | null}>(DYNAMIC_CONTENT, {id})
   if (!items) return refuse(call, 404, 'There is no such collection.')
   const limit = Number(call.url.searchParams.get('limit') ?? CONTENT_LIMIT)
   const content = items.flatMap((item, order) => {
@@ -77,13 +77,13 @@ async function dynamicContent(call: Call, id: string) {
 }
 
 async function popularSeries(call: Call) {
-  const {searchSeriess} = await ask<{searchSeriess: {items: object[]}}>(POPULAR)
+  const {searchSeriess} = await runQuery<{searchSeriess: {items: object[]}}>(POPULAR)
   sendJson(call, 200, {items: searchSeriess.items})
 }
 
 async function userScreen(call: Call, type: string) {
   if (call.headers['x-api-key'] !== settings.build.REST_API_KEY) return refuse(call, 403, 'Forbidden')
-  const {getUserScreen: screen} = await ask<{getUserScreen: object | null}>(USER_SCREEN, {type})
+  const {getUserScreen: screen} = await runQuery<{getUserScreen: object | null}>(USER_SCREEN, {type})
   if (!screen) return refuse(call, 404, 'There is no such screen.')
   sendJson(call, 200, screen)
 }
@@ -109,22 +109,22 @@ function isTimezone(name: string): boolean {
     new Intl.DateTimeFormat('en', {timeZone: name})
     return true
   } catch {
-    return false // that is how an unknown name is told
+    return false // the constructor throws for an unknown time zone
   }
 }
 
-/** Clients that may be linked to an account, each with the one address that its codes are sent to. */
-const LINKED_CLIENTS = new Map([['assistant-local', `${settings.publicUrl}/assistant/callback`]])
+/** OAuth clients, each with its only permitted redirect URI. */
+const OAUTH_CLIENTS = new Map([['assistant-local', `${settings.publicUrl}/assistant/callback`]])
 
 async function authorize(call: Call) {
   userOf(call, 'id')
   const form = new URLSearchParams(await call.text())
-  const registered = LINKED_CLIENTS.get(form.get('client_id') ?? '')
+  const registered = OAUTH_CLIENTS.get(form.get('client_id') ?? '')
   if (!registered || form.get('redirect_uri') !== registered) return refuse(call, 400, 'Unknown client or address.')
   sendJson(call, 200, {authCode: issueAuthorizationCode()})
 }
 
-const routes: [method: string, path: RegExp, answer: (call: Call, name: string) => void | Promise<void>][] = [
+const routes: [method: string, path: RegExp, handler: (call: Call, name: string) => void | Promise<void>][] = [
   ['GET', /^\/rest$/, call => sendJson(call, 200, {})],
   ['GET', /^\/rest\/dynamicContentCollection\/([^/]+)$/, dynamicContent],
   ['GET', /^\/rest\/popular\/series$/, popularSeries],
@@ -135,10 +135,10 @@ const routes: [method: string, path: RegExp, answer: (call: Call, name: string) 
 ]
 
 export const rest: Service = async call => {
-  for (const [method, path, answer] of routes) {
+  for (const [method, path, handler] of routes) {
     const match = call.method === method && path.exec(call.url.pathname)
     if (!match) continue
-    await answer(call, match[1] ?? '')
+    await handler(call, match[1] ?? '')
     return true
   }
   return false

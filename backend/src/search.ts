@@ -5,7 +5,7 @@ import {ownEntry} from './ownEntry.ts'
 import {find, type Hit, type Match, pick, WORD, wordsOf} from './searchIndex.ts'
 import {settings} from './settings.ts'
 
-// The hosted search service: several queries in one call, each against one index.
+// The hosted search service. One request holds several queries, each for one index.
 
 type Query = {
   indexName?: string
@@ -24,24 +24,24 @@ type Suggestion = {objectID: string; query: string}
 
 const SUGGESTIONS = 'production_contents_query_suggestions'
 
-const TIE_INS_LEFT_OUT = 'NOT seriesType:"Product Tie in"'
-/** As people type it. */
+const WITHOUT_TIE_INS = 'NOT seriesType:"Product Tie in"'
+/** In lower case, as users type it. */
 const titleOf = ({title}: Hit) => String((title as {series: string}).series).toLowerCase()
 
 function suggest(query: string): {found: Suggestion[]; match: Match} {
-  const titles = find('production_series_contents', '', TIE_INS_LEFT_OUT)?.found.map(titleOf) ?? []
+  const titles = find('production_series_contents', '', WITHOUT_TIE_INS)?.found.map(titleOf) ?? []
   const {found, match} = pick([...suggestions, ...titles, hostileSuggestion], query, wordsOf)
   return {found: found.map(text => ({objectID: text, query: text})), match}
 }
 
-/** The same texts, each with its matches marked. */
+/** Highlights the matches in all strings of a hit. */
 function highlight(value: unknown, mark: (word: string) => string): unknown {
   if (typeof value === 'string') return {value: value.replace(WORD, mark)}
   if (Array.isArray(value)) return value.map(item => highlight(item, mark))
   return value && Object.fromEntries(Object.entries(value).map(([name, text]) => [name, highlight(text, mark)]))
 }
 
-/** Only the letters that were typed are marked, also where they are the start of a word. */
+/** Highlights only the typed letters, even if they are only the start of a word. */
 function withHighlights(hit: Hit | Suggestion, query: string, match: Match, [before, after]: string[]) {
   const typed = wordsOf(query)
   const mark = (word: string) => {
@@ -59,21 +59,21 @@ function pagesFor(indexName: string, query: string) {
   return pages.length ? {userData: [{contentPages: pages}]} : {}
 }
 
-/** A value of a request: what is no text and no number counts as absent. */
+/** Validates untrusted values: other types are treated as missing. */
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : undefined)
 const countOf = (value: unknown) => (Number(textOf(value)) >= 0 ? Math.floor(Number(textOf(value))) : undefined)
 
-/** What a request does not name is as the hosted service has it by default. */
-function answer(request: Query) {
-  // Older clients put everything but the index into `params`.
+/** Runs one query, with the defaults of the hosted service. */
+function runQuery(request: Query) {
+  // Older clients send everything except the index in `params`.
   const params = typeof request.params === 'string' ? Object.fromEntries(new URLSearchParams(request.params)) : request.params
   const rest = {...params, ...request} as Query
   const [indexName = '', query = '', filters] = [rest.indexName, rest.query, rest.filters].map(textOf)
   const hitsPerPage = countOf(rest.hitsPerPage) ?? 20
   const page = countOf(rest.page) ?? 0
-  const answered = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
-  if (!answered) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
-  const {found, match} = answered
+  const result = indexName === SUGGESTIONS ? suggest(query) : find(indexName, query, filters)
+  if (!result) throw new Refusal(404, {message: `Index ${indexName} does not exist`, status: 404})
+  const {found, match} = result
   const hits = found.slice(page * hitsPerPage, (page + 1) * hitsPerPage)
   const tags = [textOf(rest.highlightPreTag) || '<em>', textOf(rest.highlightPostTag) || '</em>']
   const isHighlighted = JSON.stringify(rest.attributesToHighlight) !== '[]'
@@ -95,7 +95,7 @@ function answer(request: Query) {
 
 const {ALGOLIA_APPLICATION_ID, ALGOLIA_API_KEY, ALGOLIA_QUERY_SUGGESTIONS_API_KEY} = settings.build
 
-function mayAsk({headers, url}: Call): boolean {
+function isAuthorized({headers, url}: Call): boolean {
   const proof = (name: string) => headers[name] ?? url.searchParams.get(name)
   const key = proof('x-algolia-api-key')
   return (
@@ -105,10 +105,10 @@ function mayAsk({headers, url}: Call): boolean {
 
 export const search: Service = async call => {
   if (call.method !== 'POST' || !/^\/search\/1\/indexes\/(\*|%2A)\/queries$/.test(call.rawPath)) return false
-  if (!mayAsk(call)) throw new Refusal(403, {message: 'Invalid Application-ID or API key', status: 403})
+  if (!isAuthorized(call)) throw new Refusal(403, {message: 'Invalid Application-ID or API key', status: 403})
   const {requests} = (await call.json<{requests?: Query[]} | null>()) ?? {}
   if (!Array.isArray(requests) || !requests.every(request => request && typeof request === 'object'))
     throw new Refusal(400, {message: 'requests: a list is expected', status: 400})
-  sendJson(call, 200, {results: requests.map(answer)})
+  sendJson(call, 200, {results: requests.map(runQuery)})
   return true
 }

@@ -2,7 +2,7 @@ import type {ImageAsset} from '../seed/types.ts'
 import {catalogue} from './catalogue.ts'
 import {type Episode, records, type Season, type Series, seriesOfMix} from './records.ts'
 
-// What can be found in the catalogue, most popular first. It is made again after the catalogue has changed.
+// The search index of the catalogue, most popular first. Cached until the catalogue changes.
 
 type Kind = 'series' | 'season' | 'episode' | 'curatedmix'
 export type Hit = Record<string, unknown> & {objectID: string; objectType: Kind}
@@ -14,7 +14,7 @@ catalogue.onChange(() => {
   entries = undefined
 })
 
-/** Some scripts write their vowels as marks. A pictogram is a word too, or a query of nothing else would find everything. */
+/** `\p{M}`, because some scripts write vowels as combining marks. An emoji is a word too, otherwise a query of only emoji would match everything. */
 export const WORD = /[\p{L}\p{M}\p{N}]+|\p{Extended_Pictographic}/gu
 
 export const wordsOf = (text: string): string[] =>
@@ -134,53 +134,53 @@ function build(): Entry[] {
   return all.sort((a, b) => b.popularity - a.popularity)
 }
 
-/** The entries of an index by its name, or nothing when there is no such index. */
+/** Returns a filter for the entries of an index, or undefined when there is no such index. */
 function indexNamed(name: string): ((entry: Entry) => boolean) | undefined {
   if (name === 'production_contents') return () => true
   const [, kids, kind] = /^production_(kids_)?(\w+)_contents$/.exec(name) ?? []
   return KINDS.includes(kind as Kind) ? entry => entry.hit.objectType === kind && (!kids || entry.forKids) : undefined
 }
 
-/** Only the filter that the application sends: a show type that is not wanted. */
-const unwanted = (filters = '') => /^\s*NOT\s+seriesType:"([^"]*)"/.exec(filters)?.[1]
+/** Parses the only filter that the application sends, which excludes a type of show. */
+const excludedType = (filters = '') => /^\s*NOT\s+seriesType:"([^"]*)"/.exec(filters)?.[1]
 
-// ---- What was typed
+// ---- Matching
 
 export type Match = (typed: string, word: string) => boolean
 
-/** Whether what was typed begins a word, give or take so many letters. */
-function isNear(typed: string, word: string, slips: number): boolean {
+/** Whether a word starts with the typed letters, with at most this many typos (edit distance). */
+function isNear(typed: string, word: string, typos: number): boolean {
   if (word.startsWith(typed)) return true
-  if (slips === 0) return false
-  if (typed[0] === word[0]) return isNear(typed.slice(1), word.slice(1), slips)
+  if (typos === 0) return false
+  if (typed[0] === word[0]) return isNear(typed.slice(1), word.slice(1), typos)
   const isSwapped = typed[0] === word[1] && typed[1] === word[0]
   return (
-    isNear(typed.slice(1), word, slips - 1) || // one too many
-    isNear(typed, word.slice(1), slips - 1) || // one missing
-    isNear(typed.slice(1), word.slice(1), slips - 1) || // another one
-    (isSwapped && isNear(typed.slice(2), word.slice(2), slips - 1))
+    isNear(typed.slice(1), word, typos - 1) || // an extra letter
+    isNear(typed, word.slice(1), typos - 1) || // a missing letter
+    isNear(typed.slice(1), word.slice(1), typos - 1) || // a wrong letter
+    (isSwapped && isNear(typed.slice(2), word.slice(2), typos - 1))
   )
 }
 
-const isExact: Match = (typed, word) => word.startsWith(typed)
-/** Nobody mistakes the first letter, and short words are full of others. */
-const isForgiven: Match = (typed, word) => typed[0] === word[0] && isNear(typed, word, typed.length < 4 ? 0 : typed.length < 8 ? 1 : 2)
+const isPrefix: Match = (typed, word) => word.startsWith(typed)
+/** The first letter has to match, and short words allow no typos, since almost any word would match them. */
+const isFuzzyMatch: Match = (typed, word) => typed[0] === word[0] && isNear(typed, word, typed.length < 4 ? 0 : typed.length < 8 ? 1 : 2)
 
-/** All that have a word for each one of the query, the last of which may be unfinished. Where nothing has, slips are forgiven. */
+/** Finds the items that match every word of the query by prefix. Falls back to a fuzzy match when there are none. */
 export function pick<One>(all: One[], query: string, wordsIn: (one: One) => string[]): {found: One[]; match: Match} {
   const typed = wordsOf(query)
-  const pickBy = (match: Match) => ({match, found: all.filter(one => typed.every(part => wordsIn(one).some(word => match(part, word))))})
-  const exact = pickBy(isExact)
-  return exact.found.length > 0 ? exact : pickBy(isForgiven)
+  const filterBy = (match: Match) => ({match, found: all.filter(one => typed.every(part => wordsIn(one).some(word => match(part, word))))})
+  const exact = filterBy(isPrefix)
+  return exact.found.length > 0 ? exact : filterBy(isFuzzyMatch)
 }
 
-/** Undefined: there is no such index. */
+/** Returns undefined when there is no such index. */
 export function find(indexName: string, query: string, filters?: string): {found: Hit[]; match: Match} | undefined {
   const belongs = indexNamed(indexName)
   if (!belongs) return undefined
   entries ??= build()
-  const leftOut = unwanted(filters)
-  const inIndex = entries.filter(entry => belongs(entry) && entry.seriesType !== leftOut)
+  const excluded = excludedType(filters)
+  const inIndex = entries.filter(entry => belongs(entry) && entry.seriesType !== excluded)
   const {found, match} = pick(inIndex, query, ({words}) => words)
   return {found: found.map(({hit}) => hit), match}
 }

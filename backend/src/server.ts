@@ -29,12 +29,12 @@ const ping: Service = call => {
   return true
 }
 
-/** Asked in this order; the first that answers ends the call. */
-const asked: Service[] = [ping, graphql, pool, rest, search, media, pictures, documents, services]
+/** Tried in this order until one handles the request. */
+const handlers: Service[] = [ping, graphql, pool, rest, search, media, pictures, documents, services]
 
-/** On every answer: the application's pages come from another origin. */
-const FOR_PAGES = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length, etag'}
-/** What pages may read of the answers of the user pool, the identity pool and GraphQL. */
+/** CORS headers of all responses, since the application is served from another origin. */
+const CORS_HEADERS = {'access-control-allow-origin': '*', 'access-control-expose-headers': 'content-range, accept-ranges, content-length, etag'}
+/** The user pool, the identity pool and GraphQL expose other headers, like the hosted services. */
 const HOSTED = /^\/(userpool|identitypool|graphql)$/
 const EXPOSED_BY_HOSTED = 'x-amzn-RequestId,x-amzn-ErrorType,x-amzn-ErrorMessage,Date'
 
@@ -43,7 +43,7 @@ class StartFailure extends Error {}
 async function respond(call: Call): Promise<void> {
   const {request, response} = call
   if (/^\/test(\/|$)/.test(call.url.pathname)) {
-    for (const name of Object.keys(FOR_PAGES)) response.removeHeader(name)
+    for (const name of Object.keys(CORS_HEADERS)) response.removeHeader(name)
     if (!(await testControls(call))) sendJson(call, 404, {message: 'Nothing is here.'})
     return
   }
@@ -65,17 +65,17 @@ async function respond(call: Call): Promise<void> {
   })
   const fault = takeFault({path: call.rawPath, ...operation})
   if (fault && (await applyFault(fault, call))) return
-  for (const service of asked) if (await service(call)) return
+  for (const handler of handlers) if (await handler(call)) return
   sendJson(call, 404, {message: 'Nothing is here.'})
 }
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-  for (const [name, value] of Object.entries(FOR_PAGES)) response.setHeader(name, value)
+  for (const [name, value] of Object.entries(CORS_HEADERS)) response.setHeader(name, value)
   response.setHeader('date', new Date(now()).toUTCString())
   try {
     await respond(createCall(request, response, settings.publicUrl))
   } catch (failure) {
-    if (response.destroyed) return // the caller has gone
+    if (response.destroyed) return // the client has disconnected
     if (!(failure instanceof Refusal)) console.error(failure)
     const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'The back end failed; its output says why.'})
     if (response.headersSent) response.destroy()
@@ -95,23 +95,23 @@ async function listen(server: Server, port: number): Promise<number> {
   return (server.address() as AddressInfo).port
 }
 
-/** Resolves when the first call can be answered. Port 0 takes a free one. */
+/** Resolves when the server is ready. Port 0 selects a free port. */
 export async function startBackend({port = settings.port} = {}): Promise<{port: number; stop(): void}> {
   if (!settings.seedPassword) throw new StartFailure('HOST opens the back end to the network: set SEED_PASSWORD, the password of its listeners.')
-  let open = () => {}
-  const opened = new Promise<void>(resolve => {
-    open = resolve
+  let setReady = () => {}
+  const ready = new Promise<void>(resolve => {
+    setReady = resolve
   })
-  const server = createServer((request, response) => void opened.then(() => handle(request, response)))
-  server.keepAliveTimeout = 65_000 // a caller that keeps a connection for its next request must not find it closed
-  const taken = await listen(server, port)
-  await claimFolder(settings.dataDir, taken)
+  const server = createServer((request, response) => void ready.then(() => handle(request, response)))
+  server.keepAliveTimeout = 65_000 // longer than clients keep idle connections, otherwise they reuse one that has just been closed
+  const actualPort = await listen(server, port)
+  await claimFolder(settings.dataDir, actualPort)
   store.open(settings.dataDir)
   await seedUsers(seed)
   serveRealtime(server)
-  open()
+  setReady()
   return {
-    port: taken,
+    port: actualPort,
     stop() {
       server.close()
       server.closeAllConnections()
@@ -130,7 +130,7 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
       process.exit()
     }
     for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, end)
-    process.once('disconnect', end) // whoever started it over a channel is gone, also when it was killed
+    process.once('disconnect', end) // the parent process has ended, even if it was killed
   } catch (failure) {
     console.error(failure instanceof StartFailure || failure instanceof FolderInUse ? failure.message : failure)
     process.exitCode = 1

@@ -6,7 +6,7 @@ import {login} from './login.ts'
 import {Recent} from './recent.ts'
 import {store} from './store.ts'
 
-// The services that phones reach through kits of their own: what the application records, what it is offered, what it may do.
+// The services behind the analytics, marketing and consent SDKs: events, content cards, feature flags and consent choices.
 
 type CollectorRecord = {service: string; kind: string; name: string; properties?: object; user: string | null; device?: string; time: number}
 type Caller = {user: string; device: string}
@@ -14,11 +14,11 @@ type Choices = Record<string, number>
 
 const HEARTBEAT = 25_000
 
-/** Anybody may send them, so their size counts as well as their number. */
+/** Limited by size as well, because anyone can send records. */
 const collected = new Recent<CollectorRecord>(20_000, 32_000_000)
 const streams = new Map<Call['response'], Caller>()
-/** Values set by a test, for one listener's id or, under "", for all. */
-const replaced = {flags: new Map<string, Flag[]>(), cards: new Map<string, unknown[]>()}
+/** Overrides that tests set, by user id. "" applies to all users. */
+const overrides = {flags: new Map<string, Flag[]>(), cards: new Map<string, unknown[]>()}
 
 const callerOf = ({url}: Call): Caller => ({user: url.searchParams.get('user') ?? '', device: url.searchParams.get('device') ?? ''})
 
@@ -38,12 +38,12 @@ function dismiss({name, user, device}: CollectorRecord): void {
 }
 
 function flagsFor({user}: Caller): Flag[] {
-  const changes = [...(replaced.flags.get('') ?? []), ...(replaced.flags.get(user) ?? [])]
+  const changes = [...(overrides.flags.get('') ?? []), ...(overrides.flags.get(user) ?? [])]
   return [...new Map([...flags, ...changes].map(flag => [flag.id, flag])).values()]
 }
 
 function cardsFor({user, device}: Caller): unknown[] {
-  const offered = (replaced.cards.get(user) ?? replaced.cards.get('') ?? cards) as {id: string}[]
+  const offered = (overrides.cards.get(user) ?? overrides.cards.get('') ?? cards) as {id: string}[]
   return offered.filter(({id}) => !store.get('dismissal', `${user || device} ${id}`))
 }
 
@@ -56,7 +56,7 @@ async function choose(call: Call, device: string): Promise<void> {
   sendJson(call, 200, choicesOf(device))
 }
 
-function follow(call: Call): void {
+function openStream(call: Call): void {
   const {response} = call
   response.writeHead(200, {'content-type': 'text/event-stream', 'cache-control': 'no-store'})
   response.write(': open\n\n')
@@ -72,13 +72,13 @@ function push(event: 'cards' | 'flags' | 'consent', valueFor: (caller: Caller) =
   for (const [response, caller] of streams) if (to(caller)) response.write(`event: ${event}\ndata: ${JSON.stringify(valueFor(caller))}\n\n`)
 }
 
-const own: Service = async call => {
+const ownRoutes: Service = async call => {
   const {pathname} = call.url
   const route = `${call.method} ${pathname}`
   const device = /^\/consent\/([\w-]{1,80})$/.exec(pathname)?.[1]
   if (route === 'POST /collect') await collect(call)
   else if (route === 'GET /marketing') sendJson(call, 200, {cards: cardsFor(callerOf(call)), flags: flagsFor(callerOf(call))})
-  else if (route === 'GET /changes') follow(call)
+  else if (route === 'GET /changes') openStream(call)
   else if (device && call.method === 'GET') sendJson(call, 200, choicesOf(device))
   else if (device && call.method === 'POST') await choose(call, device)
   else return false
@@ -86,7 +86,7 @@ const own: Service = async call => {
 }
 
 export const services: Service = async call => {
-  for (const service of [own, links, login, assistant]) if (await service(call)) return true
+  for (const service of [ownRoutes, links, login, assistant]) if (await service(call)) return true
   return false
 }
 
@@ -96,25 +96,25 @@ const matches = (record: CollectorRecord, wanted: URLSearchParams) =>
 export const serviceControls: Controls = {
   reset() {
     collected.clear()
-    replaced.flags.clear()
-    replaced.cards.clear()
+    overrides.flags.clear()
+    overrides.cards.clear()
   },
   routes: {
     'GET /test/records': ({url}) => collected.list().filter(record => matches(record, url.searchParams)),
     'DELETE /test/records': () => collected.clear(),
-    /** `{flags: [{id, enabled}], user?}`: single flags, the others stay. */
+    /** `{flags: [{id, enabled}], user?}`: changes only these flags. */
     'PUT /test/flags': async call => {
       const {flags: changes, user = ''} = await call.json<{flags: Flag[]; user?: string}>()
-      replaced.flags.set(user, changes)
+      overrides.flags.set(user, changes)
       push('flags', flagsFor, caller => !user || caller.user === user)
     },
-    /** `{cards: [...], user?}`: the whole list. */
+    /** `{cards: [...], user?}`: replaces the whole list. */
     'PUT /test/cards': async call => {
       const {cards: changed, user = ''} = await call.json<{cards: unknown[]; user?: string}>()
-      replaced.cards.set(user, changed)
+      overrides.cards.set(user, changed)
       push('cards', cardsFor, caller => !user || caller.user === user)
     },
-    /** `{consent: {<service id>: status}, device?}`; without a device, for every one that is listening. */
+    /** `{consent: {<service id>: status}, device?}`: for one device, or for all connected ones. */
     'PUT /test/consent': async call => {
       const {consent, device} = await call.json<{consent: Choices; device?: string}>()
       const devices = device ? [device] : [...new Set([...streams.values()].map(caller => caller.device))]

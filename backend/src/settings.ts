@@ -15,17 +15,17 @@ const reachableFromOutside = !/^(localhost|127\.[\d.]+|::1)$/.test(host)
 export const settings = {
   port: Number(env.PORT || 4000),
   host,
-  /** Start of every address inside the records: what the application believes, also where a test maps it to another port. */
+  /** The base URL of this server in all records and links. Tests may map it to another port. */
   publicUrl: trimSlash(env.PUBLIC_URL || env.EXPO_PUBLIC_SERVICES_URL || 'http://localhost:4000'),
   appUrl: trimSlash(env.APP_URL || 'http://localhost:8081'),
   dataDir: forJourneys ? mkdtempSync(join(tmpdir(), 'brimola-')) : env.DATA_DIR || fileURLToPath(new URL('backend/data', root)),
-  /** Its data goes when the program ends, its episodes are over soon, and a row of its home page can't be had. */
+  /** For the end-to-end tests: deletes its data on exit, has short episodes, and one row of the home page that fails to load. */
   forJourneys,
-  /** Empty when the server is open to a network and nobody chose one: it then refuses to start. */
+  /** There is no default when other machines can reach the server. It then refuses to start without one. */
   seedPassword: env.SEED_PASSWORD || (reachableFromOutside ? '' : 'Listen-1234'),
   seedNow: env.SEED_NOW ? new Date(env.SEED_NOW) : lastMorning(),
   test: process.argv.includes('--test'),
-  /** The application's build settings, without their prefix. */
+  /** The application's `EXPO_PUBLIC_` variables, without the prefix. */
   build: Object.fromEntries(
     Object.entries(env)
       .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
@@ -37,7 +37,7 @@ function trimSlash(address: string): string {
   return address.replace(/\/+$/, '')
 }
 
-/** The newest 08:00 UTC that has passed, so that no episode comes from the future. */
+/** The last 08:00 UTC in the past, so that no episode is dated in the future. */
 function lastMorning(): Date {
   const morning = new Date()
   if (morning.getUTCHours() < 8) morning.setUTCDate(morning.getUTCDate() - 1)

@@ -2,7 +2,7 @@ import {createHash, createHmac} from 'node:crypto'
 import {now} from './clock.ts'
 import type {Call} from './http.ts'
 
-// Signature Version 4, checked as the hosted services do.
+// Verifies Signature Version 4, like the hosted services.
 
 export type GuestKeys = {id: string; secret: string; token: string; expires: number}
 
@@ -17,7 +17,7 @@ const momentOf = (text: string) => Date.parse(text.replace(/^(\d{4})(\d\d)(\d\dT
 export type SignatureFault = {errorType: string; message: string}
 const invalid = (message: string): SignatureFault => ({errorType: 'InvalidSignatureException', message})
 
-/** What is wrong with the call's signature; undefined when it holds. */
+/** Returns the error for an invalid signature, or undefined for a valid one. */
 export async function findSignatureFault(call: Call, keysOf: (id: string) => GuestKeys | undefined): Promise<SignatureFault | undefined> {
   const {headers, url} = call
   const [, id = '', scope = '', names = '', signature] = AUTHORIZATION.exec(headers.authorization ?? '') ?? []
@@ -48,7 +48,7 @@ export async function findSignatureFault(call: Call, keysOf: (id: string) => Gue
     const key = scope.split('/').reduce<string | Buffer>((key, part) => hmac(key, part), `AWS4${keys.secret}`)
     return hmac(key, ['AWS4-HMAC-SHA256', date, scope, sha256(request)].join('\n')).toString('hex')
   }
-  // Tests map the public address to another port: callers sign for the one they know.
+  // Tests map the public URL to another port, so clients may have signed either host.
   const isRight = date.startsWith(scope.slice(0, 8)) && [headers.host, url.host].some(host => signatureFor(host) === signature)
   return isRight ? undefined : invalid('The request signature we calculated does not match the signature you provided.')
 }

@@ -2,7 +2,7 @@ import {readFileSync} from 'node:fs'
 import {hash} from './artwork/shapes.ts'
 import type {Bytes} from './bytes.ts'
 
-// Episodes are joined from fourteen short clips, so none of them lies on disk. Every frame has the same size: any part is arithmetic.
+// Episodes are assembled on request from fourteen short MP3 clips. All frames have the same size, so any byte range can be computed.
 
 const FRAME = 108
 const FRAME_SECONDS = 0.036
@@ -16,22 +16,22 @@ function clip(number: number): Buffer {
   return loaded.subarray(number * CLIP, (number + 1) * CLIP)
 }
 
-/** A bell each minute, two each tenth. */
-function pick(id: string, place: number): number {
-  if (place && place % 6 === 0) return place % 60 ? ONE_BELL : TWO_BELLS
-  return hash(id + place) % 12
+/** The clip at an index: a bell each minute, two bells every ten minutes, otherwise music. */
+function clipAt(id: string, index: number): number {
+  if (index && index % 6 === 0) return index % 60 ? ONE_BELL : TWO_BELLS
+  return hash(id + index) % 12
 }
 
-/** The free feed begins with a promotion, one clip long; after it the music is the same. */
+/** The free feed starts with a promotion, which is one extra clip. The rest is the same. */
 export function sound(id: string, seconds: number, promotion: boolean): Bytes {
-  const before = promotion ? 1 : 0
-  const size = Math.round(seconds / FRAME_SECONDS) * FRAME + before * CLIP
+  const extraClips = promotion ? 1 : 0
+  const size = Math.round(seconds / FRAME_SECONDS) * FRAME + extraClips * CLIP
   const read = (from: number, to: number) => {
     const parts: Buffer[] = []
     for (let at = from; at <= to; ) {
-      const place = Math.floor(at / CLIP) - before
+      const index = Math.floor(at / CLIP) - extraClips
       const offset = at % CLIP
-      const part = clip(place < 0 ? TWO_BELLS : pick(id, place)).subarray(offset, offset + to - at + 1)
+      const part = clip(index < 0 ? TWO_BELLS : clipAt(id, index)).subarray(offset, offset + to - at + 1)
       parts.push(part)
       at += part.length
     }

@@ -2,14 +2,14 @@ import {escapeMarkup, letter} from './artwork/lettering.ts'
 import {type Face, familyOf, widthOf} from './artwork/typeface.ts'
 import {ownEntry} from './ownEntry.ts'
 
-// Share stickers: an address that says, layer by layer, what is drawn over a ground.
+// Renders share stickers. The URL describes a background picture and the layers over it.
 
 export const [STICKER_WIDTH, STICKER_HEIGHT] = [1080, 1920]
 
-type Own = {
-  /** Drawings that a layer may show, by their address; nothing else is ever fetched. */
+type Artwork = {
+  /** The SVG for a URL on this server. Other URLs are never fetched. */
   drawingAt(address: string): string | undefined
-  /** A show's title in letters that there are. */
+  /** A show's title as artwork shows it. */
   lettered(title: string): string
 }
 
@@ -32,7 +32,7 @@ const fonts: Record<string, Face> = {
   'sticker-regular': 'text',
 }
 
-/** "g_center,l_text:Fonts:sticker-bold.otf_80:1%252C234,co_rgb:04B7BE,x_170": parts in any order, unknown ones ignored. */
+/** Parses a layer such as "g_center,l_text:Fonts:sticker-bold.otf_80:1%252C234,co_rgb:04B7BE,x_170". Ignores unknown options. */
 function parse(segment: string): Layer | undefined {
   const layer: Layer = {options: new Map(), colour: '#000000', font: '', size: 40, underlined: false}
   for (const part of segment.split(',')) {
@@ -54,26 +54,26 @@ function parseText(value: string): Pick<Layer, 'text' | 'font' | 'size' | 'under
 
 const colourOf = (value: string) => `#${/^rgb:([\da-f]{6})$/i.exec(value)?.[1] ?? '000000'}`
 
-/** Commas, slashes and percent signs of a text arrive escaped once more than the rest. */
+/** Commas, slashes and percent signs of a text are escaped twice. */
 function unescapeTwice(text: string): string {
   try {
     return decodeURIComponent(decodeURIComponent(text))
   } catch {
-    return text // a single "%" of a text that was escaped once
+    return text // a "%" in a text that was escaped only once
   }
 }
 
-/** Content of a layer with its own size, from its upper left corner. */
-function contentOf(layer: Layer, own: Own): {width: number; height: number; content: string} | undefined {
+/** The SVG of a layer and its size, with the origin at the top left. */
+function contentOf(layer: Layer, artwork: Artwork): {width: number; height: number; content: string} | undefined {
   const [width, height] = [Number(layer.options.get('w') ?? 0), Number(layer.options.get('h') ?? 0)]
   if (layer.image) {
-    const drawing = own.drawingAt(layer.image)
+    const drawing = artwork.drawingAt(layer.image)
     if (!drawing) return undefined
     const [across, down] = [width || height || 300, height || width || 300]
     return {width: across, height: down, content: drawing.replace(/<svg [^>]*?(viewBox="[^"]*")[^>]*>/, `<svg width="${across}" height="${down}" $1>`)}
   }
   const face = ownEntry(fonts, layer.font) ?? 'text'
-  const text = own.lettered(layer.text ?? '')
+  const text = artwork.lettered(layer.text ?? '')
   const natural = widthOf(text, face) * layer.size
   if (width && layer.options.get('c') === 'fit') {
     return {width, height: layer.size * 3, content: letter(text, {face, colour: layer.colour, x: 0, y: 0, width, height: layer.size * 3, largest: layer.size})}
@@ -92,26 +92,26 @@ function contentOf(layer: Layer, own: Own): {width: number; height: number; cont
   }
 }
 
-function place(layer: Layer, own: Own): string {
-  const drawn = contentOf(layer, own)
-  if (!drawn) return ''
-  const {width, height, content} = drawn
+function positionLayer(layer: Layer, artwork: Artwork): string {
+  const rendered = contentOf(layer, artwork)
+  if (!rendered) return ''
+  const {width, height, content} = rendered
   const [x, y, angle] = ['x', 'y', 'a'].map(name => Number(layer.options.get(name) ?? 0) || 0) as [number, number, number]
   const turn = (angle * Math.PI) / 180
-  // A turned layer is placed by the box around it.
+  // A rotated layer is positioned by its bounding box.
   const across = Math.abs(width * Math.cos(turn)) + Math.abs(height * Math.sin(turn))
   const down = Math.abs(width * Math.sin(turn)) + Math.abs(height * Math.cos(turn))
   const corner = layer.options.get('g') === 'north_west'
   const [centreX, centreY] = corner ? [x + across / 2, y + down / 2] : [STICKER_WIDTH / 2 + x, STICKER_HEIGHT / 2 + y]
-  // The renderer fails over an image that lies outside altogether.
+  // The renderer throws for an image that is completely outside the canvas.
   const visible = Math.abs(centreX - STICKER_WIDTH / 2) < (STICKER_WIDTH + across) / 2 && Math.abs(centreY - STICKER_HEIGHT / 2) < (STICKER_HEIGHT + down) / 2
   if (!visible) return ''
   return `<g transform="translate(${centreX} ${centreY}) rotate(${angle}) translate(${-width / 2} ${-height / 2})">${content}</g>`
 }
 
-/** Later layers lie over earlier ones. */
-export function composeSticker(ground: string, segments: string[], own: Own): string {
+/** Later layers are on top. */
+export function composeSticker(ground: string, segments: string[], artwork: Artwork): string {
   const layers = segments.flatMap(segment => parse(segment) ?? [])
-  const drawn = layers.map((layer, index) => place(layer, own).replace(/(id="|url\(#)([\w-]+)/g, `$1layer${index}-$2`))
-  return ground.replace('</svg>', `${drawn.join('')}</svg>`)
+  const rendered = layers.map((layer, index) => positionLayer(layer, artwork).replace(/(id="|url\(#)([\w-]+)/g, `$1layer${index}-$2`))
+  return ground.replace('</svg>', `${rendered.join('')}</svg>`)
 }

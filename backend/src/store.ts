@@ -2,16 +2,16 @@ import {rmSync} from 'node:fs'
 import {join} from 'node:path'
 import sqlite from 'node-sqlite3-wasm'
 
-// What has to outlive the program: small records by kind and key, all held in memory and written through to one SQLite file.
-// A write is committed before it returns. Records are replaced, never changed in place.
+// A persistent key-value store: records by kind and key, all cached in memory and written through to one SQLite file.
+// A write is committed before it returns. Never mutate a record, put a new one.
 
 export type Change = {kind: string; key: string; value: unknown}
 type Database = InstanceType<typeof sqlite.Database>
 type Table = Map<string, {value: unknown; size: number}>
 
-/** Kinds that anybody may write without signing in. Each has this much room, in characters; beyond it the oldest records go. */
+/** Kinds that can be written without signing in. Each is limited to this many characters; then the oldest records are deleted. */
 const ANONYMOUS = new Set(['link', 'consent', 'dismissal'])
-const ANONYMOUS_ROOM = 8_000_000
+const ANONYMOUS_LIMIT = 8_000_000
 
 const kinds = new Map<string, Table>()
 let database: Database | undefined
@@ -22,20 +22,20 @@ function tableOf(kind: string): Table {
   return table
 }
 
-const roomTaken = new Map<string, number>()
+const sizes = new Map<string, number>()
 
-/** Changes what is held in memory, after the file. */
-function hold({kind, key, value}: Change, text = ''): void {
+/** Updates the in-memory copy after a write to the database. */
+function updateMemory({kind, key, value}: Change, text = ''): void {
   const table = tableOf(kind)
   const size = value === undefined ? 0 : key.length + text.length
-  roomTaken.set(kind, (roomTaken.get(kind) ?? 0) + size - (table.get(key)?.size ?? 0))
-  table.delete(key) // the latest stand last
+  sizes.set(kind, (sizes.get(kind) ?? 0) + size - (table.get(key)?.size ?? 0))
+  table.delete(key) // moves the key to the end, so that the oldest comes first
   if (value !== undefined) table.set(key, {value, size})
 }
 
-function makeRoom(kind: string): void {
+function deleteOldest(kind: string): void {
   const removed: Change[] = []
-  let excess = (roomTaken.get(kind) ?? 0) - ANONYMOUS_ROOM
+  let excess = (sizes.get(kind) ?? 0) - ANONYMOUS_LIMIT
   for (const [key, {size}] of tableOf(kind)) {
     if (excess <= 0) break
     removed.push({kind, key, value: undefined})
@@ -45,24 +45,24 @@ function makeRoom(kind: string): void {
 }
 
 export const store = {
-  /** No other process may have the folder open: see dataFolder.ts. */
+  /** No other process may have the folder open, see dataFolder.ts. */
   open(folder: string): void {
     const file = join(folder, 'listeners.sqlite')
     rmSync(`${file}.lock`, {recursive: true, force: true}) // left behind by a killed process
     database = new sqlite.Database(file)
-    // This order, and this journal: with another one the whole file can be lost when the process is killed while it writes.
+    // Keep this order and journal mode: with others, the whole file can be corrupted when the process is killed during a write.
     database.exec('PRAGMA locking_mode=EXCLUSIVE')
     database.exec('PRAGMA journal_mode=WAL')
     database.exec('PRAGMA synchronous=NORMAL')
-    // Its rows are numbered as they are written: the latest stand last after a restart too.
+    // Replacing a row gives it a new rowid, so `ORDER BY rowid` restores the order of the writes after a restart.
     database.exec('CREATE TABLE IF NOT EXISTS entry (kind TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY (kind, key))')
     if (database.get("SELECT name FROM sqlite_master WHERE name = 'record'")) {
-      // Written before there was an order.
+      // Migrates the former table, which did not store that order.
       database.exec('BEGIN; INSERT INTO entry SELECT kind, key, value FROM record; DROP TABLE record; COMMIT')
     }
     for (const row of database.all('SELECT kind, key, value FROM entry ORDER BY rowid')) {
       const text = String(row.value)
-      hold({kind: String(row.kind), key: String(row.key), value: JSON.parse(text)}, text)
+      updateMemory({kind: String(row.kind), key: String(row.key), value: JSON.parse(text)}, text)
     }
   },
 
@@ -70,7 +70,7 @@ export const store = {
     database?.close()
     database = undefined
     kinds.clear()
-    roomTaken.clear()
+    sizes.clear()
   },
 
   get<T>(kind: string, key: string): T | undefined {
@@ -92,7 +92,7 @@ export const store = {
     store.write([{kind, key, value: undefined}])
   },
 
-  /** All of the changes or, when one fails, none. An undefined value removes the record. */
+  /** Writes all changes in one transaction. An undefined value deletes the record. */
   write(changes: Change[]): void {
     if (!database) throw new Error('The store is closed.')
     const texts = changes.map(({value}) => (value === undefined ? undefined : JSON.stringify(value)))
@@ -108,8 +108,8 @@ export const store = {
       database.exec('ROLLBACK')
       throw failure
     }
-    for (const [index, change] of changes.entries()) hold(change, texts[index])
-    for (const kind of new Set(changes.map(change => change.kind))) if (ANONYMOUS.has(kind)) makeRoom(kind)
+    for (const [index, change] of changes.entries()) updateMemory(change, texts[index])
+    for (const kind of new Set(changes.map(change => change.kind))) if (ANONYMOUS.has(kind)) deleteOldest(kind)
   },
 
   clear(keep: string[] = []): void {

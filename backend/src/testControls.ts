@@ -1,12 +1,12 @@
 import {seed} from '../seed/users.ts'
 import {type Provider, signProviderToken, subjectOf} from './access.ts'
-import {releaseBrake} from './brake.ts'
 import {catalogue} from './catalogue.ts'
 import {changeCatalogue} from './catalogueChanges.ts'
 import {clockControls} from './clock.ts'
 import {documentControls} from './documents.ts'
 import {addFault, clearFaults, type Fault} from './faults.ts'
 import {type Call, type Controls, type Service, sendJson} from './http.ts'
+import {clearAllAttempts} from './passwordThrottle.ts'
 import {poolControls} from './pool.ts'
 import {clearRequests, requestsAfter} from './requestLog.ts'
 import {serviceControls} from './services.ts'
@@ -15,7 +15,7 @@ import {store} from './store.ts'
 import {userControls} from './userControls.ts'
 import {seedUsers} from './users.ts'
 
-// What tests may look at and change while the program runs. No page in a browser gets here.
+// The API with which tests read and change the server's state at run time.
 
 type ProviderTokenRequest = {provider: Provider; email: string; name?: string; kind?: 'good' | 'expired' | 'broken' | 'otherAudience'}
 
@@ -31,7 +31,7 @@ async function reset(): Promise<void> {
   catalogue.reset()
   clearFaults()
   clearRequests()
-  releaseBrake()
+  clearAllAttempts()
   clockControls.reset()
   documentControls.reset()
   poolControls.reset()
@@ -57,7 +57,7 @@ const routes = Object.entries<Controls['routes'][string]>({
   ...serviceControls.routes,
 })
 
-/** A page can send requests without reading the answer, so whatever comes from a browser is turned away. */
+/** Rejects requests from browsers: a malicious page could send them, even though CORS hides the response from it. */
 function isTest({request, headers}: Call): boolean {
   const local = /^(127\.|::1$|::ffff:127\.)/.test(request.socket.remoteAddress ?? '') && /^(localhost|127\.[\d.]+|\[::1\])(:\d+)?$/.test(headers.host ?? '')
   return settings.test && local && !headers.origin && !headers['sec-fetch-site']
@@ -67,7 +67,7 @@ export const testControls: Service = async call => {
   const target = `${call.method} ${call.url.pathname}`
   const route = isTest(call) && routes.find(([pattern]) => (pattern.endsWith('/') ? target.startsWith(pattern) : target === pattern))
   if (!route) return false
-  const [pattern, answer] = route
-  sendJson(call, 200, (await answer(call, target.slice(pattern.length))) ?? {})
+  const [pattern, handler] = route
+  sendJson(call, 200, (await handler(call, target.slice(pattern.length))) ?? {})
   return true
 }

@@ -7,7 +7,7 @@ import {revokeSessions} from './pool.ts'
 import {type Change, store} from './store.ts'
 import {type Account, accountByEmail, changeAccount, changeCustomer, changeSetting, followChange, historyChange, identityChange, OWN_KINDS} from './users.ts'
 
-// What tests may know of a listener and change about one.
+// Test controls that read and change a user's account.
 
 type UserChange = {
   entitlement: 'free' | 'brimolaPlus'
@@ -15,20 +15,20 @@ type UserChange = {
   resetPassword: boolean
   deletion: Account['deletion']
   statistics: SeedUser['statistics']
-  /** Life of new tokens. */
+  /** The lifetime of new tokens. */
   tokenSeconds: number
   /** Ends all sessions. */
   revoke: true
-  /** Single ones; null takes one away. */
+  /** Merged into the existing ones. Null removes one. */
   attributes: Partial<Record<'name' | 'birthdate' | 'gender' | 'phone_number', string | null>>
-  /** These three replace all that there are. */
+  /** This field and the next two replace all existing records. */
   identities: Provider[]
   follows: (string | SeedUser['follows'][number])[]
   /** Newest first. */
   history: {episodeID: string; percentageCompleted: number}[]
 }
 
-function listenerAt(path: string): Account {
+function accountAt(path: string): Account {
   const account = accountByEmail(decoded(path))
   if (!account) throw new Refusal(404, {message: 'There is no such listener.'})
   return account
@@ -55,7 +55,7 @@ const changers: {[Key in keyof UserChange]: (account: Account, value: UserChange
   superfan: ({id}, superfan) => void changeSetting(id, {superfan}),
   resetPassword: ({id}, mustResetPassword) => changeAccount(id, {mustResetPassword}),
   deletion({id}, deletion) {
-    // A deleted account leaves its address and its providers to others.
+    // The email address and the providers of a deleted account can be used for a new one.
     if (deletion === 'deleted') replaceAll('identity', id, [])
     changeAccount(id, {deletion})
   },
@@ -91,18 +91,18 @@ const changers: {[Key in keyof UserChange]: (account: Account, value: UserChange
   },
 }
 
-/** One after the other, each on the account as the last one left it. */
+/** Reads the account again for each change, because each one writes the whole record. */
 function change(email: string, changes: Partial<UserChange>): void {
-  listenerAt(email)
+  accountAt(email)
   const unknown = Object.keys(changes).filter(key => !Object.hasOwn(changers, key))
   if (unknown.length) throw new Refusal(400, {message: `Unknown: ${unknown.join(', ')}. A listener has ${Object.keys(changers).join(', ')}.`})
   for (const [key, value] of Object.entries(changes)) {
     const apply = changers[key as keyof UserChange] as (account: Account, value: unknown) => void
-    apply(listenerAt(email), value)
+    apply(accountAt(email), value)
   }
 }
 
 export const userControls: Controls['routes'] = {
-  'GET /test/users/': (_, email) => describe(listenerAt(email)),
+  'GET /test/users/': (_, email) => describe(accountAt(email)),
   'PATCH /test/users/': async (call, email) => change(email, await call.json()),
 }

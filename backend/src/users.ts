@@ -6,19 +6,19 @@ import {catalogue} from './catalogue.ts'
 import {settings} from './settings.ts'
 import {type Change, store} from './store.ts'
 
-// The listeners' records. Those that belong to one listener begin their key with the user id.
+// Accounts and the records that belong to them. The keys of those records start with the user id.
 
 export type Account = {
   id: string
   email: string
   name: string
   attributes: SeedUser['attributes']
-  /** scrypt hash; null: signs in through a provider only. */
+  /** The scrypt hash, or null for an account that can only sign in with a provider. */
   password: string | null
   mustResetPassword: boolean
   deletion: 'deleting' | 'deleted' | null
   statistics: SeedUser['statistics']
-  /** Life of new tokens. */
+  /** The lifetime of new tokens. */
   tokenSeconds: number
   createdAt: string
 }
@@ -47,7 +47,7 @@ export type ListeningHistory = {
 }
 export type FederatedIdentity = Dated & {id: string; user: string; provider: Provider; externalID: string; usedForSignUp: boolean}
 
-/** Kinds of records that belong to one listener. */
+/** The kinds of records that belong to one user. */
 export const OWN_KINDS = ['account', 'customer', 'setting', 'identity', 'favorite', 'alert', 'history']
 
 const START_SETTINGS = {
@@ -67,13 +67,13 @@ const START_SETTINGS = {
 
 export const accountOf = (user: string) => store.get<Account>('account', user)
 export const accountByEmail = (email: string) => store.list<Account>('account').find(account => account.email === email.trim().toLowerCase())
-/** By address or by user id, as the user pool takes both for a user name. */
+/** By email address or user id, since the user pool accepts both as the user name. */
 export const accountNamed = (name: string) => accountOf(name) ?? accountByEmail(name)
 export const identitiesOf = (user: string) => store.list<FederatedIdentity>('identity', `${user}-`)
 export const identityOf = (provider: Provider, externalID: string) =>
   store.list<FederatedIdentity>('identity').find(identity => identity.provider === provider && identity.externalID === externalID)
 
-const NOTHING_HEARD: UserStatistics = {
+const NO_STATISTICS: UserStatistics = {
   year: null,
   totalMinutesListened: 0,
   totalEpisodesCompleted: 0,
@@ -83,10 +83,10 @@ const NOTHING_HEARD: UserStatistics = {
   topShowIDs: [],
 }
 
-/** The year in review that both GraphQL and REST tell. */
+/** The year in review, for both GraphQL and REST. */
 export function statisticsOf(user: string | null, year?: string | null): UserStatistics | undefined {
   const known = accountOf(user ?? '')?.statistics
-  const statistics = known && {...NOTHING_HEARD, ...known}
+  const statistics = known && {...NO_STATISTICS, ...known}
   return statistics && (!year || !statistics.year || String(statistics.year) === year) ? statistics : undefined
 }
 
@@ -99,7 +99,7 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt.toString('base64')}:${(await derive(password, salt, 32)).toString('base64')}`
 }
 
-/** Takes as long for an account without a password, so that the time tells nobody which addresses have one. */
+/** Also hashes when there is no account, so that the response time doesn't reveal which email addresses are registered. */
 export async function passwordMatches(password: string, hash: string | null | undefined): Promise<boolean> {
   const [salt = '', expected = ''] = (hash ?? ':').split(':')
   const actual = await derive(password, Buffer.from(salt, 'base64'), 32)
@@ -113,8 +113,8 @@ type NewUser = Pick<Account, 'email' | 'name' | 'password'> & {
   confirmedEmail?: boolean
 }
 
-/** Account, customer and settings come into being together. */
-function firstRecords({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewUser, when: Date) {
+/** The records that every new user needs. */
+function initialRecords({id = randomUUID(), email, name, password, identity, confirmedEmail}: NewUser, when: Date) {
   const dates = {createdAt: when.toISOString(), updatedAt: when.toISOString()}
   const account: Account = {
     id,
@@ -143,10 +143,10 @@ function firstRecords({id = randomUUID(), email, name, password, identity, confi
 
 export function createUser(user: NewUser): Account {
   const now = new Date()
-  const {account, customer, setting} = firstRecords(user, now)
+  const {account, customer, setting} = initialRecords(user, now)
   const {id} = account
   const {identity} = user
-  // An address whose former account is deleted may be used again.
+  // The email address of a deleted account can be used again.
   const former = accountByEmail(account.email)
   store.write([
     ...(former ? removalOf(former.id) : []),
@@ -177,7 +177,7 @@ export function identityChange(
 type CustomerListener = (customer: Customer) => void
 const customerListeners = new Set<CustomerListener>()
 
-/** Told the whole record at every change; returns how to stop. */
+/** Calls the listener with the whole record after each change. Returns an unsubscribe function. */
 export function onCustomerChange(listener: CustomerListener): () => void {
   customerListeners.add(listener)
   return () => customerListeners.delete(listener)
@@ -207,8 +207,8 @@ export function changeSetting(user: string, changes: Partial<AccountSetting>): A
 let seedPassword: Promise<string> | undefined
 
 /**
- * Writes the seed's listeners into a new database, all or none. Those of a former start keep all that they have, but the password is the
- * one that is set now: whoever opens the back end to a network chose it for that.
+ * Writes the seeded users into a new database. An existing database keeps their data, but they get the current SEED_PASSWORD, which may have
+ * been changed to open the back end to a network.
  */
 export async function seedUsers(seed: SeedUser[]): Promise<void> {
   const seeded = seed.flatMap(({id}) => accountOf(id) ?? []).filter(account => account.password !== null)
@@ -226,7 +226,7 @@ export async function seedUsers(seed: SeedUser[]): Promise<void> {
 function seedRecords(one: SeedUser, password: string | null): Change[] {
   const now = settings.seedNow.getTime()
   const since = new Date(now - 90 * 86_400_000)
-  const {account, customer, setting} = firstRecords({...one, password, identity: password === null ? one.identities[0] : undefined}, since)
+  const {account, customer, setting} = initialRecords({...one, password, identity: password === null ? one.identities[0] : undefined}, since)
   const {id: user, attributes, entitlement, signUpProvider, mustResetPassword, deletion, statistics} = one
   return [
     {kind: 'account', key: user, value: {...account, attributes, mustResetPassword, deletion, statistics}},

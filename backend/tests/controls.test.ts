@@ -8,7 +8,7 @@ afterAll(() => backend.end())
 const patch = (body: object) => backend.send('/test/users/free@example.com', {method: 'PATCH', body})
 const stored = async () => (await backend.send('/test/users/free@example.com')).json()
 
-test('a listener is changed as told, and not at all by a key that nobody knows', async () => {
+test('a user is changed as requested, and not at all if one key is unknown', async () => {
   const before = await stored()
   const refused = await patch({entitlement: 'brimolaPlus', entitlment: 'free'})
   expect([refused.status, await stored()]).toEqual([400, before])
@@ -20,7 +20,7 @@ test('a listener is changed as told, and not at all by a key that nobody knows',
   ]
   expect((await patch({...changes, history})).status).toBe(200)
   const {IdToken} = await backend.signIn('free@example.com')
-  const {data} = await backend.ask(
+  const {data} = await backend.graphql(
     `{getContinueListeningCollectionData {items {id}} getFederatedIdentitiesByUser {items {provider}}
       favoritesByUser(status: {eq: "active"}) {items {seriesID}}}`,
     {},
@@ -34,26 +34,26 @@ test('a listener is changed as told, and not at all by a key that nobody knows',
   expect(JSON.parse(Buffer.from(IdToken.split('.')[1] ?? '', 'base64url').toString())).toMatchObject({name: 'Fred', gender: 'male'})
 })
 
-test('the year in review is the same wherever it is asked for', async () => {
+test('GraphQL and REST return the same year in review', async () => {
   await patch({statistics: {year: 2023, totalMinutesListened: 1.5, topShowIDs: ['1007']}})
   const {IdToken, AccessToken} = await backend.signIn('free@example.com')
-  const ask = async (year: string) =>
+  const statisticsOf = async (year: string) =>
     (
-      await backend.ask(
+      await backend.graphql(
         'query ($id: ID!, $year: String) {getListenerStats(user: $id, year: $year) {eoy {totalMinutesListened mostListenedToShow {id}}}}',
         {id: FREE, year},
         IdToken,
       )
     ).data
-  expect(await ask('2023')).toEqual({getListenerStats: {eoy: {totalMinutesListened: 1.5, mostListenedToShow: {id: '1007'}}}})
-  expect(await ask('2022')).toEqual({getListenerStats: {eoy: null}})
+  expect(await statisticsOf('2023')).toEqual({getListenerStats: {eoy: {totalMinutesListened: 1.5, mostListenedToShow: {id: '1007'}}}})
+  expect(await statisticsOf('2022')).toEqual({getListenerStats: {eoy: null}})
   const rest = async () => (await backend.send('/rest/getEOYStats', {headers: {authorization: `Bearer ${AccessToken}`}})).json()
   expect(await rest()).toMatchObject({totalMinutesListened: 1.5, mostListenedShowKeyartUrl: [[{width: 400}, {width: 1400}, {width: 3000}]]})
   await patch({statistics: null})
   expect(await rest()).toEqual({name: 'BadRequest'})
 })
 
-test('a single setting changes, and goes back to what is built in', async () => {
+test('single settings of the configuration can be changed and removed', async () => {
   const settings = async () => (await (await backend.send('/config/settings.json')).json()).settings
   const before = await settings()
   await backend.send('/test/config', {method: 'PATCH', body: {optional_screen_display: true, video: null}})
@@ -61,10 +61,10 @@ test('a single setting changes, and goes back to what is built in', async () => 
   expect(await settings()).toEqual({...others, optional_screen_display: true})
 })
 
-test('the catalogue grows to a thousand shows that can be listed, searched and heard', async () => {
+test('a thousand added shows can be listed and played', async () => {
   await backend.send('/test/catalogue', {body: {moreShows: 1000}})
   const {IdToken} = await backend.signIn('free@example.com')
-  const {data} = await backend.ask<{searchSeriess: {total: number}; getSeries: {episodes: {items: {id: string}[]}}}>(
+  const {data} = await backend.graphql<{searchSeriess: {total: number}; getSeries: {episodes: {items: {id: string}[]}}}>(
     '{searchSeriess(limit: 1) {total} getSeries(id: 2000) {episodes {items {id}}}}',
     {},
     IdToken,

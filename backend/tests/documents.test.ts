@@ -22,10 +22,10 @@ beforeAll(() => backend.start())
 afterAll(() => backend.end())
 
 describe.each(documents)('$name', ({text}) => {
-  it('fits the schema', () => expect(validate(schema, parse(text))).toEqual([]))
+  it('is valid against the schema', () => expect(validate(schema, parse(text))).toEqual([]))
 })
 
-/** What the documents' variables hold, for a listener who follows 1001 and not 1010. */
+/** The variables of each operation, for a user who follows 1001 but not 1010. */
 function variablesFor(user: string, providerToken: string): Record<string, object> {
   const follow = {id: `${user}-1010`, seriesID: '1010', status: 'active', user}
   const identity = {provider: 'SignInWithApple', token: providerToken, federatedIdToken: providerToken}
@@ -51,7 +51,7 @@ function variablesFor(user: string, providerToken: string): Record<string, objec
     CreateAccountDeletionRequest: {input: {user, source: 'android'}},
   }
 }
-const usual = {
+const defaults = {
   type: 'home',
   slug: 'the-long-ferry',
   seriesID: '1001',
@@ -64,15 +64,15 @@ const usual = {
 it.each([
   ['free', 'free@example.com', FREE],
   ['plus', 'plus@example.com', PLUS],
-])('every document is answered for the %s listener', async (_, email, user) => {
+])('every operation returns data for the %s user', async (_, email, user) => {
   const {IdToken} = await backend.signIn(email)
   const guest = await backend.guest()
   const {token} = await (await backend.send('/test/provider-token', {body: {provider: 'SignInWithApple', email: `apple-${email}`}})).json()
-  const special = variablesFor(user, token)
+  const variables = variablesFor(user, token)
   const failures: unknown[] = []
   for (const {kind, name, text} of documents.filter(document => document.kind !== 'subscription')) {
     const isForGuests = name === 'LookUpUser' || name === 'FederatedTokenSignIn'
-    const {data, errors} = await backend.ask(text, {id: user, user, ...usual, ...special[name]}, isForGuests ? guest : IdToken)
+    const {data, errors} = await backend.graphql(text, {id: user, user, ...defaults, ...variables[name]}, isForGuests ? guest : IdToken)
     if (errors || Object.values(data ?? {}).includes(null)) failures.push({kind, name, errors, data})
   }
   expect(failures).toEqual([])

@@ -13,9 +13,9 @@ const POPULAR = '/rest/popular/series'
 const read = async () => {
   const started = performance.now()
   try {
-    const answer = await backend.send(POPULAR, {signal: AbortSignal.timeout(1500)})
-    const text = await answer.text().catch(() => 'broken off')
-    return {status: answer.status, text, took: performance.now() - started}
+    const response = await backend.send(POPULAR, {signal: AbortSignal.timeout(1500)})
+    const text = await response.text().catch(() => 'broken off')
+    return {status: response.status, text, took: performance.now() - started}
   } catch (failure) {
     return {status: 0, text: (failure as Error).name, took: performance.now() - started}
   }
@@ -27,14 +27,14 @@ it.each([
   ['drop', {}, 0, 'TypeError'],
   ['hang', {}, 0, 'TimeoutError'],
   ['cut', {}, 200, 'broken off'],
-])('%s fails one call after those it skips', async (mode, more, status, text) => {
+])('the fault "%s" affects one request after the skipped ones', async (mode, more, status, text) => {
   await backend.send('/test/faults', {body: {match: '/rest/popular', mode, skip: 1, ...more}})
   expect((await read()).text).toBe(whole)
   expect(await read()).toMatchObject({status, text: expect.stringContaining(text)})
   expect((await read()).text).toBe(whole)
 })
 
-it('delays and slows down without losing a byte', async () => {
+it('can delay and slow down a response without changing it', async () => {
   await backend.send('/test/faults', {body: {match: '/rest/popular', mode: 'delay', ms: 300}})
   await backend.send('/test/faults', {body: {match: '/rest/popular', mode: 'slow', bytesPerSecond: whole.length * 2}})
   for (const atLeast of [300, 400]) {
@@ -44,7 +44,7 @@ it('delays and slows down without losing a byte', async () => {
   }
 })
 
-it('hits a single search, and notes what each one looked for', async () => {
+it('can affect a single search, and logs the queries of all', async () => {
   const search = (query: string) =>
     backend.send('/search/1/indexes/*/queries', {
       body: {requests: [{indexName: 'production_contents', query}]},
@@ -56,12 +56,12 @@ it('hits a single search, and notes what each one looked for', async () => {
   expect(log.flatMap(({variables}) => variables?.requests?.map(({query}) => query) ?? [])).toEqual(['ferry', 'tea'])
 })
 
-it('hits only the operation and the variables asked for', async () => {
+it('affects only the given operation and variables', async () => {
   const {IdToken} = await backend.signIn('free@example.com')
-  const ask = (id: string) => backend.ask('query GetSeries($id: ID!) {getSeries(id: $id) {id}}', {id}, IdToken)
+  const getSeries = (id: string) => backend.graphql('query GetSeries($id: ID!) {getSeries(id: $id) {id}}', {id}, IdToken)
   await backend.send('/test/faults', {body: {match: 'GetSeries', variables: {id: '1002'}, mode: 'error', message: 'Out of order', times: 0}})
-  expect((await ask('1001')).errors).toBeUndefined()
-  expect((await ask('1002')).errors?.[0]?.message).toBe('Out of order')
+  expect((await getSeries('1001')).errors).toBeUndefined()
+  expect((await getSeries('1002')).errors?.[0]?.message).toBe('Out of order')
   await backend.send('/test/faults', {method: 'DELETE'})
-  expect((await ask('1002')).errors).toBeUndefined()
+  expect((await getSeries('1002')).errors).toBeUndefined()
 })

@@ -8,14 +8,14 @@ afterAll(() => backend.end())
 const bytes = async (path: string, range?: string) => Buffer.from(await (await backend.send(path, {headers: range ? {range} : {}})).arrayBuffer())
 const CLIP = 30_024 // ten seconds of sound
 
-test('any part of an episode equals that part of the whole, also where two clips meet', async () => {
+test('a range of an episode equals that part of the whole file, even across clips', async () => {
   const whole = await bytes('/media/plus/1002045.mp3') // three minutes
   expect(whole).toHaveLength(180_000 * 3)
   const part = await bytes('/media/plus/1002045.mp3', `bytes=${CLIP - 500}-${2 * CLIP + 500}`)
   expect(part.equals(whole.subarray(CLIP - 500, 2 * CLIP + 501))).toBe(true)
 })
 
-test('the free feed is the same music after a promotion', async () => {
+test('the free feed equals the plus feed after a promotion', async () => {
   const [free, plus] = await Promise.all([bytes('/media/free/1002045.mp3'), bytes('/media/plus/1002045.mp3')])
   expect(free.subarray(CLIP).equals(plus)).toBe(true)
 })
@@ -28,9 +28,9 @@ test.each([
   ['bytes=540000-', 416, 'bytes */540000', '0'],
   ['bytes=9-2', 200, null, '540000'],
   ['lines=1-2', 200, null, '540000'],
-])('the range "%s" is answered with %i', async (range, status, contentRange, length) => {
-  const answer = await backend.send('/media/plus/1002045.mp3', {method: 'HEAD', headers: {range}})
-  expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([status, contentRange, length])
+])('a request for the range "%s" returns %i', async (range, status, contentRange, length) => {
+  const response = await backend.send('/media/plus/1002045.mp3', {method: 'HEAD', headers: {range}})
+  expect([response.status, response.headers.get('content-range'), response.headers.get('content-length')]).toEqual([status, contentRange, length])
 })
 
 test.each([
@@ -41,11 +41,11 @@ test.each([
   ['/media/plus/9999.mp3', 404],
   ['/media/trailer/..%2F..%2Fclips.mp4', 404],
   ['/media/plus/%zz.mp3', 400],
-])('%s is answered with %i', async (path, status) => {
+])('%s returns %i', async (path, status) => {
   expect((await backend.send(path, {method: 'HEAD'})).status).toBe(status)
 })
 
-test('a film is a playlist of another sound, subtitles and three qualities, and one file for downloads', async () => {
+test('a video has a playlist with a second audio track, subtitles and three qualities, and a single file for downloads', async () => {
   const playlist = await (await backend.send('/media/video/1006004.m3u8')).text()
   const parts = playlist.match(/1006004\/[\w-]+\.m3u8/g) ?? []
   const kinds = parts.map(async address => {

@@ -29,7 +29,7 @@ async function connect(Authorization: string) {
 
 const open = async () => (await (await backend.send('/test/users/free@example.com')).json()).subscriptions
 
-it("tells a listener's changes to that listener only, until asked to stop", async () => {
+it('sends changes to the subscribed user only, until they unsubscribe', async () => {
   const {IdToken} = await backend.signIn('free@example.com')
   const {socket, next, start, send} = await connect(IdToken)
   expect(socket.protocol).toBe('graphql-ws')

@@ -2,10 +2,10 @@ import {expect, test} from 'vitest'
 import {Recent} from '../src/recent.ts'
 
 test.each([
-  ['many small ones', 100, 1, 8],
-  ['few large ones', 5, 300, 2],
-  ['one that is too large', 1, 5000, 0],
-])('of %s the newest stay, as far as there is room', (_, count, length, kept) => {
+  ['many small records', 100, 1, 8],
+  ['a few large records', 5, 300, 2],
+  ['one record that is too large', 1, 5000, 0],
+])('of %s it keeps the newest within the limits', (_, count, length, kept) => {
   const recent = new Recent<{n: number; text: string}>(10, 1000)
   for (let n = 0; n < count; n++) recent.add({n, text: 'x'.repeat(length)})
   const numbers = recent.list().map(({n}) => n)

@@ -13,7 +13,7 @@ const ClientId = process.env.EXPO_PUBLIC_USER_POOL_CLIENT_ID
 type Stored = {listeningHistoryByUser: {items: {id: string; percentageCompleted: number}[]}}
 const SAVE = 'mutation ($input: SetListeningHistoriesInput!) {setListeningHistories(input: $input) {items {id}}}'
 
-it('keeps every answered write, and the sign-in, when it is killed while it writes', async () => {
+it('keeps every confirmed write and the session when it is killed during a write', async () => {
   const email = 'Stays@Example.com'
   const {UserSub: user} = await backend.pool<{UserSub: string}>('SignUp', {
     ClientId,
@@ -23,33 +23,33 @@ it('keeps every answered write, and the sign-in, when it is killed while it writ
   })
   const {IdToken, RefreshToken} = await backend.signIn('stays@example.com', 'Keep-this-1')
   const follow = `mutation {createFavorite(input: {id: "${user}-1001", user: "${user}", seriesID: 1001, status: active}) {id}}`
-  expect((await backend.ask(follow, {}, IdToken)).errors).toBeUndefined()
+  expect((await backend.graphql(follow, {}, IdToken)).errors).toBeUndefined()
 
-  const answered: string[] = []
-  const writer = async (lane: number) => {
+  const confirmed: string[] = []
+  const writer = async (worker: number) => {
     for (let n = 0; ; n++) {
-      const id = `${user}-${lane}-${n}`
-      const items = [{id, episodeID: `${lane}-${n}`, seriesID: '1001', percentageCompleted: 33.333}]
-      if ((await backend.ask(SAVE, {input: {items}}, IdToken)).errors) throw new Error('A write was refused.')
-      answered.push(id)
+      const id = `${user}-${worker}-${n}`
+      const items = [{id, episodeID: `${worker}-${n}`, seriesID: '1001', percentageCompleted: 33.333}]
+      if ((await backend.graphql(SAVE, {input: {items}}, IdToken)).errors) throw new Error('A write was refused.')
+      confirmed.push(id)
     }
   }
   const writers = Promise.allSettled([0, 1, 2, 3, 4, 5, 6, 7].map(writer))
-  while (answered.length < 300) await new Promise(resolve => setTimeout(resolve, 5))
+  while (confirmed.length < 300) await new Promise(resolve => setTimeout(resolve, 5))
   await backend.stop('SIGKILL')
   await writers
   await backend.start()
 
   const renewed = await backend.pool<{AuthenticationResult: Tokens}>('GetTokensFromRefreshToken', {ClientId, RefreshToken})
   const stored = '{listeningHistoryByUser {items {id percentageCompleted}} favoritesByUser {items {seriesID}}}'
-  const {data} = await backend.ask<Stored>(stored, {}, renewed.AuthenticationResult.IdToken)
+  const {data} = await backend.graphql<Stored>(stored, {}, renewed.AuthenticationResult.IdToken)
   const kept = new Map(data?.listeningHistoryByUser.items.map(item => [item.id, item.percentageCompleted]))
-  expect(answered.filter(id => kept.get(id) !== 33.33)).toEqual([])
+  expect(confirmed.filter(id => kept.get(id) !== 33.33)).toEqual([])
   expect(data).toMatchObject({favoritesByUser: {items: [{seriesID: '1001'}]}})
-  expect((await backend.ask('{getSeries(id: "1001") {id}}', {}, IdToken)).errors).toBeUndefined()
+  expect((await backend.graphql('{getSeries(id: "1001") {id}}', {}, IdToken)).errors).toBeUndefined()
 })
 
-it('opens its own listeners with the password that is set now, and with no former one', async () => {
+it('accepts only the current password for the seeded accounts after a restart', async () => {
   await backend.stop()
   await backend.start({SEED_PASSWORD: 'For-guests-2'})
   const passwords = [PASSWORD, 'For-guests-2']
@@ -58,7 +58,7 @@ it('opens its own listeners with the password that is set now, and with no forme
   expect(await backend.signIn('stays@example.com', 'Keep-this-1')).toBeTruthy()
 })
 
-it('gives up the oldest short link when there is no more room, also after a restart', () => {
+it('deletes the oldest short link when the limit is reached, even after a restart', () => {
   const folder = mkdtempSync(join(tmpdir(), 'store-'))
   const almostHalf = 'x'.repeat(3_000_000)
   store.open(folder)

@@ -15,17 +15,17 @@ it('logs no password, token, code or credential', async () => {
 
   const known = await providerToken('google@example.com')
   const exchange = 'query Swap($provider: IdentityProvider!, $token: String!) {federatedTokenSignIn(provider: $provider, token: $token) {code user}}'
-  const {data} = await backend.ask<{federatedTokenSignIn: {code: string; user: string}}>(exchange, {provider: 'Google', token: known}, guest)
+  const {data} = await backend.graphql<{federatedTokenSignIn: {code: string; user: string}}>(exchange, {provider: 'Google', token: known}, guest)
   const {code = '', user} = data?.federatedTokenSignIn ?? {}
   const initiated = await backend.pool<{Session: string}>('InitiateAuth', {AuthFlow: 'CUSTOM_AUTH', ClientId, AuthParameters: {USERNAME: user}})
   const challenge = {ChallengeName: 'CUSTOM_CHALLENGE', ClientId, Session: initiated.Session, ChallengeResponses: {USERNAME: user, ANSWER: code}}
-  const answered = await backend.pool<{AuthenticationResult?: Tokens}>('RespondToAuthChallenge', challenge)
-  expect(answered.AuthenticationResult).toBeDefined()
+  const signedIn = await backend.pool<{AuthenticationResult?: Tokens}>('RespondToAuthChallenge', challenge)
+  expect(signedIn.AuthenticationResult).toBeDefined()
   expect(await backend.pool('RespondToAuthChallenge', challenge)).toMatchObject({__type: 'NotAuthorizedException'})
 
   const linked = await providerToken('frida@example.com')
   const link = 'mutation Link($token: String!) {linkFederatedIdentity(provider: Google, federatedIdToken: $token) {status}}'
-  expect((await backend.ask(link, {token: linked}, IdToken)).data).toEqual({linkFederatedIdentity: {status: 'LINKED'}})
+  expect((await backend.graphql(link, {token: linked}, IdToken)).data).toEqual({linkFederatedIdentity: {status: 'LINKED'}})
 
   const form = new URLSearchParams({client_id: 'assistant-local', redirect_uri: 'http://localhost:4000/assistant/callback', state: 's', scope: 'all'})
   const {authCode} = await (

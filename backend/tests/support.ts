@@ -9,7 +9,7 @@ import {Sha256} from '@smithy/core/checksum'
 import {SignatureV4} from '@smithy/signature-v4'
 import {vi} from 'vitest'
 
-// A program starts for each file, maybe while the whole machine is busy.
+// Each test file starts its own server, possibly on a busy machine.
 vi.setConfig({testTimeout: 60_000, hookTimeout: 60_000})
 
 const SERVER = fileURLToPath(new URL('../src/server.ts', import.meta.url))
@@ -18,38 +18,38 @@ export const FREE = '00000000-0000-4000-8000-000000000001'
 export const PLUS = '00000000-0000-4000-8000-000000000002'
 
 export type Tokens = {IdToken: string; AccessToken: string; RefreshToken: string}
-/** Gives the headers of a request with this body. */
+/** Returns the signed headers for a request with this body. */
 export type Guest = (body: string, signingDate?: Date) => Promise<Record<string, string>>
-type Answer<Data> = {data: Data | null; errors?: {message: string}[]}
+type GraphQLResponse<Data> = {data: Data | null; errors?: {message: string}[]}
 
-/** The back end as a program of its own, with a folder that lasts as long as the test file. */
+/** Runs the back end in a child process, with a data folder that survives restarts within the test file. */
 export class Backend {
   readonly folder = mkdtempSync(join(tmpdir(), 'backend-'))
   address = ''
-  /** All that the program has printed. */
+  /** Everything the process has printed. */
   output = ''
-  private program: ChildProcess | undefined
+  private child: ChildProcess | undefined
 
   async start(settings: Record<string, string> = {}): Promise<this> {
-    const program = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {
+    const child = spawn(process.execPath, ['--import', 'tsx', SERVER, '--test'], {
       env: {...process.env, PORT: '0', DATA_DIR: this.folder, ...settings},
-      stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // over the channel it sees when the tests have ended, also when they were killed
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'], // when the tests end or are killed, the IPC channel closes and the server exits
     })
-    this.program = program
+    this.child = child
     this.output = ''
-    for (const stream of [program.stdout, program.stderr]) stream?.on('data', text => (this.output += text))
+    for (const stream of [child.stdout, child.stderr]) stream?.on('data', text => (this.output += text))
     while (!/listens on (\S+)/.test(this.output)) {
-      if (program.exitCode !== null) throw new Error(`The back end did not start: ${this.output}`)
-      await Promise.race([once(program.stdout as Readable, 'data'), once(program, 'exit')])
+      if (child.exitCode !== null) throw new Error(`The back end did not start: ${this.output}`)
+      await Promise.race([once(child.stdout as Readable, 'data'), once(child, 'exit')])
     }
     this.address = /listens on (\S+)/.exec(this.output)?.[1] ?? ''
     return this
   }
 
   async stop(signal: NodeJS.Signals = 'SIGTERM'): Promise<void> {
-    if (!this.program || this.program.exitCode !== null || this.program.signalCode) return
-    this.program.kill(signal)
-    await once(this.program, 'exit')
+    if (!this.child || this.child.exitCode !== null || this.child.signalCode) return
+    this.child.kill(signal)
+    await once(this.child, 'exit')
   }
 
   async end(): Promise<void> {
@@ -63,18 +63,18 @@ export class Backend {
 
   async pool<Result>(operation: string, body: object, service = 'userpool'): Promise<Result> {
     const target = service === 'userpool' ? 'AWSCognitoIdentityProviderService' : 'AWSCognitoIdentityService'
-    const answer = await this.send(`/${service}`, {body, headers: {'x-amz-target': `${target}.${operation}`}})
-    return (await answer.json()) as Result
+    const response = await this.send(`/${service}`, {body, headers: {'x-amz-target': `${target}.${operation}`}})
+    return (await response.json()) as Result
   }
 
   async signIn(email: string, password = PASSWORD): Promise<Tokens> {
     const ClientId = process.env.EXPO_PUBLIC_USER_POOL_CLIENT_ID
     const AuthParameters = {USERNAME: email, PASSWORD: password}
-    const answer = await this.pool<{AuthenticationResult: Tokens}>('InitiateAuth', {AuthFlow: 'USER_PASSWORD_AUTH', ClientId, AuthParameters})
-    return answer.AuthenticationResult
+    const response = await this.pool<{AuthenticationResult: Tokens}>('InitiateAuth', {AuthFlow: 'USER_PASSWORD_AUTH', ClientId, AuthParameters})
+    return response.AuthenticationResult
   }
 
-  /** A caller without an account, whose requests the vendor's own library signs. */
+  /** Returns a function that signs requests as a guest, with the vendor's library. */
   async guest(): Promise<Guest> {
     const {Credentials} = await this.pool<{Credentials: {AccessKeyId: string; SecretKey: string; SessionToken: string}}>(
       'GetCredentialsForIdentity',
@@ -90,11 +90,11 @@ export class Backend {
     }
   }
 
-  /** `caller`: an ID token or a guest. */
-  async ask<Data = object>(query: string, variables: object, caller: string | Guest): Promise<Answer<Data>> {
+  /** `caller` is an ID token or a guest. */
+  async graphql<Data = object>(query: string, variables: object, caller: string | Guest): Promise<GraphQLResponse<Data>> {
     const body = JSON.stringify({query, variables})
     const headers = typeof caller === 'string' ? {authorization: caller} : await caller(body)
-    const answer = await fetch(`${this.address}/graphql`, {method: 'POST', body, headers})
-    return (await answer.json()) as Answer<Data>
+    const response = await fetch(`${this.address}/graphql`, {method: 'POST', body, headers})
+    return (await response.json()) as GraphQLResponse<Data>
   }
 }

@@ -8,24 +8,24 @@ type Fault = {id: string; impact: string; nodes: Node[]}
 
 type Axe = {run(part: string): Promise<{violations: Fault[]}>}
 
-/** On the small badges of episodes, and on the band of the listening statistics. */
+/** The badges of episodes, and the banner of the listening statistics. */
 const COLOURS = ['#ffffff on #63cdc7', '#fafaf9 on #06b9c0']
 
-/** What is meant to be as it is. */
-const designed: Record<string, (node: Node) => boolean> = {
+/** Violations that the design accepts. */
+const accepted: Record<string, (node: Node) => boolean> = {
   'color-contrast': ({any: [found]}) => COLOURS.includes(`${found?.data?.fgColor} on ${found?.data?.bgColor}`),
-  // In descriptions.
+  // Links in descriptions have no underline.
   'link-in-text-block': ({html}) => html.includes('text-decoration-line: none'),
-  // Names are made for the ear.
+  // Accessible names are written to be read aloud, so they may differ from the visible text.
   'label-content-name-mismatch': () => true,
 }
 
-/** What keeps people who cannot see the page, or a part of it, from using it. */
+/** Returns the serious accessibility violations of the page, or of one element. */
 export async function findFaults(page: Page, part = 'html') {
   await page.addScriptTag({path: axe})
   const faults = await page.evaluate(async selector => (await (window as unknown as {axe: Axe}).axe.run(selector)).violations, part)
   return faults
     .filter(({impact}) => impact === 'serious' || impact === 'critical')
-    .map(({id, nodes}) => ({id, where: nodes.filter(node => !designed[id]?.(node)).map(({html}) => html)}))
+    .map(({id, nodes}) => ({id, where: nodes.filter(node => !accepted[id]?.(node)).map(({html}) => html)}))
     .filter(({where}) => where.length > 0)
 }

@@ -23,7 +23,7 @@ export type ReceivedRequest = {
 }
 export type CollectedRecord = {service: string; kind: string; name: string; properties: Record<string, unknown>; user: string | null; device: string}
 
-/** What a journey may do to its own back end: look at what arrived, and make things go wrong. */
+/** Controls the back end of a test: reads its requests, changes its data and injects faults. */
 export type BackEnd = {
   port: number
   reset(): Promise<void>
@@ -31,35 +31,35 @@ export type BackEnd = {
   clearFaults(): Promise<void>
   requests(after?: number): Promise<ReceivedRequest[]>
   records(about?: {service?: string; kind?: string; name?: string; user?: string}): Promise<CollectedRecord[]>
-  // biome-ignore lint/suspicious/noExplicitAny: each journey reads other fields
+  // biome-ignore lint/suspicious/noExplicitAny: each test reads other fields
   user(address: string): Promise<any>
   changeUser(address: string, change: object): Promise<void>
   /** Any other control route, "/test/…". */
   control(method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, body?: unknown): Promise<unknown>
 }
 
-/** Starts a back end of its own on a free port. It ends with this process, whose end it sees in the channel between them, and leaves nothing behind. */
+/** Starts a back end on a free port. When this process ends, the IPC channel closes, and the back end exits and deletes its data. */
 export async function startBackEnd(): Promise<BackEnd> {
   const child = spawn('node', ['--import', 'tsx', 'backend/src/server.ts', '--test', '--for-journeys'], {
     env: {...process.env, PORT: '0', HOST: '127.0.0.1', PUBLIC_URL: 'http://localhost:4000', NODE_ENV: 'production'},
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
   })
   const port = await new Promise<number>((resolve, reject) => {
-    let printed = ''
-    const read = (text: Buffer) => {
-      printed += text
-      const port = /listens on \S+:(\d+)\s/.exec(printed)?.[1]
+    let output = ''
+    const onOutput = (text: Buffer) => {
+      output += text
+      const port = /listens on \S+:(\d+)\s/.exec(output)?.[1]
       if (port) resolve(Number(port))
     }
-    child.stdout?.on('data', read)
-    child.stderr?.on('data', read)
-    child.once('exit', () => reject(new Error(`The back end did not start:\n${printed}`)))
+    child.stdout?.on('data', onOutput)
+    child.stderr?.on('data', onOutput)
+    child.once('exit', () => reject(new Error(`The back end did not start:\n${output}`)))
   })
 
   const control: BackEnd['control'] = async (method, path, body) => {
-    const answer = await fetch(`http://127.0.0.1:${port}${path}`, {method, ...(body === undefined ? {} : {body: JSON.stringify(body)})})
-    const text = await answer.text()
-    if (!answer.ok) throw new Error(`${method} ${path}: ${answer.status} ${text}`)
+    const response = await fetch(`http://127.0.0.1:${port}${path}`, {method, ...(body === undefined ? {} : {body: JSON.stringify(body)})})
+    const text = await response.text()
+    if (!response.ok) throw new Error(`${method} ${path}: ${response.status} ${text}`)
     return text ? JSON.parse(text) : null
   }
   return {

@@ -9,7 +9,7 @@ const sound = (page: Page) =>
     return player && !player.paused && player.readyState > 2 ? player.currentTime : -1
   })
 
-/** The listener's hands, eyes and ears at a browser. */
+/** User actions in a browser. */
 export class BrowserHands implements Hands {
   constructor(private page: Page) {}
 
@@ -31,18 +31,18 @@ export class BrowserHands implements Hands {
   }
 
   async press(name: Name, within?: string): Promise<void> {
-    // Under a dialog of the system nothing can be pressed.
+    // A system dialog blocks everything below it.
     const dialog = this.page.getByRole('alertdialog')
     if (await dialog.count()) return dialog.getByRole('button', {name, exact: true}).click()
     const control = this.find(name, within)
-    const words = this.within(within).getByText(name, {exact: true}).locator('visible=true').first()
-    await control.or(words).first().waitFor()
-    // A row that is being drawn anew is not a control for a moment.
+    const text = this.within(within).getByText(name, {exact: true}).locator('visible=true').first()
+    await control.or(text).first().waitFor()
+    // A row that re-renders is briefly not a control.
     const isControl = await control.waitFor({timeout: 1000}).then(
       () => true,
       () => false,
     )
-    await (isControl ? control : words).click()
+    await (isControl ? control : text).click()
   }
 
   async type(field: string, text: string): Promise<void> {
@@ -51,15 +51,15 @@ export class BrowserHands implements Hands {
 
   async see(name: Name, within?: string): Promise<void> {
     const inside = this.within(within)
-    const wanted = inside
+    const target = inside
       .getByText(name, {exact: true})
       .or(inside.getByLabel(name, {exact: true}))
       .locator('visible=true')
       .first()
-    // Lists draw only what is near: whoever doesn't find it looks further down.
-    for (let looks = 0; looks < 5; looks += 1) {
+    // Virtualized lists render only visible rows, so scroll down until it appears.
+    for (let attempt = 0; attempt < 5; attempt += 1) {
       if (
-        await wanted.waitFor({timeout: 3000}).then(
+        await target.waitFor({timeout: 3000}).then(
           () => true,
           () => false,
         )
@@ -68,7 +68,7 @@ export class BrowserHands implements Hands {
       await this.page.mouse.move(195, 500)
       await this.page.mouse.wheel(0, 500)
     }
-    await wanted.waitFor({timeout: 3000})
+    await target.waitFor({timeout: 3000})
   }
 
   async miss(name: Name, within?: string): Promise<void> {

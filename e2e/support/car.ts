@@ -4,7 +4,7 @@ import {expect} from 'vitest'
 type Line = {text: string; detail?: string; press?(): void}
 type Devices = Record<string, {controls(): {word: string; lines?: Line[]}[]}>
 
-/** The screen of a simulated car, with rows that are found by their first line. */
+/** The screen of a simulated car. Rows are identified by their first line. */
 export function carOf(page: Page, name: 'carplay' | 'auto') {
   const rows = () =>
     page.evaluate(device => {

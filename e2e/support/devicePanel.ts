@@ -1,12 +1,12 @@
 import type {Page} from 'playwright-core'
 import {home} from './world'
 
-/** The application with its simulated devices at hand, without their panel. */
+/** Opens the application with simulated devices, but without their panel. */
 export const withDevices = `${home}?devices=phone`
 
 type Devices = Record<string, {controls(): {word: string; press?(): void}[]; set(change: object): void}>
 
-/** Presses a control of the device panel, as the panel itself would. */
+/** Presses a control of the device panel. */
 export const pressDevice = (page: Page, device: string, word: string) =>
   page.evaluate(
     ([name, wanted]) =>
@@ -20,7 +20,7 @@ export const pressDevice = (page: Page, device: string, word: string) =>
 export const setDevice = (page: Page, device: string, change: object) =>
   page.evaluate(([name, values]) => (window as unknown as {devices: Devices}).devices[name]?.set(values), [device, change] as const)
 
-/** The application waits in the background for eight hours, in which something happens elsewhere. */
+/** Puts the application in the background for eight hours, during which `happen` runs. */
 export async function leaveOvernight(page: Page, happen: () => Promise<unknown>) {
   await pressDevice(page, 'phone', 'background')
   await happen()

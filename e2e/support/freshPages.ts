@@ -1,6 +1,6 @@
 import {freshPages} from '../../tools/bundles.mjs'
 
-/** Before the first journey: none runs on a bundle older than the code. */
+/** Global setup: builds the web pages if their sources have changed. */
 export default async function setup() {
   if (!(await freshPages())) throw new Error('The application does not build.')
 }

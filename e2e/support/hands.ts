@@ -1,18 +1,19 @@
-/** A label or a text; a plain one has to be the whole. */
+/** A label or text. A string must match completely. */
 export type Name = string | RegExp
 
-/** What a listener does, sees and hears: in a browser and on both phones alike. `within` narrows it to what has this test id. */
+/** User actions and expectations that work in a browser and on both phones. `within` is the test id of a container. */
 export type Hands = {
   press(name: Name, within?: string): Promise<void>
   type(field: string, text: string): Promise<void>
-  /** Looks for it, also further down the page. */
+  /** Waits until it is visible, and scrolls to it if necessary. */
   see(name: Name, within?: string): Promise<void>
-  /** It is not there, or no longer. */
+  /** Waits until it is not visible. */
   miss(name: Name, within?: string): Promise<void>
   back(): Promise<void>
-  /** Listens until this second has been reached, and tells where the sound is. */
+  /** Waits until playback has reached this second, and returns the current position. */
   hear(second: number): Promise<number>
+  /** Waits until nothing plays. */
   silence(): Promise<void>
-  /** Ends the application and opens it again on the same device. */
+  /** Kills the application and starts it again on the same device. */
   restart(): Promise<void>
 }

@@ -6,7 +6,7 @@ import {createWorld, type Device, openDevice, type Screen, type World} from './w
 export {home} from './world'
 
 let started: Promise<BackEnd> | undefined
-/** The back end of this worker, which all its devices talk to. */
+/** The back end of this worker process, shared by all of its devices. */
 export const workersBackEnd = () => {
   started ??= startBackEnd()
   return started
@@ -15,17 +15,17 @@ export const workersBackEnd = () => {
 let world: Promise<World> | undefined
 
 type Fixtures = {
-  /** This worker's back end, back at the seed. */
+  /** The worker's back end, reset to the seed data. */
   backEnd: BackEnd
-  /** Another phone, at 390 × 844 unless told otherwise. */
+  /** Opens another device, by default with 390 × 844. */
   device: (screen?: Screen) => Promise<Device>
-  /** The first phone's page, not opened yet. */
+  /** The page of the first device. It hasn't navigated yet. */
   page: Page
 }
 
-/** A road that a listener takes: the ordinary build, a real browser, the local back end. */
+/** An end-to-end test with the production build, a real browser and the local back end. */
 export const journey = base.extend<Fixtures>({
-  // biome-ignore lint/correctness/noEmptyPattern: the runner reads what a fixture needs from its pattern
+  // biome-ignore lint/correctness/noEmptyPattern: Vitest reads the dependencies of a fixture from this pattern
   backEnd: async ({}, use) => {
     world ??= createWorld(workersBackEnd())
     const {backEnd} = await world

@@ -1,31 +1,31 @@
 import type {Page} from 'playwright-core'
 
-// The application itself is on the phone: only its services are out of reach, also for the pages that start meanwhile.
+// Only the services become unreachable, not the application itself, which is installed on a phone.
 const SERVICES = /localhost:4000/
-const MARK = 'has no network'
+const OFFLINE_KEY = 'has no network'
 
-const report = (isOnline: boolean) => {
+const setOnline = (isOnline: boolean) => {
   Object.defineProperty(navigator, 'onLine', {value: isOnline, configurable: true})
   window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'))
 }
 
-/** Takes the network from a phone, which notices. */
+/** Goes offline, and stays offline after a reload. */
 export async function loseNetwork(page: Page) {
   await page.context().route(SERVICES, route => route.abort('internetdisconnected'))
   await page.addInitScript(mark => {
     if (sessionStorage.getItem(mark)) Object.defineProperty(navigator, 'onLine', {value: false, configurable: true})
-  }, MARK)
-  await page.evaluate(mark => sessionStorage.setItem(mark, 'yes'), MARK)
-  await page.evaluate(report, false)
+  }, OFFLINE_KEY)
+  await page.evaluate(mark => sessionStorage.setItem(mark, 'yes'), OFFLINE_KEY)
+  await page.evaluate(setOnline, false)
 }
 
 export async function findNetwork(page: Page) {
   await page.context().unroute(SERVICES)
-  await page.evaluate(mark => sessionStorage.removeItem(mark), MARK)
-  await page.evaluate(report, true)
+  await page.evaluate(mark => sessionStorage.removeItem(mark), OFFLINE_KEY)
+  await page.evaluate(setOnline, true)
 }
 
-/** A hotel's network answers for every server with its own page until the guest has logged in. */
+/** Simulates a captive portal, which responds to all requests with its own log-in page. */
 export const meetLogInPage = (page: Page) =>
   page.context().route(SERVICES, route =>
     route.fulfill({

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {button} from './signIn'
 
-/** What waits in the player of free@example.com, at 55 %, and what stands around it in its show. All of them are 40 seconds long. */
+/** The episode in the mini player of free@example.com, at 55 %, and the next two of its show. In tests each lasts 40 seconds. */
 export const OPENING = 'The Man Who Slept Standing'
 export const SECOND = 'Mrs Oduya’s Umbrella'
 export const THIRD = 'The Lounge Piano'
@@ -13,22 +13,22 @@ export const play = (page: Page) => page.getByTestId('player-play-pause-button-p
 export const pause = (page: Page) => page.getByTestId('player-play-pause-button-paused').locator('visible=true')
 export const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)
 
-/** Pauses, and tells where: in percent of an episode of 40 seconds. */
+/** Pauses and returns the position, in percent of the 40 seconds. */
 export async function stop(page: Page) {
   await pause(page).click()
   await play(page).waitFor()
   return (await second(page)) / 0.4
 }
 
-/** Raises the player with the episode that waits in the mini player. */
+/** Opens the player from the mini player. */
 export async function raisePlayer(page: Page) {
   await mini(page).click()
   await shownTitle(page).getByText(OPENING).waitFor()
 }
 
-/** Drags the scrub bar's thumb to a share of the episode, and may hesitate there. */
+/** Drags the thumb of the progress bar to a position from 0 to 1, and holds it there for a while. */
 export async function dragTo(page: Page, share: number, hesitateMs = 0) {
-  await page.getByTestId('progress-bar').hover() // once nothing lies over it
+  await page.getByTestId('progress-bar').hover() // waits until nothing covers it
   const bar = await page.getByTestId('progress-bar').boundingBox()
   if (!bar) throw new Error('There is no scrub bar')
   const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const
@@ -39,7 +39,7 @@ export async function dragTo(page: Page, share: number, hesitateMs = 0) {
   await page.mouse.up()
 }
 
-/** Keeps the episode that is in the player. */
+/** Downloads the episode in the player. */
 export async function download(page: Page) {
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()

@@ -8,8 +8,8 @@ type Navigation = {
 type Fiber = {memoizedProps: {navigation?: Partial<Navigation>} | null; child: Fiber | null; sibling: Fiber | null}
 
 /**
- * Opens the first screen that is not among these, and gives its name. Nothing: there is none left.
- * The running application is asked for its navigators, as they stand in the view library's own tree: nobody has to keep a list.
+ * Opens the first screen that is not in `seen` and returns its name, or undefined when there is none left.
+ * It finds the navigators in React's fiber tree, so no list of screens has to be maintained.
  */
 export function openNextScreen(page: Page, seen: string[], parameters: Record<string, object>): Promise<string | undefined> {
   return page.evaluate(
@@ -26,7 +26,7 @@ export function openNextScreen(page: Page, seen: string[], parameters: Record<st
         waiting.push(fiber.sibling, fiber.child)
       }
 
-      /** What lies over the navigator goes, and its tab comes to the front. */
+      /** Closes the screens above the navigator and selects its tab. */
       const reveal = (navigation: Navigation) => {
         const parent = navigation.getParent()
         const holder = parent?.getState().routes.find(({state}) => state?.key === navigation.getState().key)
@@ -34,7 +34,7 @@ export function openNextScreen(page: Page, seen: string[], parameters: Record<st
         reveal(parent)
         parent.navigate(holder.name, undefined, {pop: true})
       }
-      // The innermost first: whatever is opened further out may take them away.
+      // Innermost navigators first, because opening a screen in an outer one may unmount them.
       for (const navigation of [...navigators.values()].reverse()) {
         const name = navigation.getState().routeNames.find(route => !known.includes(route))
         if (!name) continue

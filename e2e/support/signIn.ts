@@ -1,20 +1,20 @@
 import type {Page} from 'playwright-core'
 import {home} from './world'
 
-// Hidden tabs are mounted too: what a listener presses and reads is what can be seen.
+// Only visible elements, because hidden tabs stay mounted.
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).locator('visible=true')
 export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true}).locator('visible=true')
-/** What is told to screen readers alone does not count. */
+/** Ignores announcements for screen readers. */
 export const text = (page: Page, words: string) => page.getByText(words, {exact: true}).and(page.locator(':not([role=status])')).locator('visible=true')
 export const tab = (page: Page, name: string) => page.getByRole('tab', {name, exact: true})
 
-/** From the welcome screen to the question for an address. */
+/** From the welcome screen to the email form. */
 export async function chooseEmail(page: Page) {
   await button(page, "Let's Go!").click()
   await button(page, 'Sign In email').click()
 }
 
-/** From the question for an address into the application. */
+/** Signs in from the email form. */
 export async function logIn(page: Page, address = 'free@example.com') {
   await field(page, 'Email Input').fill(address)
   await button(page, 'Continue').click()
@@ -22,7 +22,7 @@ export async function logIn(page: Page, address = 'free@example.com') {
   await button(page, 'Log In').click()
 }
 
-/** From the welcome screen to Home's tabs. */
+/** Signs in from the welcome screen and waits for Home. */
 export async function signIn(page: Page, address?: string) {
   await chooseEmail(page)
   await logIn(page, address)
@@ -34,7 +34,7 @@ export async function openSignedIn(page: Page, address?: string) {
   await signIn(page, address)
 }
 
-/** From Home to the welcome screen. */
+/** Logs out from Home and waits for the welcome screen. */
 export async function logOut(page: Page) {
   await button(page, 'App Settings').click()
   await button(page, 'Log Out').click()

@@ -8,11 +8,11 @@ export type Screen = {width?: number; height?: number}
 
 export const home = 'http://localhost:8081/'
 
-/** Lets a browser believe in the built-in addresses and find these ports behind them. */
+/** Maps the application's built-in addresses to these ports. */
 export const hostRules = (pages: number, backEnd: number) =>
   `--host-resolver-rules=MAP localhost:8081 127.0.0.1:${pages}, MAP localhost:4000 127.0.0.1:${backEnd}, MAP 127.0.0.1:4000 127.0.0.1:${backEnd}`
 
-/** A back end, the built pages and a browser. */
+/** Starts a back end, a server for the web pages and a browser. */
 export async function createWorld(own: Promise<BackEnd> = startBackEnd()): Promise<World> {
   const [pages, backEnd] = await Promise.all([servePages(), own])
   const browser = await chromium.launch({
@@ -22,7 +22,7 @@ export async function createWorld(own: Promise<BackEnd> = startBackEnd()): Promi
   return {browser, backEnd}
 }
 
-/** Another phone: a browser without memory. */
+/** Opens a new browser context, which has no stored data. */
 export async function openDevice(browser: Browser, {width = 390, height = 844}: Screen = {}): Promise<Device> {
   const context = await browser.newContext({viewport: {width, height}, locale: 'en-US', timezoneId: 'Europe/Berlin'})
   context.setDefaultTimeout(15_000)

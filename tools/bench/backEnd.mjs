@@ -1,4 +1,4 @@
-// How long the local back end takes for the newest episodes of a long show and for a search, and how long until it answers at all.
+// Benchmarks the local back end: start, the newest episodes of a long show, and a search.
 import {tsImport} from 'tsx/esm/api'
 import {percentile, row} from './report.mjs'
 
@@ -6,8 +6,8 @@ const REQUESTS = 200
 const INDICES = ['series', 'season', 'episode', 'curatedmix'].map(kind => `production_${kind}_contents`)
 const WORDS = ['the', 'sea', 'a', 'morning', 'night', 'how', 'lantern', 'owl']
 
-/** The time in ms that 95 of 100 requests stay under. */
-async function slowest(send) {
+/** The 95th percentile of the response times, in ms. */
+async function measurePercentile(send) {
   const times = []
   for (let n = 0; n < REQUESTS; n++) {
     const started = performance.now()
@@ -24,23 +24,23 @@ export async function measure() {
   const started = performance.now()
   const {port} = await startBackEnd()
   await fetch(`http://127.0.0.1:${port}/ping`)
-  row('start to first answer', 'ms', performance.now() - started, {most: 2000})
+  row('from start to first response', 'ms', performance.now() - started, {most: 2000})
 
   const send = async (path, body, headers) => (await fetch(`http://127.0.0.1:${port}${path}`, {method: 'POST', body: JSON.stringify(body), headers})).json()
   const signIn = {ClientId, AuthFlow: 'USER_PASSWORD_AUTH', AuthParameters: {USERNAME: 'free@example.com', PASSWORD: 'Listen-1234'}}
   const {AuthenticationResult} = await send('/userpool', signIn, {'x-amz-target': 'AWSCognitoIdentityProviderService.InitiateAuth'})
 
   const variables = {seriesID: '1009', limit: 20, sortDirection: 'DESC'}
-  const newest = await slowest(async () => {
+  const newest = await measurePercentile(async () => {
     const {data} = await send('/graphql', {query: episodesBySeries, variables}, {authorization: AuthenticationResult.IdToken})
     if (data?.episodesBySeries.items.length !== 20) throw new Error('The newest episodes are missing.')
   })
-  row('20 newest of 253 episodes, 95 of 100', 'ms', newest, {most: 20})
+  row('20 newest of 253 episodes, 95th percentile', 'ms', newest, {most: 20})
 
-  const search = await slowest(async n => {
+  const search = await measurePercentile(async n => {
     const requests = INDICES.map(indexName => ({indexName, query: WORDS[n % WORDS.length], hitsPerPage: 20}))
-    const answer = await send('/search/1/indexes/*/queries', {requests}, {'x-algolia-application-id': application, 'x-algolia-api-key': key})
-    if (answer.results?.length !== INDICES.length) throw new Error('The search failed.')
+    const response = await send('/search/1/indexes/*/queries', {requests}, {'x-algolia-application-id': application, 'x-algolia-api-key': key})
+    if (response.results?.length !== INDICES.length) throw new Error('The search failed.')
   })
-  row('search over four indices, 95 of 100', 'ms', search, {most: 50})
+  row('search in four indices, 95th percentile', 'ms', search, {most: 50})
 }

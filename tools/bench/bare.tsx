@@ -1,4 +1,4 @@
-// The measure of all times: a page on the same stack that does nothing else.
+// The baseline of the benchmarks: a page on the same stack with nothing but a list.
 import {NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {AppRegistry, FlatList, Text, View} from 'react-native'

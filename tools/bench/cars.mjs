@@ -1,20 +1,20 @@
-// How long a driver waits for the first list.
+// The time until a car shows its first list.
 import {median, row} from './report.mjs'
 
 const FLAGS = {flags: [{id: 'android_auto', enabled: true}]}
 
-/** Milliseconds from the connection to the rows of Home. */
-const drive = name =>
+/** Runs in the page. Returns the milliseconds from the connection to the rows of Home. */
+const connectCar = name =>
   new Promise(resolve => {
     const control = wanted => window.devices[name].controls().find(({word}) => word === wanted)
     const start = performance.now()
-    const look = () => {
-      if (!control('screen')?.lines.some(({text}) => text === 'Continue Listening')) return requestAnimationFrame(look)
+    const poll = () => {
+      if (!control('screen')?.lines.some(({text}) => text === 'Continue Listening')) return requestAnimationFrame(poll)
       resolve(performance.now() - start)
       control('disconnect').press()
     }
     control('connect').press()
-    look()
+    poll()
   })
 
 export async function measure({browser, backEnd, home, openDevice, openSignedIn}) {
@@ -25,13 +25,13 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn}
     ['carplay', 'ios', 'CarPlay'],
     ['auto', 'android', 'Android Auto'],
   ]) {
-    const waits = []
+    const times = []
     for (let times = 0; times < 5; times++) {
       await page.goto(`${home}?devices=phone&os=${os}`)
       await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
-      waits.push(await page.evaluate(drive, name))
+      times.push(await page.evaluate(connectCar, name))
     }
-    row(`from the connection to Home in ${car}`, 'ms', median(waits), {most: 1000})
+    row(`from the connection to Home in ${car}`, 'ms', median(times), {most: 1000})
   }
   await context.close()
   await backEnd.reset()

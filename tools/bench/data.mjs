@@ -1,4 +1,4 @@
-// How long after their arrival the episodes of a long show can be read from the client's store.
+// The time from the response with a long show's episodes until they can be read from the GraphQL cache.
 import {median, row} from './report.mjs'
 
 const READINGS = 7
@@ -10,9 +10,9 @@ export async function measure({browser, home, openDevice, openSignedIn}) {
   for (let reading = 0; reading < READINGS; reading++) {
     await page.goto(`${home}bare/`)
     await page.addScriptTag({url: `${home}reading/reading.js`})
-    await page.evaluate(() => window.readEpisodes(0)) // Home has read from the store before a show does
+    await page.evaluate(() => window.readEpisodes(0)) // warms up the cache, as Home does before a show opens
     times.push(await page.evaluate(() => window.readEpisodes(100)))
   }
-  row('100 episodes, from their arrival to reading', 'ms', median(times), {most: 50})
+  row('100 episodes, from response to cache read', 'ms', median(times), {most: 50})
   await context.close()
 }

@@ -1,5 +1,5 @@
-// Times how long pages take to open, in a browser that nobody watches: a debugger attached to a page, as the journeys need it,
-// reads the whole script again for the first request, and so charges a large one more than a small one.
+// Measures how long pages take to open, in a browser without a debugger. With one attached, as Playwright does, the browser parses all scripts
+// again at the first request, which distorts the times of large scripts.
 import {spawn} from 'node:child_process'
 import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
@@ -11,40 +11,40 @@ import {median} from './report.mjs'
 
 const ROUNDS = 20
 const WARM_UP = 3
-const LONGEST_MS = 180_000
+const TIMEOUT_MS = 180_000
 
-/** Runs in each page: reports the moment at which one of the texts stands there and would take a tap. */
-function report(texts, to) {
-  const takesTaps = element => {
+/** Runs in each page. Reports when one of the texts is visible and can be tapped. */
+function reportWhenReady(texts, to) {
+  const isTappable = element => {
     const {left, top, width, height} = element.getBoundingClientRect()
     const hit = document.elementFromPoint(left + width / 2, top + height / 2)
     return hit !== null && (hit.contains(element) || element.contains(hit))
   }
-  const look = () => {
-    const isThere = element => texts.includes(element.textContent) && element.checkVisibility({opacityProperty: true}) && takesTaps(element)
-    if (![...document.querySelectorAll('[dir]')].some(isThere)) return requestAnimationFrame(look)
+  const poll = () => {
+    const isReady = element => texts.includes(element.textContent) && element.checkVisibility({opacityProperty: true}) && isTappable(element)
+    if (![...document.querySelectorAll('[dir]')].some(isReady)) return requestAnimationFrame(poll)
     const ms = performance.now()
     setTimeout(() => {
       navigator.sendBeacon(to, JSON.stringify({path: location.pathname, ms}))
       window.opener.postMessage('seen', '*')
     }, 200)
   }
-  requestAnimationFrame(look)
+  requestAnimationFrame(poll)
 }
 
-/** Opens the addresses in turns, so that a busy machine troubles each of them alike: the next one a second after the last was seen. */
-function drive(addresses, rounds) {
+/** Opens the pages alternately, so that a busy machine affects all of them equally. Each opens a second after the previous one was ready. */
+function openPages(addresses, rounds) {
   let opened = 0
-  let window_
+  let popup
   const next = () => {
-    window_?.close()
-    if (opened < rounds * addresses.length) window_ = open(addresses[opened++ % addresses.length])
+    popup?.close()
+    if (opened < rounds * addresses.length) popup = open(addresses[opened++ % addresses.length])
   }
   addEventListener('message', () => setTimeout(next, 1000))
   next()
 }
 
-/** The middle time, in ms, for each path until one of the texts is there. `prepare` may sign somebody in first. */
+/** Returns the median time in ms for each path until one of the texts is visible. `prepare` can sign in a user first. */
 export async function timeOpenings({paths, texts, home, servePages, hostRules, backEnd, prepare}) {
   const addresses = paths.map(path => new URL(path, home).href)
   const measured = Object.fromEntries(paths.map(path => [path, []]))
@@ -57,8 +57,8 @@ export async function timeOpenings({paths, texts, home, servePages, hostRules, b
   }).listen(0, '127.0.0.1')
   await once(collector, 'listening')
   const script = (work, ...values) => `<script>(${work})(${values.map(value => JSON.stringify(value)).join(', ')})</script>`
-  const reporting = script(report, texts, `http://127.0.0.1:${collector.address().port}/`)
-  const rules = hostRules(await servePages(0, reporting), backEnd.port)
+  const reportScript = script(reportWhenReady, texts, `http://127.0.0.1:${collector.address().port}/`)
+  const rules = hostRules(await servePages(0, reportScript), backEnd.port)
   const profile = mkdtempSync(join(tmpdir(), 'brimola-bench-'))
 
   const signedIn = await chromium.launchPersistentContext(profile, {executablePath: process.env.CHROMIUM, args: [rules]})
@@ -66,14 +66,16 @@ export async function timeOpenings({paths, texts, home, servePages, hostRules, b
   await signedIn.close()
   const flags = ['--headless', '--disable-gpu', '--disable-popup-blocking', '--disable-background-networking', '--no-first-run', '--window-size=390,844']
   if (process.getuid?.() === 0) flags.push('--no-sandbox')
-  const driver = createServer((_request, response) => response.setHeader('content-type', 'text/html').end(script(drive, addresses, ROUNDS))).listen(
+  const openerServer = createServer((_request, response) => response.setHeader('content-type', 'text/html').end(script(openPages, addresses, ROUNDS))).listen(
     0,
     '127.0.0.1',
   )
-  await once(driver, 'listening')
-  const browser = spawn(process.env.CHROMIUM, [...flags, rules, `--user-data-dir=${profile}`, `http://127.0.0.1:${driver.address().port}/`], {stdio: 'ignore'})
+  await once(openerServer, 'listening')
+  const browser = spawn(process.env.CHROMIUM, [...flags, rules, `--user-data-dir=${profile}`, `http://127.0.0.1:${openerServer.address().port}/`], {
+    stdio: 'ignore',
+  })
   try {
-    const until = Date.now() + LONGEST_MS
+    const until = Date.now() + TIMEOUT_MS
     while (paths.some(path => measured[path].length < ROUNDS)) {
       if (Date.now() > until) throw new Error('The pages did not open in time.')
       await new Promise(resolve => setTimeout(resolve, 200))
@@ -82,7 +84,7 @@ export async function timeOpenings({paths, texts, home, servePages, hostRules, b
     browser.kill()
     await once(browser, 'exit')
     rmSync(profile, {recursive: true, force: true, maxRetries: 5})
-    for (const server of [collector, driver]) server.close()
+    for (const server of [collector, openerServer]) server.close()
   }
   return Object.fromEntries(paths.map(path => [path, median(measured[path].slice(WARM_UP))]))
 }

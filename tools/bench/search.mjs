@@ -1,32 +1,32 @@
-// What the application adds to the back end's time for suggestions and results, and how thousands of podcasts open beside a few.
+// Measures the application's own time for search suggestions and results, and how a list of thousands of podcasts opens compared to a short one.
 import {median, row} from './report.mjs'
 
 const QUERIES = ['ferry', 'otter', 'kiln', 'ledger', 'window', 'small', 'night', 'paper', 'ghost']
 const VISITS = 7
 const MORE_SHOWS = 2000
 
-/** Runs in the page: the time from the next press of this key until these elements begin to show, without that of the request between. */
-function watchAnswer({key, shown}) {
+/** Runs in the page. Measures the time from the next press of this key until the elements are visible, without the duration of the request. */
+function measureResponse({key, shown}) {
   window.added = undefined
   let pressed
-  const press = event => {
+  const onKeyDown = event => {
     if (event.key !== key) return
-    removeEventListener('keydown', press, true)
+    removeEventListener('keydown', onKeyDown, true)
     pressed = performance.now()
     performance.clearResourceTimings()
   }
-  addEventListener('keydown', press, true)
-  const look = () => {
-    const answer = performance.getEntriesByType('resource').findLast(({name}) => name.includes('/search/'))
-    const isDrawn = [...document.querySelectorAll(shown)].some(element => element.checkVisibility())
-    if (pressed && answer && isDrawn) window.added = performance.now() - pressed - answer.duration
-    else requestAnimationFrame(look)
+  addEventListener('keydown', onKeyDown, true)
+  const poll = () => {
+    const request = performance.getEntriesByType('resource').findLast(({name}) => name.includes('/search/'))
+    const isVisible = [...document.querySelectorAll(shown)].some(element => element.checkVisibility())
+    if (pressed && request && isVisible) window.added = performance.now() - pressed - request.duration
+    else requestAnimationFrame(poll)
   }
-  look()
+  poll()
 }
 
 async function time(page, key, shown) {
-  await page.evaluate(watchAnswer, {key, shown})
+  await page.evaluate(measureResponse, {key, shown})
   await page.keyboard.press(key)
   return (await page.waitForFunction(() => window.added)).jsonValue()
 }
@@ -44,11 +44,11 @@ async function measureTyping(page) {
     await page.waitForTimeout(500)
     results.push(await time(page, 'Enter', '[data-testid="series-result"], [data-testid="episode-result"]'))
   }
-  row('from a key to its suggestions, without the answer', 'ms', median(suggestions), {most: 50})
-  row('from Enter to results, without the answer', 'ms', median(results), {most: 50})
+  row('from a key to suggestions, without the request', 'ms', median(suggestions), {most: 50})
+  row('from Enter to results, without the request', 'ms', median(results), {most: 50})
 }
 
-/** From the tap on "All Podcasts" to the first picture with tiles. */
+/** Returns the milliseconds from the tap on "All Podcasts" to the first frame with tiles. */
 async function openAll(page, home) {
   await page.goto(home)
   const entry = page.getByTestId('all-series-button')
@@ -58,15 +58,15 @@ async function openAll(page, home) {
     await page.waitForTimeout(50)
   }
   await entry.scrollIntoViewIfNeeded()
-  await page.waitForTimeout(1000) // Home has come to rest
+  await page.waitForTimeout(1000) // until Home has stopped scrolling and loading
   await page.evaluate(() => {
     let tapped
     addEventListener('pointerdown', () => (tapped = performance.now()), {capture: true, once: true})
-    const look = () => {
+    const poll = () => {
       if (tapped && document.querySelector('[data-testid="series-tile-0"]')) window.opened = performance.now() - tapped
-      else requestAnimationFrame(look)
+      else requestAnimationFrame(poll)
     }
-    look()
+    poll()
   })
   await entry.click()
   return (await page.waitForFunction(() => window.opened)).jsonValue()

@@ -1,4 +1,4 @@
-// The first rows of a show with 253 episodes beside those of a short one, and what scrolling through the long one costs.
+// Compares how a show with 253 episodes and a short one open, and measures the scrolling of the long one.
 import {median, row} from './report.mjs'
 
 const [LONG, SHORT] = [/^Every Weekday/, /^Open Window/]
@@ -6,43 +6,43 @@ const VISITS = 7
 const PAGES = 6
 const STEP = 60
 
-/** From the tap on the show's card on a fresh Home to the first picture with its episodes. */
+/** Returns the milliseconds from the tap on the show's card on Home to the first frame with its episodes. */
 async function open(page, home, name) {
   await page.goto(home)
   const card = page.getByRole('button', {name}).locator('visible=true').first()
   await card.scrollIntoViewIfNeeded()
-  await page.waitForTimeout(1000) // Home has come to rest
+  await page.waitForTimeout(1000) // until Home has stopped scrolling and loading
   await page.evaluate(() => {
     let tapped
     document.addEventListener('pointerdown', () => (tapped = performance.now()), {capture: true, once: true})
-    const look = () => {
+    const onFrame = () => {
       if (tapped && document.querySelector('[data-testid="episode-title"]')?.checkVisibility()) window.opened = performance.now() - tapped
-      else requestAnimationFrame(look)
+      else requestAnimationFrame(onFrame)
     }
-    look()
+    onFrame()
   })
   await card.click()
   return (await page.waitForFunction(() => window.opened)).jsonValue()
 }
 
-/** Looks at each frame: how late it comes, how many rows are mounted, and how much of the list in view stays blank. */
-function watch() {
-  const seen = {frames: 0, dropped: 0, rows: 0, blank: 0}
+/** Runs in the page. Records dropped frames, the most mounted rows, and the largest blank part of the visible list. */
+function recordScrolling() {
+  const recorded = {frames: 0, dropped: 0, rows: 0, blank: 0}
   const content = document.querySelector('[data-testid^="episodes-flatlist-"]').firstElementChild
   let last = performance.now()
-  const look = now => {
-    seen.frames++
-    seen.dropped += Math.max(0, Math.round((now - last) / (1000 / 60)) - 1)
+  const onFrame = now => {
+    recorded.frames++
+    recorded.dropped += Math.max(0, Math.round((now - last) / (1000 / 60)) - 1)
     last = now
-    seen.rows = Math.max(seen.rows, content.querySelectorAll('[data-testid="episode-title"]').length)
+    recorded.rows = Math.max(recorded.rows, content.querySelectorAll('[data-testid="episode-title"]').length)
     for (const spacer of content.querySelectorAll(':scope > :empty')) {
       const {top, bottom} = spacer.getBoundingClientRect()
-      seen.blank = Math.max(seen.blank, Math.min(bottom, innerHeight) - Math.max(top, 0))
+      recorded.blank = Math.max(recorded.blank, Math.min(bottom, innerHeight) - Math.max(top, 0))
     }
-    requestAnimationFrame(look)
+    requestAnimationFrame(onFrame)
   }
-  requestAnimationFrame(look)
-  window.seen = seen
+  requestAnimationFrame(onFrame)
+  window.recorded = recorded
 }
 
 export async function measure({browser, home, openDevice, openSignedIn}) {
@@ -59,13 +59,13 @@ export async function measure({browser, home, openDevice, openSignedIn}) {
     await more.click()
     await page.waitForTimeout(500)
   }
-  await page.evaluate(watch)
+  await page.evaluate(recordScrolling)
   await page.mouse.move(195, 400)
-  const place = () => page.evaluate(() => document.querySelector('[data-testid^="episodes-flatlist-"]').scrollTop)
-  while ((await place()) > 0) for (let step = 0; step < 20; step++) await page.mouse.wheel(0, -STEP)
-  const {frames, dropped, rows, blank} = await page.evaluate(() => window.seen)
+  const scrollTop = () => page.evaluate(() => document.querySelector('[data-testid^="episodes-flatlist-"]').scrollTop)
+  while ((await scrollTop()) > 0) for (let step = 0; step < 20; step++) await page.mouse.wheel(0, -STEP)
+  const {frames, dropped, rows, blank} = await page.evaluate(() => window.recorded)
   row('frames dropped while scrolling, of 100', '', (dropped / (frames + dropped)) * 100, {most: 2})
   row('rows mounted at most', '', rows, {most: 65})
-  row('blank part of the list in view', 'points', blank, {most: 0})
+  row('blank part of the visible list', 'points', blank, {most: 0})
   await context.close()
 }

@@ -1,15 +1,15 @@
-// From opening the page to the first screen that can be used: time, scripts and memory.
+// Measures the time, scripts and memory until the first screen is usable.
 import {timeOpenings} from './openings.mjs'
 import {row} from './report.mjs'
 
-// By then everything has arrived that a screen loads by itself.
+// By then a screen has loaded all of its content.
 const SETTLED_MS = 5000
 
 const SHOWS = Array.from({length: 30}, (_, index) => String(1001 + index))
 const HEARD = 5000
 
-/** Somebody who follows every show and has heard thousands of episodes, of which every tenth is still to be finished. */
-const faithful = {
+/** A user who follows every show and has thousands of history entries, one in ten of them unfinished. */
+const heavyUser = {
   follows: SHOWS,
   history: Array.from({length: HEARD}, (_, index) => ({
     episodeID: `${SHOWS[index % SHOWS.length]}${String(1 + Math.floor(index / SHOWS.length)).padStart(3, '0')}`,
@@ -17,17 +17,17 @@ const faithful = {
   })),
 }
 
-/** What the page has sent for and holds once this text stands there. Neither changes from one opening to the next. */
-async function weigh(context, address, text) {
+/** Returns the size of the scripts loaded until this text is visible, and the memory in use afterwards. Both are the same each time. */
+async function measureSize(context, address, text) {
   const page = await context.newPage()
   await page.addInitScript(wanted => {
-    const look = () => {
+    const poll = () => {
       if (![...document.querySelectorAll('[dir]')].some(element => element.textContent === wanted && element.checkVisibility()))
-        return requestAnimationFrame(look)
+        return requestAnimationFrame(poll)
       const scripts = performance.getEntriesByType('resource').filter(({name}) => /\.js(\?|$)/.test(name))
       window.scripts = scripts.reduce((sum, {decodedBodySize}) => sum + decodedBodySize, 0) / 1024
     }
-    requestAnimationFrame(look)
+    requestAnimationFrame(poll)
   }, text)
   await page.goto(address)
   const scripts = await (await page.waitForFunction(() => window.scripts)).jsonValue()
@@ -44,20 +44,20 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn,
   const states = [
     {name: 'signed out', text: "Let's Go!"},
     {name: "Home's tabs", text: 'My Library', prepare: openSignedIn},
-    {name: `${HEARD} heard`, text: 'My Library', prepare: openSignedIn, listener: faithful},
+    {name: `${HEARD} heard`, text: 'My Library', prepare: openSignedIn, user: heavyUser},
   ]
   let former
-  for (const {name, text, prepare, listener} of states) {
-    if (listener) await backEnd.changeUser('free@example.com', listener)
+  for (const {name, text, prepare, user} of states) {
+    if (user) await backEnd.changeUser('free@example.com', user)
     const times = await timeOpenings({paths: [bare.path, '/'], texts: [bare.text, text], home, servePages, hostRules, backEnd, prepare})
     const {context, page} = await openDevice(browser)
     await prepare?.(page)
-    const beside = await weigh(context, new URL(bare.path, home).href, bare.text)
-    const ours = await weigh(context, home, text)
+    const beside = await measureSize(context, new URL(bare.path, home).href, bare.text)
+    const ours = await measureSize(context, home, text)
     await context.close()
     row(`first usable screen, ${name}`, 'ms', times['/'], {beside: times[bare.path], ratio: 1.5})
     row(`scripts sent before it, ${name}`, 'KB', ours.scripts, {beside: beside.scripts, ratio: 2.2})
-    const goal = listener ? {beside: former, name: 'a new listener', more: 10} : {beside: beside.memory, ratio: 3}
+    const goal = user ? {beside: former, name: 'a new user', more: 10} : {beside: beside.memory, ratio: 3}
     row(`memory after it, ${name}`, 'MB', ours.memory, goal)
     former = ours.memory
   }

@@ -1,6 +1,6 @@
 import type {ShowSource} from '../sources.ts'
 
-// Velmora is music and the city after dark, Dunmarch is weather, walking and old stories. Both have a home page of their own.
+// The shows of the brands Velmora (music and nightlife) and Dunmarch (weather, walking and old stories), which have their own home pages.
 
 export const brands: ShowSource[] = [
   {

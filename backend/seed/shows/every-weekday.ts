@@ -1,6 +1,6 @@
 import type {EpisodeSource, ShowSource} from '../sources.ts'
 
-// One ordinary thing a day. In the archive a description is an opening and a guest; the two lists turn at different speeds, so no two days are alike.
+// A daily show with a large archive. Its descriptions combine an opening and a guest from two lists of different lengths, so that they rarely repeat.
 const archive = `
   The Paperclip, The Doorbell, Small Talk, The Button, The Spoon, Whistling, The Zip, The Corner Shop, The Umbrella, Yawning,
   The Postcode, The Roundabout, The Pencil, The Lift Mirror, Toast, The Bookmark, The Echo, The Teabag, The Shopping List, Nodding,

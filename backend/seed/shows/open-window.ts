@@ -1,6 +1,6 @@
 import type {ShowSource} from '../sources.ts'
 
-/** As long as they get, with everything that an editor's window offers. */
+/** Very long show notes with all kinds of HTML. */
 const showNotes = `<p>Milo Brandt has played the drums on the fourth floor since 1998. He started with brushes, then with <i>rutes</i>, then with a wet towel over the snare. The woman below him is a night nurse. The man above him keeps bees on the roof. <b>They have all agreed to be recorded, and none of them has agreed on anything else.</b></p>
 <p>In this episode:</p>
 <ul>

@@ -6,11 +6,11 @@ import {scenes} from './scenes/all.ts'
 import {blend, box, chance, circle, each, group, ring, shape, stroke} from './shapes.ts'
 import {type Face, familyOf, widthOf} from './typeface.ts'
 
-// Pictures of the product itself, by the names that the application and its configuration know them by.
+// Pictures of the product itself, by the names that the application and its configuration use.
 
 const [DARK, DEEP, TEAL, BRIGHT, OBSIDIAN, PEACOCK, MINT] = ['#0F2D31', '#072731', '#005A69', '#63CDC7', '#40136D', '#50CEBB', '#CCFFEA']
 
-/** The product's name, 250 × 37. The counters are play triangles, cut out because they run against the outline. */
+/** The product's name as a path of 250 × 37. The holes in the letters are play triangles, drawn in the opposite direction to cut them out. */
 const NAME =
   'M0 0h19.5a9.75 9.75 0 0 1 7.04 16.5a11 11 0 0 1-5.54 20.5h-21zm10.5 6.5v8.5l7.5-4.25zm0 14.25v9.5l8.5-4.75z' +
   'M37.3 0h20.5a12.25 12.25 0 0 1 5.6 23.1l7.9 13.9h-12l-6.9-12.5h-4.6v12.5h-10.5zm10.5 7.5v9.5l8.5-4.75z' +
@@ -43,7 +43,7 @@ const covers: Cover[] = [
   ['smallPlanet', 'night'],
 ]
 
-/** A piece of a cover without its title, with round corners. */
+/** Part of a cover without its title, with rounded corners. */
 function tile([scene, colours]: Cover, index: number, x: number, y: number, size: number): string {
   const id = `tile${index}`
   const content = scenes[scene](palettes[colours], chance(id)).replace(/(id="|url\(#)(\w+)/g, `$1$2${id}`)
@@ -68,7 +68,7 @@ const welcome = () =>
     `${box(0, 0, 1080, 1920, DARK)}${group(wall(0, 15, 3, 420), 'translate(-150 -190) rotate(-8 600 900)')}${blend('dusk', '#0F2D3100', DARK, 500, 1000)}${box(0, 0, 1080, 1920, 'url(#dusk)')}`,
   )
 
-/** The row of the home page that leads to all shows: a hand of covers. */
+/** The card on the home page that opens all shows: a fan of covers. */
 const allShows = (title: string, from: number, ground: string) =>
   picture(
     1050,
@@ -94,7 +94,7 @@ const badge = () =>
     `${circle(48, 48, 46, '#F3A949')}${circle(48, 48, 38, DARK)}${shape('M48 20L56.2 38.6L76.4 40.6L61.2 54L65.6 73.8L48 63.4L30.4 73.8L34.8 54L19.6 40.6L39.8 38.6Z', '#F3A949')}`,
   )
 
-/** For whatever has no picture of its own. */
+/** The default picture. */
 const anyShow = () =>
   picture(
     1000,
@@ -102,7 +102,7 @@ const anyShow = () =>
     `${box(0, 0, 1000, 1000, TEAL)}${each(6, index => ring(500, 500, 250 + index * 90, BRIGHT, 10, `stroke-opacity="${0.5 - index * 0.07}"`))}${circle(500, 500, 210, DARK)}${shape(INITIAL, '#FAFAF9', 'transform="translate(424 390) scale(5.9)"')}`,
   )
 
-/** Logos for the strip on top of the home page, which colours them itself. The first one is drawn, the others are lettered. */
+/** Logos for the top of the home page, which tints them. The first one is a path, the others are text. */
 const wordmarks: Record<string, [text: string, face: Face]> = {
   'all-content': ['Brimola', 'text'],
   kids: ['Kids', 'soft'],
@@ -111,13 +111,13 @@ const wordmarks: Record<string, [text: string, face: Face]> = {
   'open-window': ['Open Window', 'serif'],
 }
 const LOGO_HEIGHT = 16
-/** The middles of all stand level. So high, letters stand on the line of the drawn one, with room for what reaches below it. */
+/** Logos are centred vertically. At this height the text has the same baseline as the first logo, with room for descenders. */
 const LETTERED_HEIGHT = 24
 const LOGO_TEXT = 16.5
-/** Pixels for each point: phones have up to four. */
+/** The pixel ratio; phones have up to four. */
 const SHARPNESS = 4
 
-/** In points, as the application lays it out. The same logo with a plus sign stands before listeners who pay. */
+/** In points. Subscribers see the same logo with a plus sign. */
 export function wordmarkSize(id: string, plus: boolean): {width: number; height: number} {
   const [text, face] = wordmarks[id] ?? ['', 'text']
   const width = id === 'all-content' ? 109 : Math.ceil(widthOf(text, face) * LOGO_TEXT)
@@ -136,7 +136,7 @@ function wordmark(id: string, plus: boolean): string {
   return picture(width * SHARPNESS, height * SHARPNESS, group(lettering + sign, `scale(${SHARPNESS})`))
 }
 
-/** Ground of the share sticker: what the listener's figures are set on. */
+/** The background of the share sticker, below the user's statistics. */
 const sticker = () =>
   picture(
     1080,

@@ -5,12 +5,12 @@ import {type SceneName, scenes} from './scenes/all.ts'
 import {box, chance, circle, each, group, type Palette, ring} from './shapes.ts'
 import type {Face} from './typeface.ts'
 
-/** How a show looks. Its seasons and episodes are drawn from the same, in the other colours. */
+/** The artwork of a show. Seasons and episodes use the same scene in other colours. */
 export type Art = {
   scene: SceneName
   colours: [PaletteName, ...PaletteName[]]
   face: Face
-  /** What stands large on the pictures of episodes; their number unless said. */
+  /** The large text on the artwork of episodes; the episode number by default. */
   mark?: 'number' | 'weekday' | 'none'
 }
 
@@ -26,14 +26,14 @@ export function seasonCover(art: Art, show: string, title: string, id: string, n
   )
 }
 
-/** The show's scene again, with a mark of its own. `place` counts through the show, so that neighbours never share their colours. */
+/** `place` is the episode's position in the show, so that consecutive episodes have different colours. */
 export function episodeCover(art: Art, show: string, id: string, place: number, mark: string): string {
   const colours = other(art, place)
   const large = mark && letter(mark, {face: art.face, colour: inkOver(art, colours), x: 58, y: 142, width: 420, height: 190, largest: 270})
   return square(`${scene(art, colours, id)}${caption(show, inkOver(art, colours))}${large}`)
 }
 
-/** Pieces of the shows that a playlist is made from. */
+/** Combines parts of the artwork of a playlist's shows. */
 export function mixCover(title: string, arts: Art[], id: string): string {
   const colours = palettes.night
   const places = [
@@ -50,12 +50,12 @@ export function mixCover(title: string, arts: Art[], id: string): string {
   )
 }
 
-/** The application lays a button over the upper left of a large card. */
+/** Moves the title down, because the application renders a button over the top left of a large card. */
 export const lowerLettering = (cover: string) => cover.replaceAll('<text ', '<text transform="translate(0 150)" ')
 
 export const hostPortrait = (look: Look, colours: PaletteName) => square(portrait(palettes[colours], look))
 
-/** A wide picture: the title at the left, a scene in a round window that runs over the right edge. */
+/** A wide picture with the title on the left and the scene in a circle on the right. */
 export function banner(art: Art, title: string, id: string, width: number, height: number): string {
   const colours = palettes[art.colours[0]]
   const radius = height * 0.62
@@ -75,7 +75,7 @@ const square = (content: string) => picture(1000, 1000, content)
 export const picture = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
-/** The colour behind the title, where a scene puts another one there than its ground. */
+/** The colour behind the title in scenes where that is not the background colour. */
 const skies: Partial<Record<SceneName, keyof Palette>> = {
   ferry: 'deep',
   breaker: 'accent',
@@ -90,7 +90,7 @@ const skies: Partial<Record<SceneName, keyof Palette>> = {
   lastCarriage: 'deep',
 }
 
-/** Text stands out from what lies behind it. */
+/** A text colour with enough contrast to the colour behind it. */
 const ink = (colours: Palette, behind: keyof Palette = 'ground') => (brightness(colours[behind]) > 0.55 ? colours.deep : colours.light)
 const inkOver = (art: Art, colours: Palette) => ink(colours, skies[art.scene])
 
@@ -104,7 +104,7 @@ function other(art: Art, turn: number): Palette {
 
 const caption = (text: string, colour: string) => letter(text, {face: 'label', colour, x: 64, y: 64, width: 800, height: 44, largest: 52})
 
-/** A round piece of another picture; `aside` moves what is in it to the left. */
+/** Clips another picture to a circle. `aside` shifts its content to the left. */
 function porthole(id: string, x: number, y: number, radius: number, content: string, aside = 0): string {
   const name = `hole-${id.replace(/\W/g, '-')}`
   const scale = (radius * 2) / 700

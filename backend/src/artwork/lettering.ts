@@ -6,20 +6,20 @@ type Lettering = {
   x: number
   y: number
   width: number
-  /** The most room the lines may take together. */
+  /** The maximum height of all lines together. */
   height: number
   align?: 'start' | 'middle'
-  /** y is the top of the first line, or the foot of the last one. */
+  /** Whether `y` is the top of the first line or the baseline of the last one. */
   from?: 'top' | 'bottom'
   largest?: number
 }
 
 const capitals = new Set<Face>(['gothic', 'label'])
 const leading: Record<Face, number> = {serif: 0.98, soft: 1, grotesque: 0.94, gothic: 0.9, label: 1.1, text: 1.2}
-/** Height of a capital letter at size 1. */
+/** Cap height at font size 1. */
 const capitalHeight: Record<Face, number> = {serif: 0.67, soft: 0.7, grotesque: 0.7, gothic: 0.72, label: 0.71, text: 0.71}
 
-/** Sets a text as large as its room allows, in the lines that suit it best. */
+/** Renders a text as large as it fits, with the best number of lines. */
 export function letter(text: string, options: Lettering): string {
   const {face, colour, x, y, width, height, align = 'start', from = 'top', largest = 400} = options
   const words = (capitals.has(face) ? text.toUpperCase() : text).split(' ')
@@ -40,7 +40,7 @@ export function letter(text: string, options: Lettering): string {
     .join('')
 }
 
-/** The cut into lines whose longest one is shortest. */
+/** Breaks the words into lines so that the longest line is as short as possible. */
 function breakEvenly(words: string[], count: number, face: Face): string[] {
   if (count === 1) return [words.join(' ')]
   let best: string[] = []

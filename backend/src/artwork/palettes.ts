@@ -1,6 +1,6 @@
 import type {Palette} from './shapes.ts'
 
-/** All pictures share these, so that any of them can stand beside any other. */
+/** Shared by all artwork, so that any two pictures fit together on a screen. */
 export const palettes = {
   harbour: {ground: '#1B3A5C', deep: '#0E1F38', mid: '#4B7FA3', accent: '#F26B4E', light: '#F7EBD6', extra: '#F3B95F'},
   ledger: {ground: '#F5ECDD', deep: '#20302D', mid: '#2F7D69', accent: '#EF7A36', light: '#FFFAF0', extra: '#F6C667'},

@@ -13,7 +13,7 @@ export type Look = {
   headphones?: boolean
 }
 
-/** A flat likeness of nobody in particular. */
+/** A flat portrait of an invented person. */
 export function portrait(c: Palette, look: Look): string {
   const skin = skins[look.skin]
   const hair = hairs[look.hair]

@@ -1,8 +1,8 @@
-// The few marks that all pictures are made of, on a square of 1000 units.
+// SVG primitives for all artwork, on a canvas of 1000 × 1000.
 
 export type Palette = {ground: string; deep: string; mid: string; accent: string; light: string; extra: string}
 
-/** A picture without its title. `chance` makes the episodes of a show differ from one another. */
+/** Artwork without its title. `chance` varies the picture between the episodes of a show. */
 export type Scene = (colours: Palette, chance: Chance) => string
 
 export const circle = (x: number, y: number, radius: number, fill: string, more = '') =>
@@ -21,7 +21,7 @@ export const ground = (fill: string) => box(-500, -500, 3000, 2000, fill)
 export const each = (count: number, draw: (index: number) => string) => Array.from({length: count}, (_, index) => draw(index)).join('')
 export const eachOf = (sizes: number[], draw: (size: number, index: number) => string) => sizes.map(draw).join('')
 
-/** A vertical blend, from the top of the picture to the bottom. */
+/** A vertical gradient, used as `url(#id)`. */
 export const blend = (id: string, from: string, to: string, y = 0, height = 1000) =>
   `<linearGradient id="${id}" gradientUnits="userSpaceOnUse" x1="0" y1="${y}" x2="0" y2="${y + height}"><stop offset="0" stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
 
@@ -35,7 +35,7 @@ export function swell(y: number, height: number, length: number, fill: string, s
 
 export type Chance = {(): number; between(from: number, to: number): number; pick<T>(list: readonly T[]): T}
 
-/** The same text always gives the same numbers. */
+/** A seeded random number generator: the same text always produces the same numbers. */
 export function chance(seed: string): Chance {
   let state = hash(seed)
   const next = () => {

@@ -4,7 +4,7 @@ import {createRequire} from 'node:module'
 const packages = createRequire(import.meta.url)
 const font = (path: string) => packages.resolve(`@expo-google-fonts/${path}.ttf`)
 
-/** Pictures are drawn with these fonts alone, so that they look the same on a machine that has none. */
+/** Artwork uses only these fonts, not those of the system, so that it looks the same on every machine. */
 const faces = {
   serif: {family: 'DM Serif Display', file: font('dm-serif-display/400Regular/DMSerifDisplay_400Regular')},
   soft: {family: 'Fraunces', file: font('fraunces/600SemiBold/Fraunces_600SemiBold')},
@@ -15,7 +15,7 @@ const faces = {
 }
 export type Face = keyof typeof faces
 
-/** For letters that none of the faces has: a title keeps its own script. */
+/** Fallback fonts for scripts that the fonts above lack. */
 const scripts = [
   font('dela-gothic-one/400Regular/DelaGothicOne_400Regular'), // Japanese
   font('black-han-sans/400Regular/BlackHanSans_400Regular'), // Korean
@@ -25,10 +25,10 @@ const scripts = [
 export const fontFiles = [...Object.values(faces).map(face => face.file), ...scripts]
 export const familyOf = (face: Face) => faces[face].family
 
-/** The letters of East Asia fill a square. */
+/** East Asian characters are as wide as they are high. */
 const isSquare = (code: number) => (code >= 0x2e80 && code < 0xd800) || (code >= 0xf900 && code < 0xfff0)
 
-/** Width of a text at size 1. */
+/** The width of a text at font size 1. */
 export function widthOf(text: string, face: Face): number {
   const advance = advances(face)
   let width = 0
@@ -42,14 +42,14 @@ export function widthOf(text: string, face: Face): number {
 const measured = new Map<Face, (code: number) => number>()
 
 function advances(face: Face): (code: number) => number {
-  const known = measured.get(face)
-  if (known) return known
+  const cached = measured.get(face)
+  if (cached) return cached
   const advance = readAdvances(readFileSync(faces[face].file))
   measured.set(face, advance)
   return advance
 }
 
-/** Letter widths from a TrueType file: `cmap` leads from a letter to its glyph, `hmtx` from the glyph to its width. */
+/** Reads the character widths from a TrueType file: `cmap` maps characters to glyphs, `hmtx` glyphs to widths. */
 function readAdvances(font: Buffer): (code: number) => number {
   const table = (tag: string) => {
     for (let entry = 12; entry < 12 + font.readUInt16BE(4) * 16; entry += 16)

@@ -4,8 +4,8 @@ import {type Episode, records, type Season, type Series, seriesOfMix, sortBy} fr
 import {historyOf, type Resolvers} from './context.ts'
 import {type Condition, type ListArguments, list, meets, page, passes} from './lists.ts'
 
-/** Lists of a show's episodes are cut here whatever the caller asks for, so that everybody follows `nextToken`. */
-const LONGEST_PAGE = 50
+/** The hard limit for lists of a show's episodes, so that clients have to paginate with `nextToken`. */
+const MAX_PAGE = 50
 const SEASON_PAGE = 20
 const SEARCH_PAGE = 20
 
@@ -15,7 +15,7 @@ const search = <T extends {id: string}>(items: Iterable<T>, {filter, sort, ...re
   return page(sortBy(matching, sort?.field ?? 'id', sort?.direction === 'desc'), rest)
 }
 
-const capped = (args: ListArguments) => ({...args, limit: Math.min(args.limit ?? LONGEST_PAGE, LONGEST_PAGE)})
+const capped = (args: ListArguments) => ({...args, limit: Math.min(args.limit ?? MAX_PAGE, MAX_PAGE)})
 const episodesOf = (seriesID: string) => records().episodesOfSeries.get(seriesID) ?? []
 const nothing = {items: [], nextToken: null}
 
@@ -29,7 +29,7 @@ const genreLink = (series: Series, genreID: string) => ({
   series,
 })
 
-/** The shows of any of the genres, each once. */
+/** The shows that have at least one of the genres, without duplicates. */
 function genreLinks(genreIDs: string[]) {
   return [...records().series.values()].flatMap(series => {
     const genreID = genreIDs.find(id => series.genreIDs.includes(id))

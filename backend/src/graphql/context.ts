@@ -1,20 +1,20 @@
 import {store} from '../store.ts'
 import type {ListeningHistory} from '../users.ts'
 
-/** What the resolvers of one operation share. */
+/** The state that the resolvers of one operation share. */
 export type Context = {
-  /** The listener whose token the operation carries; null for guests and for the catalogue's own documents. */
+  /** The user id from the token; null for guests and for the server's own queries. */
   user: string | null
-  /** How many fields have been resolved. Absent for documents of our own, which have no limit. */
+  /** How many fields have been resolved. Undefined for the server's own queries, which have no limit. */
   fields?: number
-  /** The listener's progress by episode id and by history id; made when first asked for, dropped by a write. */
+  /** Caches the user's progress by episode id and by history id. A write clears it. */
   history?: Map<string, ListeningHistory[]>
 }
 
-/** A resolver names the types of its own source and arguments. */
+/** `never`, so that each resolver can declare its own source and argument types. */
 export type Resolvers = Record<string, Record<string, (source: never, args: never, context: Context) => unknown>>
 
-/** Entries for an episode or for another one that keeps its progress under the same id. */
+/** The user's progress on an episode, including entries for a replaced episode with the same `historyEpisodeId`. */
 export function historyOf(episode: {id: string; historyEpisodeId: string}, context: Context): ListeningHistory[] {
   if (!context.user) return []
   if (!context.history) {

@@ -22,19 +22,22 @@ import {screenResolvers} from './screens.ts'
 import {userResolvers} from './user.ts'
 
 export type Request = {query: string; operationName?: string | null; variables?: Record<string, unknown> | null}
-type Answer = {data: Record<string, unknown>} | {data: null; errors: ReturnType<typeof describe>[]}
+type GraphQLResponse = {data: Record<string, unknown>} | {data: null; errors: ReturnType<typeof describe>[]}
 
 export const schema = buildSchema(readFileSync(new URL('../../schema.graphql', import.meta.url), 'utf8'))
 for (const resolvers of [catalogueResolvers, screenResolvers, userResolvers, identityResolvers]) attach(schema, resolvers)
 
-/** Each field of each record counts. The application's largest document needs 5000. */
-const MOST_FIELDS = 100_000
+/** Counts each field of each record. The application's largest query resolves 5000. */
+const MAX_FIELDS = 100_000
 
 type Resolver = GraphQLFieldResolver<unknown, Context>
 
-/** A few nested lists can ask for millions of records. Past the limit every field is null, so execution ends, and `run` returns an error. */
+/**
+ * Limits the cost of a query, since a few nested lists can request millions of records. Beyond the limit every field resolves to null, which
+ * ends the execution, and `run` returns an error.
+ */
 function counted(resolve: Resolver): Resolver {
-  return (source, args, context, info) => (context.fields !== undefined && ++context.fields > MOST_FIELDS ? null : resolve(source, args, context, info))
+  return (source, args, context, info) => (context.fields !== undefined && ++context.fields > MAX_FIELDS ? null : resolve(source, args, context, info))
 }
 
 export function attach(target: GraphQLSchema, resolvers: Resolvers): void {
@@ -48,25 +51,25 @@ export function attach(target: GraphQLSchema, resolvers: Resolvers): void {
   }
 }
 
-/** The application sends the same few documents over and over. */
-const KEPT_DOCUMENTS = 200
+/** Caches parsed documents, since the application sends the same few all the time. */
+const MAX_DOCUMENTS = 200
 const documents = new Map<string, DocumentNode>()
 
-function read(text: string): DocumentNode {
-  const known = documents.get(text)
-  if (known) return known
+function parseDocument(text: string): DocumentNode {
+  const cached = documents.get(text)
+  if (cached) return cached
   const document = parse(text, {maxTokens: 10_000})
   const errors = validate(schema, document)
   if (errors.length) throw errors
-  if (documents.size >= KEPT_DOCUMENTS) documents.clear()
+  if (documents.size >= MAX_DOCUMENTS) documents.clear()
   documents.set(text, document)
   return document
 }
 
-/** Any error fails the whole operation. A subscription, and nothing else, is run with the update that it tells. */
-export async function run({query, operationName, variables}: Request, caller: Caller, update?: object): Promise<Answer> {
+/** Any error fails the whole operation. `update` is the root value of a subscription; queries and mutations have none. */
+export async function run({query, operationName, variables}: Request, caller: Caller, update?: object): Promise<GraphQLResponse> {
   try {
-    const document = read(query)
+    const document = parseDocument(query)
     const operation = getOperationAST(document, operationName)
     if (!operation) throw new GraphQLError('The operation to run is not clear.')
     if ((operation.operation === 'subscription') !== Boolean(update)) throw new GraphQLError(`A ${operation.operation} cannot be sent this way.`)
@@ -76,21 +79,21 @@ export async function run({query, operationName, variables}: Request, caller: Ca
     const contextValue: Context = {user: caller.kind === 'user' ? caller.user : null, fields: 0}
     const fieldResolver = counted(defaultFieldResolver)
     const result = await execute({schema, document, operationName, variableValues: variables, contextValue, rootValue: update, fieldResolver})
-    if (Number(contextValue.fields) > MOST_FIELDS) throw new GraphQLError('Resolver invocation limit reached.')
-    return whole(result)
+    if (Number(contextValue.fields) > MAX_FIELDS) throw new GraphQLError('Resolver invocation limit reached.')
+    return toResponse(result)
   } catch (failure) {
     return {data: null, errors: (Array.isArray(failure) ? failure : [failure]).map(describe)}
   }
 }
 
-function whole({data, errors}: ExecutionResult): Answer {
+function toResponse({data, errors}: ExecutionResult): GraphQLResponse {
   return errors?.length || !data ? {data: null, errors: (errors ?? []).map(describe)} : {data}
 }
 
-/** As the hosted service writes it. */
+/** Formats an error like the hosted service. */
 function describe(failure: Error | GraphQLError) {
   const cause = 'originalError' in failure ? failure.originalError : failure
-  if (cause && !(cause instanceof GraphQLError)) console.error(cause) // a fault of ours, not of the caller
+  if (cause && !(cause instanceof GraphQLError)) console.error(cause) // a bug in the server, not a bad request
   const {message, path = null, locations = [], extensions} = failure as Partial<GraphQLError>
   const errorType = (extensions?.errorType as string | undefined) ?? null
   return {path, data: null, errorType, errorInfo: null, locations: locations.map(place => ({...place, sourceName: null})), message}

@@ -1,7 +1,7 @@
 import {GraphQLError} from 'graphql'
 import {sortBy} from '../records.ts'
 
-// What all lists of the schema have in common: conditions, order, pages.
+// Filtering, sorting and pagination for all lists of the schema.
 
 export type Condition = Record<string, unknown>
 export type ListArguments = {
@@ -12,7 +12,7 @@ export type ListArguments = {
 }
 type Connection<T> = {items: T[]; nextToken: string | null; total: number}
 
-/** Conditions side by side all hold; `and`, `or` and `not` count as one condition each. */
+/** Whether a record matches a filter: all of its conditions, including the nested `and`, `or` and `not`. */
 export function passes(record: object, filter: Condition | null | undefined): boolean {
   return Object.entries(filter ?? {}).every(([field, condition]) => {
     if (condition == null) return true
@@ -23,12 +23,12 @@ export function passes(record: object, filter: Condition | null | undefined): bo
   })
 }
 
-/** Whether a value meets every part of {eq, ne, lt, le, gt, ge, between, beginsWith, contains, match, exists}. A part that is null asks for nothing. */
+/** Whether a value matches all operators of a condition, such as {gt: 1, lt: 5}. Null operators are ignored. */
 export function meets(value: unknown, condition: Condition | null | undefined): boolean {
   return Object.entries(condition ?? {}).every(([operator, wanted]) => wanted == null || OPERATORS[operator]?.(value, wanted))
 }
 
-/** Ids arrive as texts or numbers, so only two numbers are compared as numbers. */
+/** Compares as text unless both are numbers, because clients send ids as either. */
 function compare(value: unknown, wanted: unknown): number {
   if (typeof value === 'number' && typeof wanted === 'number') return value - wanted
   return String(value) < String(wanted) ? -1 : Number(String(value) > String(wanted))
@@ -52,7 +52,7 @@ const OPERATORS: Record<string, (value: unknown, wanted: unknown) => boolean> = 
   exists: (value, wanted) => (value != null) === wanted,
 }
 
-/** A page begins where the last one ended; a token, when given, wins over `from`. */
+/** Returns one page of a list, starting at `nextToken` or else at the offset `from`. */
 export function page<T>(items: T[], {limit, nextToken, from}: {limit?: number | null; nextToken?: string | null; from?: number | null}): Connection<T> {
   if (limit != null && limit < 1) throw new GraphQLError('The limit must be at least 1.')
   const start = nextToken ? readToken(nextToken) : Math.max(from ?? 0, 0)
@@ -67,7 +67,7 @@ function readToken(token: string): number {
   return Number(position)
 }
 
-/** Filtered, then in the order of `field`, then cut into pages. */
+/** Filters, sorts by `field`, and returns one page. */
 export function list<T extends {id: string}>(items: T[], field: string, {filter, sortDirection, limit, nextToken}: ListArguments): Connection<T> {
   const matching = items.filter(item => passes(item, filter))
   return page(sortBy(matching, field, sortDirection === 'DESC'), {limit, nextToken})

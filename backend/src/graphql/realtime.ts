@@ -6,7 +6,7 @@ import {logRequest, operationName} from '../requestLog.ts'
 import {onCustomerChange} from '../users.ts'
 import {type Request, run} from './engine.ts'
 
-// Live updates: the customer record, whole, at every change.
+// GraphQL subscriptions over WebSocket. They send the whole customer record after each change.
 
 type Message = {id?: string; type?: string; payload?: {data?: string; extensions?: {authorization?: {Authorization?: unknown}}}}
 type Subscription = {user: string; stop: () => void}
@@ -18,16 +18,16 @@ const UNAUTHORIZED = {errors: [{errorType: 'UnauthorizedException', message: 'Yo
 const subscriptions = new Set<Subscription>()
 export const countSubscriptions = (user: string) => [...subscriptions].filter(subscription => subscription.user === user).length
 
-/** Whatever stands where a token should: a message may hold anything. */
-const userIn = (token: unknown) => (typeof token === 'string' ? readPoolToken(token, 'id')?.sub : undefined)
+/** The user id of a token from an untrusted message. */
+const userOfToken = (token: unknown) => (typeof token === 'string' ? readPoolToken(token, 'id')?.sub : undefined)
 
-/** The token of the handshake, which a browser can only send as a subprotocol: "header-" and the headers' JSON text in base64url. */
+/** The token of the handshake. Browsers can't set headers on a WebSocket, so it comes as a subprotocol: "header-" and base64url-encoded JSON. */
 function handshakeToken({headers}: IncomingMessage): unknown {
   const protocol = headers['sec-websocket-protocol']?.split(/, */).find(name => name.startsWith('header-'))
   try {
     return JSON.parse(Buffer.from(protocol?.slice('header-'.length) ?? '', 'base64url').toString()).Authorization
   } catch {
-    return undefined // no token or an unreadable one: refused like a wrong one
+    return undefined // treated like an invalid token
   }
 }
 
@@ -35,16 +35,16 @@ export function serveRealtime(server: Server): void {
   const sockets = new WebSocketServer({noServer: true, maxPayload: 1_000_000, handleProtocols: offered => offered.has('graphql-ws') && 'graphql-ws'})
   server.on('upgrade', (request, socket, head) => {
     const path = request.url?.split('?')[0] ?? ''
-    socket.on('error', () => socket.destroy()) // nobody else listens to it by now
+    socket.on('error', () => socket.destroy()) // Node removes its own error handler on an upgrade
     const fault = takeFault({path})
     logRequest({method: 'GET', path, headers: request.headers})
     if (path !== '/graphql/realtime') socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
     else if (fault) socket.destroy()
-    else sockets.handleUpgrade(request, socket, head, client => converse(client, handshakeToken(request)))
+    else sockets.handleUpgrade(request, socket, head, client => handleConnection(client, handshakeToken(request)))
   })
 }
 
-function converse(client: WebSocket, token: unknown): void {
+function handleConnection(client: WebSocket, token: unknown): void {
   const own = new Map<string, Subscription>()
   const send = (message: object) => client.send(JSON.stringify(message))
   const keepAlive = setInterval(() => send({type: 'ka'}), KEEP_ALIVE)
@@ -57,10 +57,10 @@ function converse(client: WebSocket, token: unknown): void {
     for (const id of own.keys()) stop(id)
   })
   client.on('error', () => client.terminate())
-  const answer = async (text: string) => {
+  const handleMessage = async (text: string) => {
     const {id = '', type, payload} = readMessage(text)
     if (type === 'connection_init') {
-      if (userIn(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
+      if (userOfToken(token)) return send({type: 'connection_ack', payload: {connectionTimeoutMs: CONNECTION_TIMEOUT}})
       send({type: 'connection_error', payload: UNAUTHORIZED})
       return client.close()
     }
@@ -69,31 +69,31 @@ function converse(client: WebSocket, token: unknown): void {
       return send({id, type: 'complete'})
     }
     if (type !== 'start') return send({id, type: 'error', payload: {errors: [{errorType: 'UnsupportedOperation', message: 'Unknown message.'}]}})
-    const user = userIn(token) && userIn(payload?.extensions?.authorization?.Authorization)
+    const user = userOfToken(token) && userOfToken(payload?.extensions?.authorization?.Authorization)
     if (!user) return send({id, type: 'error', payload: UNAUTHORIZED})
     const refusal = await subscribe(user, payload?.data ?? '', {
       started(subscription) {
         stop(id)
-        if (client.readyState !== client.OPEN) return subscription.stop() // gone meanwhile
+        if (client.readyState !== client.OPEN) return subscription.stop() // disconnected in the meantime
         own.set(id, subscription)
         send({id, type: 'start_ack'})
       },
-      next: answer => send({id, type: 'data', payload: answer}),
+      next: payload => send({id, type: 'data', payload}),
     })
     if (refusal) send({id, type: 'error', payload: refusal})
   }
-  // Nobody awaits an answer, so one that fails ends here: with its connection, not with the program.
+  // An unhandled rejection would end the process, so a failure closes only this connection.
   client.on('message', data => {
-    answer(String(data)).catch(failure => {
+    handleMessage(String(data)).catch(failure => {
       console.error(failure)
       client.terminate()
     })
   })
 }
 
-type Subscriber = {started(subscription: Subscription): void; next(answer: object): void}
+type Subscriber = {started(subscription: Subscription): void; next(payload: object): void}
 
-/** Runs the operation once without a record, which tells whether it is valid and permitted, then at every change. */
+/** Runs the operation once without a record to validate and authorize it, then after each change. Returns the error if it is refused. */
 async function subscribe(user: string, data: string, {started, next}: Subscriber): Promise<object | undefined> {
   const request = readMessage(data) as Partial<Request>
   const operation = {query: String(request.query), variables: request.variables}
@@ -102,13 +102,13 @@ async function subscribe(user: string, data: string, {started, next}: Subscriber
   const first = await run(operation, caller, {onUpdateCustomer: null})
   if (fault) return {errors: [{errorType: 'InternalFailure', message: fault.message}]}
   if ('errors' in first) return {errors: first.errors}
-  const stopListening = onCustomerChange(async customer => {
+  const unsubscribe = onCustomerChange(async customer => {
     if (customer.user === user) next(await run(operation, caller, {onUpdateCustomer: customer}))
   })
   const subscription: Subscription = {
     user,
     stop() {
-      stopListening()
+      unsubscribe()
       subscriptions.delete(subscription)
     },
   }
@@ -121,6 +121,6 @@ function readMessage(text: string): Message {
   try {
     return JSON.parse(text) ?? {}
   } catch {
-    return {} // answered as an unknown message
+    return {} // handled like an unknown message type
   }
 }

@@ -6,8 +6,8 @@ import {type Condition, type ListArguments, meets, page, passes} from './lists.t
 
 type ActiveOrder = {activeOrder?: {eq?: Condition; beginsWith?: Condition}}
 
-/** Rows and items keep the order in which they are stored: whoever draws them sorts. */
-function ordered<T extends {active: number; order: number}>(items: T[], {activeOrder, ...args}: ListArguments & ActiveOrder) {
+/** Filters rows or items, but does not sort them: the client sorts by `order`. */
+function filterActive<T extends {active: number; order: number}>(items: T[], {activeOrder, ...args}: ListArguments & ActiveOrder) {
   const wanted = {...activeOrder?.beginsWith, ...activeOrder?.eq}
   return page(
     items.filter(item => meets(item.active, {eq: wanted.active}) && meets(item.order, {eq: wanted.order})),
@@ -17,7 +17,7 @@ function ordered<T extends {active: number; order: number}>(items: T[], {activeO
 
 const isActive = ({active}: {active: number}) => active === 1
 
-/** The record that a card or a row's item shows. */
+/** Resolvers for the record that a card shows. */
 const content = {
   series: ({seriesID}: Content) => records().series.get(seriesID ?? ''),
   season: ({seasonID}: Content) => records().seasons.get(seasonID ?? ''),
@@ -38,13 +38,13 @@ export const screenResolvers: Resolvers = {
       ),
   },
   Screen: {
-    contentCollections: (screen: Screen, args: ListArguments & ActiveOrder) => ordered(screen.rows, args),
+    contentCollections: (screen: Screen, args: ListArguments & ActiveOrder) => filterActive(screen.rows, args),
   },
   ScreenContentCollection: {
     contentCollection: (row: ScreenRow) => row.collection,
   },
   ContentCollection: {
-    contentCollectionItems: (collection: ScreenRow['collection'], args: ListArguments & ActiveOrder) => ordered(collection.items, args),
+    contentCollectionItems: (collection: ScreenRow['collection'], args: ListArguments & ActiveOrder) => filterActive(collection.items, args),
   },
   ContentCollectionItem: content,
   UserScreen: {

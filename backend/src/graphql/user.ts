@@ -17,7 +17,7 @@ import {
 import type {Context, Resolvers} from './context.ts'
 import {type Condition, type ListArguments, list, meets, page} from './lists.ts'
 
-// Everything that belongs to one listener: always the token's, whatever the arguments say. Arguments that name another one never get here.
+// The records of a single user. That is always the user of the token: `assertPermitted` has rejected arguments with another user's id.
 
 const COMPLETE = 95
 const PLAYBACK_TOKEN_LIFE = 86_400
@@ -30,17 +30,17 @@ type HistoryArguments = ListArguments & {
   seriesIDUpdatedAt?: Record<'eq' | 'beginsWith', Condition | null | undefined>
 }
 
-const own = <T>(kind: string, {user}: Context) => (user ? store.list<T>(kind, `${user}-`) : [])
-const follows = (context: Context) => own<Favorite>('favorite', context).filter(favorite => favorite.status === 'active')
+const recordsOf = <T>(kind: string, {user}: Context) => (user ? store.list<T>(kind, `${user}-`) : [])
+const follows = (context: Context) => recordsOf<Favorite>('favorite', context).filter(favorite => favorite.status === 'active')
 const seriesOf = ({seriesID}: {seriesID: string}) => records().series.get(seriesID)
 const timestamp = () => new Date().toISOString()
 
-/** The episode of an entry, or the one that took its place. */
-const heardEpisode = (entry: ListeningHistory) => records().episodes.get(entry.episodeID) ?? records().episodesByHistoryId.get(entry.historyEpisodeID)?.[0]
+/** The episode of an entry, or its replacement. */
+const episodeOf = (entry: ListeningHistory) => records().episodes.get(entry.episodeID) ?? records().episodesByHistoryId.get(entry.historyEpisodeID)?.[0]
 
 function history({updatedAt, episodeID, seriesIDUpdatedAt, ...args}: HistoryArguments, context: Context) {
   const key = {...seriesIDUpdatedAt?.beginsWith, ...seriesIDUpdatedAt?.eq}
-  const entries = own<ListeningHistory>('history', context).filter(
+  const entries = recordsOf<ListeningHistory>('history', context).filter(
     entry =>
       meets(entry.updatedAt, updatedAt) &&
       meets(entry.episodeID, episodeID) &&
@@ -50,7 +50,7 @@ function history({updatedAt, episodeID, seriesIDUpdatedAt, ...args}: HistoryArgu
   return list(entries, 'updatedAt', args)
 }
 
-/** Follows and alerts: a record is created once and changed afterwards. */
+/** For follows and alerts. Fails when the record exists. */
 function create<T extends object>(kind: string, {id, ...input}: {id: string} & T, {user}: Context) {
   if (store.get(kind, id)) throw new GraphQLError('The conditional request failed: the record exists already.')
   const record = {...input, id, user, createdAt: timestamp(), updatedAt: timestamp()}
@@ -60,15 +60,15 @@ function create<T extends object>(kind: string, {id, ...input}: {id: string} & T
 
 function update<T extends object>(kind: string, {id, ...input}: {id: string} & T) {
   const former = store.get<T>(kind, id)
-  // The application looks for this status and then creates the record.
+  // The application detects this status code and then creates the record.
   if (!former) throw new GraphQLError('Request failed: no such record. Status Code: 400')
-  const record = {...former, ...given(input), id, updatedAt: timestamp()}
+  const record = {...former, ...withoutNulls(input), id, updatedAt: timestamp()}
   store.put(kind, id, record)
   return record
 }
 
-/** Without the keys that were left out or sent as null. */
-const given = (input: object) => Object.fromEntries(Object.entries(input).filter(([, value]) => value != null))
+/** Removes keys that are null or undefined. */
+const withoutNulls = (input: object) => Object.fromEntries(Object.entries(input).filter(([, value]) => value != null))
 
 export const userResolvers: Resolvers = {
   Query: {
@@ -76,8 +76,8 @@ export const userResolvers: Resolvers = {
     listeningHistoryByUserAndEpisode: (_, args: HistoryArguments, context) => history(args, context),
     listeningHistoryByUserAndSeries: (_, args: HistoryArguments, context) => history(args, context),
     getContinueListeningCollectionData: (_, args: ListArguments, context) => {
-      const entries = own<ListeningHistory>('history', context).filter(entry => entry.percentageCompleted > 0 && entry.percentageCompleted < COMPLETE)
-      const episodes = sortBy(entries, 'updatedAt', true).flatMap(entry => heardEpisode(entry) ?? [])
+      const entries = recordsOf<ListeningHistory>('history', context).filter(entry => entry.percentageCompleted > 0 && entry.percentageCompleted < COMPLETE)
+      const episodes = sortBy(entries, 'updatedAt', true).flatMap(entry => episodeOf(entry) ?? [])
       return page([...new Set(episodes)], args)
     },
     getNewEpisodesFromMyShowsCollectionData: (_, args: ListArguments, context) => {
@@ -86,7 +86,7 @@ export const userResolvers: Resolvers = {
     },
     favoritesByUser: (_, {status, ...args}: ListArguments & {status?: Condition}, context) =>
       list(
-        own<Favorite>('favorite', context).filter(favorite => meets(favorite.status, status)),
+        recordsOf<Favorite>('favorite', context).filter(favorite => meets(favorite.status, status)),
         'status',
         args,
       ),
@@ -148,7 +148,7 @@ export const userResolvers: Resolvers = {
     updateFavorite: (_, {input}: Input<Favorite>) => update('favorite', input),
     createNewEpisodeAlert: (_, {input}: Input<NewEpisodeAlert>, context) => create('alert', input, context),
     updateNewEpisodeAlert: (_, {input}: Input<NewEpisodeAlert>) => update('alert', input),
-    updateAccountSetting: (_, {input: {id, ...changes}}: Input<AccountSetting>) => changeSetting(id, given(changes)),
+    updateAccountSetting: (_, {input: {id, ...changes}}: Input<AccountSetting>) => changeSetting(id, withoutNulls(changes)),
     createAccountDeletionRequest: (_, __, {user}) => {
       changeAccount(user ?? '', {deletion: 'deleting'})
       return {id: randomUUID()}

@@ -2,7 +2,7 @@ import {join} from 'node:path'
 
 type Known = {httpServerLocation: string; name: string; type: string; fileHashes: string[]; scales: number[]}
 
-/** Where the pictures and fonts of a bundle lie, by the names that the script gives them on a phone. */
+/** Maps the asset names and URIs that the script uses on a phone to the files of the bundle. */
 export function assetsOf(script: string, folder: string): Map<string, string> {
   const files = new Map<string, string>()
   for (const [, text = ''] of script.matchAll(/registerAsset\((\{[^}]*\})/g)) {

@@ -1,14 +1,14 @@
 import {randomUUID} from 'node:crypto'
 import {createContext, runInContext, type Script} from 'node:vm'
 
-// What crosses the border between the phone and its script has no types: each side checks what it gets.
+// Values that pass between the native side and the script are untyped.
 // biome-ignore lint/suspicious/noExplicitAny: see above
 export type Loose = any
 
 type LogLine = {level: 'debug' | 'info' | 'warn' | 'error'; text: string}
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const
 
-/** The classes that native modules build on. They are made by the script's own engine, which tests its objects against them. */
+/** The base classes of native modules. Evaluated inside the script's engine, because it uses `instanceof` on them. */
 const CLASSES = `
 class EventEmitter {
   constructor() { Object.defineProperty(this, 'listeners', {value: new Map()}) }
@@ -31,7 +31,7 @@ class SharedRef extends SharedObject {}
 class NativeModule extends EventEmitter { ViewPrototypes = {}; startObserving() {} stopObserving() {} }
 ;({EventEmitter, SharedObject, SharedRef, NativeModule})`
 
-/** A script engine with the globals that a phone gives its script, and nothing of Node's. It ends with everything that was still going on in it. */
+/** A JavaScript engine with the globals of React Native instead of those of Node. */
 export class Engine {
   private readonly context = createContext({})
   readonly global: Loose = runInContext('globalThis', this.context)
@@ -39,12 +39,12 @@ export class Engine {
   readonly classes: Loose
   private readonly timers = new Map<number, NodeJS.Timeout>()
   private lastTimer = 0
-  /** Timers of the script whose time has come while it was not to be woken. */
+  /** The script's timers that were due while it was asleep. */
   private due: Map<number, () => void> | null = null
   isRunning = true
   private readonly copy: (text: string) => Loose
 
-  /** `onCrash` is told what nobody in the script caught. */
+  /** `onCrash` receives uncaught errors. */
   constructor(private readonly onCrash: (failure: unknown) => void) {
     const {global} = this
     this.classes = global.eval(CLASSES)
@@ -78,7 +78,7 @@ export class Engine {
     script.runInContext(this.context)
   }
 
-  /** Enters the script from outside: what it throws is a crash, as on a phone. */
+  /** Calls into the script from the native side. An uncaught error is a crash, as on a phone. */
   enter<T>(run: () => T): T | undefined {
     if (!this.isRunning) return undefined
     try {
@@ -100,7 +100,7 @@ export class Engine {
     return id
   }
 
-  /** The system may let the script sleep: it is told what happens, but its own timers wait. */
+  /** Pauses the script's timers, as Android does in the background. Events still arrive. */
   sleep(on: boolean): void {
     const due = this.due
     this.due = on ? (due ?? new Map()) : null
@@ -113,7 +113,7 @@ export class Engine {
     this.timers.delete(id)
   }
 
-  /** Plain data as the script's own: it may ask whether an array is its kind of array. */
+  /** Copies plain data into the script's realm, so that `instanceof Array` works there. */
   own<T>(data: T): T {
     return data === undefined ? data : this.copy(JSON.stringify(data))
   }
@@ -128,7 +128,7 @@ export class Engine {
     return Object.assign(new this.global.Error(message), more)
   }
 
-  /** A promise of the script's own, which never settles once the application has ended. */
+  /** Returns a promise of the script's realm. It never settles after the application has been stopped. */
   promise<T>(work: Promise<T>): Promise<T> {
     return new this.global.Promise((resolve: (value: T) => void, reject: (failure: Error) => void) => {
       work.then(

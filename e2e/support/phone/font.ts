@@ -3,7 +3,7 @@ import {createRequire} from 'node:module'
 
 const find = createRequire(import.meta.url).resolve
 
-/** How wide a font's letters are. Read from the font's own tables, in shares of its size. */
+/** Font metrics from a TrueType file, relative to the font size. */
 export class Font {
   readonly ascent: number
   readonly descent: number
@@ -66,13 +66,13 @@ export class Font {
   }
 }
 
-/** The name under which other programs know the font. */
+/** The font family from the name table. */
 function familyOf(data: Buffer, names: number): string {
   const texts = names + data.readUInt16BE(names + 4)
   const found = new Map<number, string>()
   for (let entry = 0; entry < data.readUInt16BE(names + 2); entry++) {
     const at = names + 6 + entry * 12
-    if (data.readUInt16BE(at) !== 3) continue // the platform whose names are written in two bytes a letter
+    if (data.readUInt16BE(at) !== 3) continue // the Windows platform, whose names are UTF-16
     const start = texts + data.readUInt16BE(at + 10)
     const text = Buffer.from(data.subarray(start, start + data.readUInt16BE(at + 8))).swap16()
     found.set(data.readUInt16BE(at + 6), text.toString('utf16le'))
@@ -92,7 +92,7 @@ const system = (weight: number) =>
     `@expo-google-fonts/roboto/${weight >= 700 ? '700Bold/Roboto_700Bold' : weight >= 500 ? '500Medium/Roboto_500Medium' : '400Regular/Roboto_400Regular'}.ttf`,
   )
 
-/** The fonts that the application has loaded by name. Every other text is set in the system's font. */
+/** The fonts that the application has loaded. All other text uses the system font. */
 export class Fonts {
   private readonly files = new Map<string, string>()
 

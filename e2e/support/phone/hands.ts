@@ -6,10 +6,10 @@ import {coverOf, type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched}
 import {isInput, isScroll, isText} from './tree'
 import {scrollTo} from './views'
 
-const PATIENCE_MS = 20_000 // for a busy machine; who is right waits no longer for that
-const LOOK_EVERY_MS = 40
+const TIMEOUT_MS = 20_000 // long enough for a busy machine
+const POLL_INTERVAL_MS = 40
 
-const fits = (name: Name, text: string) => {
+const matches = (name: Name, text: string) => {
   const words = text.trim().replace(/\s+/g, ' ')
   return typeof name === 'string' ? name === words : name.test(words)
 }
@@ -17,27 +17,27 @@ const boxText = ({x, y, width, height}: Drawn['box']) => `${Math.round(width)} Ã
 
 const isControl = ({node, props}: Drawn) => isInput(node) || !['text', 'header', 'image', 'none', undefined].includes(props.accessibilityRole ?? props.role)
 
-/** What a listener does with a phone in their hand, and what they see and hear of it. */
+/** User actions on a phone. */
 export class PhoneHands implements Hands {
   constructor(
     readonly phone: Phone,
-    /** Keeps what is on the screen as a picture, where that is asked for. */
+    /** Saves a screenshot if the variable PICTURES is set. */
     readonly picture: (part?: string) => Promise<void> = async () => undefined,
   ) {}
 
-  /** Looks again until this is so; then it says what is the matter. */
-  private async until<T>(look: () => T | string): Promise<T> {
-    const end = Date.now() + PATIENCE_MS
+  /** Polls until `check` returns something other than a string. After a timeout it throws that string, which explains the problem. */
+  private async waitUntil<T>(check: () => T | string): Promise<T> {
+    const end = Date.now() + TIMEOUT_MS
     for (;;) {
       this.phone.check()
-      const found = look()
+      const found = check()
       if (typeof found !== 'string') return found
       if (Date.now() > end) throw new Error(`${found}\nOn the screen: ${this.texts().join(' | ')}`)
-      await sleep(LOOK_EVERY_MS)
+      await sleep(POLL_INTERVAL_MS)
     }
   }
 
-  /** All that can be read or pressed now. */
+  /** All visible texts and controls. */
   texts(): string[] {
     const scene = sceneOf(this.phone)
     const all = scene.filter(view => (isText(view.node) || isInput(view.node) || isControl(view)) && this.isSeen(scene, view))
@@ -58,10 +58,10 @@ export class PhoneHands implements Hands {
     return scene.filter(view => outer.some(one => isWithin(view, one)))
   }
 
-  /** Buttons, fields and the like come first, then what else has a name, then plain text. */
+  /** Prefers controls, then other elements with an accessible name, then plain text. */
   private find(scene: Drawn[], name: Name, testId?: string): Drawn | undefined {
-    const named = this.within(scene, testId).filter(view => (view.props.accessible || isInput(view.node)) && fits(name, nameOf(view)))
-    const texts = () => this.within(scene, testId).filter(view => isText(view.node) && fits(name, textOf(view.node)))
+    const named = this.within(scene, testId).filter(view => (view.props.accessible || isInput(view.node)) && matches(name, nameOf(view)))
+    const texts = () => this.within(scene, testId).filter(view => isText(view.node) && matches(name, textOf(view.node)))
     for (const candidates of [named.filter(isControl), named, texts()]) {
       const found = candidates.find(view => this.isSeen(scene, view)) ?? candidates.find(view => view.opacity > 0.1)
       if (found) return found
@@ -70,9 +70,9 @@ export class PhoneHands implements Hands {
   }
 
   async see(name: Name, within?: string): Promise<void> {
-    await this.until(() => {
+    await this.waitUntil(() => {
       const scene = sceneOf(this.phone)
-      if (this.phone.dialogs.some(({title = '', message = ''}) => fits(name, title) || fits(name, message))) return true
+      if (this.phone.dialogs.some(({title = '', message = ''}) => matches(name, title) || matches(name, message))) return true
       const view = this.find(scene, name, within)
       if (!view) return `${name} is not there`
       if (this.bringIntoView(view)) return `${name} is out of sight`
@@ -83,7 +83,7 @@ export class PhoneHands implements Hands {
   }
 
   async miss(name: Name, within?: string): Promise<void> {
-    await this.until(() => {
+    await this.waitUntil(() => {
       const scene = sceneOf(this.phone)
       const view = this.find(scene, name, within)
       return view && this.isSeen(scene, view) ? `${name} is still there` : true
@@ -92,10 +92,10 @@ export class PhoneHands implements Hands {
 
   async press(name: Name, within?: string): Promise<void> {
     let last = ''
-    const at = await this.until(() => {
+    const at = await this.waitUntil(() => {
       const dialog = this.phone.dialogs.at(-1)
       if (dialog) {
-        const button = dialog.buttons.find(({text}) => fits(name, text))
+        const button = dialog.buttons.find(({text}) => matches(name, text))
         if (!button) return `${name} is under the dialog "${dialog.title}"`
         this.phone.dialogs.pop()
         this.phone.engine.enter(button.press)
@@ -110,14 +110,14 @@ export class PhoneHands implements Hands {
       const isStill = where === last
       last = where
       if (!isStill) return `${name} does not come to rest`
-      const obstacle = this.obstacle(scene, view, point)
-      return obstacle && this.bringIntoView(view, true) ? `${obstacle}, and moves` : (obstacle ?? point)
+      const findObstacle = this.findObstacle(scene, view, point)
+      return findObstacle && this.bringIntoView(view, true) ? `${findObstacle}, and moves` : (findObstacle ?? point)
     })
     if (at) await this.touch(at)
   }
 
-  /** Why a finger at this point would not reach the view. */
-  private obstacle(scene: Drawn[], view: Drawn, at: {x: number; y: number}): string | null {
+  /** Returns the reason why a touch at this point would not reach the view, or null. */
+  private findObstacle(scene: Drawn[], view: Drawn, at: {x: number; y: number}): string | null {
     const {screen, keyboard} = this.phone
     const what = `"${nameOf(view) || textOf(view.node)}" (${boxText(view.box)})`
     if (view.visible.width < 1 || view.visible.height < 1) return `${what} is out of sight`
@@ -129,7 +129,7 @@ export class PhoneHands implements Hands {
     return `${what} is under "${nameOf(hit) || hit.props.testID || hit.node.view}" (${boxText(hit.box)})`
   }
 
-  /** Scrolls as a thumb would, to the middle of the page when the view is to come out from under something. True while it does. */
+  /** Scrolls the view into the visible area, or to its centre if something covers the view. Returns true if anything has scrolled. */
   private bringIntoView(view: Drawn, isCovered = false): boolean {
     const {screen, keyboard} = this.phone
     for (let above = view.above; above; above = above.above) {
@@ -178,27 +178,27 @@ export class PhoneHands implements Hands {
 
   async type(field: string, text: string): Promise<void> {
     await this.press(field)
-    await this.until(() => (this.phone.keyboard.focused ? true : `${field} takes no text`))
+    await this.waitUntil(() => (this.phone.keyboard.focused ? true : `${field} takes no text`))
     this.phone.keyboard.clear()
     for (const letter of text) {
       this.phone.keyboard.write(letter)
       await sleep(0)
     }
-    await this.until(() => {
+    await this.waitUntil(() => {
       const scene = sceneOf(this.phone)
       const view = scene.find(({node}) => node.family === this.phone.keyboard.focused?.family)
-      return (view && this.obstacle(scene, view, middle(view.visible))) ?? true
+      return (view && this.findObstacle(scene, view, middle(view.visible))) ?? true
     })
   }
 
-  /** The system's way back: its button on Android, a swipe from the edge on iOS. */
+  /** The back button on Android, a swipe from the edge on iOS. */
   async back(): Promise<void> {
     this.phone.back()
     await sleep(0)
   }
 
   async hear(second: number): Promise<number> {
-    return this.until(() => {
+    return this.waitUntil(() => {
       const player = sounding(this.phone)
       if (!player) return 'Nothing sounds'
       return player.currentTime >= second ? player.currentTime : `It is at second ${player.currentTime}`
@@ -206,10 +206,10 @@ export class PhoneHands implements Hands {
   }
 
   async silence(): Promise<void> {
-    await this.until(() => (sounding(this.phone) ? 'It still sounds' : true))
+    await this.waitUntil(() => (sounding(this.phone) ? 'It still sounds' : true))
   }
 
-  /** Ends the application without a word to it, and starts it again. */
+  /** Kills the application without any events, and starts it again. */
   async restart(): Promise<void> {
     this.phone.kill()
     this.phone.start()

@@ -4,7 +4,7 @@ import {scrollTo} from './views'
 
 const SHARE = 0.4 // of the screen
 
-/** The system's keyboard, and the field that it writes into. */
+/** The system keyboard and the focused field. */
 export class Keyboard {
   private field: ShadowNode['family'] | null = null
   height = 0
@@ -21,10 +21,10 @@ export class Keyboard {
     if (last) this.phone.tree.emit(last, 'topBlur', {text: last.family.state.text})
     this.field = node.family
     this.phone.tree.emit(node, 'topFocus', {text: node.family.state.text})
-    this.rise(Math.round(this.phone.screen.height * SHARE))
+    this.setHeight(Math.round(this.phone.screen.height * SHARE))
   }
 
-  /** The screen of the field has gone under another one. iOS takes the keyboard away with it, Android leaves it standing. */
+  /** Blurs the field when another screen covers it. iOS then hides the keyboard, Android leaves it open. */
   abandon(within: (family: Family) => boolean): void {
     const node = this.focused
     if (!node || !within(node.family)) return
@@ -35,9 +35,9 @@ export class Keyboard {
     }
   }
 
-  /** Android's back press takes it away and leaves the field as it is. */
+  /** Android's back button hides the keyboard, but the field keeps the focus. */
   hide(): void {
-    this.rise(0)
+    this.setHeight(0)
   }
 
   close(node = this.focused): void {
@@ -45,17 +45,17 @@ export class Keyboard {
     this.field = null
     this.phone.tree.emit(node, 'topEndEditing', {text: node.family.state.text})
     this.phone.tree.emit(node, 'topBlur', {text: node.family.state.text})
-    this.phone.engine.later(() => !this.field && this.rise(0))
+    this.phone.engine.later(() => !this.field && this.setHeight(0))
   }
 
-  /** The field has left the screen. */
+  /** Called when the field has been unmounted. */
   lose(node: ShadowNode): void {
     if (this.field !== node.family) return
     this.field = null
-    this.phone.engine.later(() => !this.field && this.rise(0))
+    this.phone.engine.later(() => !this.field && this.setHeight(0))
   }
 
-  /** Takes away all that the field holds. */
+  /** Clears the field. */
   clear(): void {
     const node = this.focused
     if (node && textOf(node).text) this.change(node, '')
@@ -69,7 +69,7 @@ export class Keyboard {
     this.follow()
   }
 
-  /** A scroll view keeps the field that is written into within its own frame. It knows nothing of the keyboard. */
+  /** Scrolls the focused field into the frame of its scroll view, as both systems do. This ignores the keyboard. */
   follow(): void {
     const node = this.focused
     if (!node) return
@@ -90,15 +90,15 @@ export class Keyboard {
     const node = this.focused
     if (!node || propsOf(node).editable === false) throw new Error('The keyboard writes into no field.')
     const state = textOf(node)
-    const most = node.props.maxLength ?? Number.POSITIVE_INFINITY
+    const maxLength = node.props.maxLength ?? Number.POSITIVE_INFINITY
     for (const letter of text) {
-      if (state.text.length >= most) break
+      if (state.text.length >= maxLength) break
       this.phone.tree.emit(node, 'topKeyPress', {key: letter})
       this.change(node, state.text + letter)
     }
   }
 
-  /** The key at its lower end: "done", "next" or "go". */
+  /** Presses the return key: "done", "next" or "go". */
   submit(): void {
     const node = this.focused
     if (!node) return
@@ -106,11 +106,11 @@ export class Keyboard {
     if (node.props.submitBehavior !== 'submit' && node.props.blurOnSubmit !== false) this.close(node)
   }
 
-  private rise(height: number): void {
-    // iOS tells of it for each field, Android only when it rises or falls.
+  private setHeight(height: number): void {
+    // iOS sends events for each field, Android only when the keyboard opens or closes.
     if (this.height === height && (height === 0 || this.phone.os === 'android')) return
     const {width, height: screen, insets} = this.phone.screen
-    // Android counts from the upper edge of the system's bar.
+    // On Android the height excludes the navigation bar.
     const bar = this.phone.os === 'android' ? insets.bottom : 0
     const at = (covered: number) => ({screenX: 0, screenY: screen - covered, width, height: Math.max(covered - bar, 0)})
     const event = {startCoordinates: at(this.height), endCoordinates: at(height), duration: 250, easing: 'keyboard', isEventFromThisApp: true}
@@ -124,7 +124,7 @@ export class Keyboard {
   }
 }
 
-/** The field's text, where the script has set another one since the last letter. */
+/** The field's text, updated if the script has set another value since the last key press. */
 function textOf({family, props}: ShadowNode): ShadowNode['family']['state'] {
   const {state} = family
   if (props.text !== undefined && (props.mostRecentEventCount ?? 0) >= (state.count ?? 0)) state.text = props.text

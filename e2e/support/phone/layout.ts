@@ -20,7 +20,7 @@ export type {YogaNode}
 type Props = Record<string, Loose>
 
 const config = yoga.Config.create()
-config.setErrata(Errata.All) // as the toolkit sets it on phones
+config.setErrata(Errata.All) // like React Native
 config.setPointScaleFactor(3)
 
 export const createYogaNode = () => yoga.Node.create(config)
@@ -52,7 +52,7 @@ const DIRECTION: Props = {
 }
 const WRAP: Props = {nowrap: Wrap.NoWrap, wrap: Wrap.Wrap, 'wrap-reverse': Wrap.WrapReverse}
 
-/** The names that a style has for the edges of a box. */
+/** The suffixes of style properties for the edges of a box. */
 const EDGES: [string, Edge][] = [
   ['', Edge.All],
   ['Horizontal', Edge.Horizontal],
@@ -114,7 +114,7 @@ function ratio(value: unknown): number | undefined {
   return width / height
 }
 
-/** Hands on what has changed in a view's style. */
+/** Applies the style properties that have changed. */
 export function applyStyle(node: YogaNode, next: Props, last: Props = {}): void {
   for (const name in next) if (next[name] !== last[name]) styles[name]?.(node, next[name] ?? undefined)
   for (const name in last) if (!(name in next)) styles[name]?.(node, undefined)

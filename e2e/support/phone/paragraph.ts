@@ -19,13 +19,13 @@ const INHERITED = [
   'textDecorationLine',
 ]
 
-/** How much larger a text or a field is drawn for whoever has chosen large text. */
+/** The font scale of a text or an input, from the user's text size and the limits of the component. */
 export function textScale({allowFontScaling, maxFontSizeMultiplier: limit}: Loose, fontScale: number): number {
   if (allowFontScaling === false) return 1
   return limit >= 1 ? Math.min(fontScale, limit) : fontScale
 }
 
-/** The letters of a text with the style of each part. */
+/** The parts of a text, each with its own style. */
 export function piecesOf(node: ShadowNode, fonts: Fonts, fontScale: number, above: Loose = {}): Piece[] {
   const style = {...above}
   for (const name of INHERITED) if (node.props[name] !== undefined && node.props[name] !== null) style[name] = node.props[name]
@@ -51,15 +51,15 @@ export function piecesOf(node: ShadowNode, fonts: Fonts, fontScale: number, abov
 const shrunk = (pieces: Piece[], by: number) =>
   pieces.map(piece => ({...piece, size: piece.size * by, letterSpacing: piece.letterSpacing * by, lineHeight: piece.lineHeight * by}))
 
-/** Breaks a text into lines of this width, cuts off what is too much, and shrinks it first where the style asks for that. */
+/** Breaks a text into lines, shrinks it if `adjustsFontSizeToFit` is set, and truncates it to `numberOfLines`. */
 export function layOut(pieces: Piece[], width: number, props: Loose): Paragraph {
-  const most = props.numberOfLines > 0 ? props.numberOfLines : Number.POSITIVE_INFINITY
+  const maxLines = props.numberOfLines > 0 ? props.numberOfLines : Number.POSITIVE_INFINITY
   let lines = breakLines(pieces, width)
   if (props.adjustsFontSizeToFit) {
-    for (let by = 0.95; by >= (props.minimumFontScale || 0.1) && (lines.length > most || lines.some(line => line.width > width)); by -= 0.05)
+    for (let by = 0.95; by >= (props.minimumFontScale || 0.1) && (lines.length > maxLines || lines.some(line => line.width > width)); by -= 0.05)
       lines = breakLines(shrunk(pieces, by), width)
   }
-  if (lines.length > most) lines = cut(lines, most, width)
+  if (lines.length > maxLines) lines = truncate(lines, maxLines, width)
   return {lines, width: Math.max(0, ...lines.map(line => line.width)), height: lines.reduce((height, line) => height + line.height, 0)}
 }
 
@@ -93,7 +93,7 @@ function breakLines(pieces: Piece[], width: number): Line[] {
           close(piece)
           continue
         }
-        // A word wider than the line is broken within.
+        // Breaks a word that is wider than the line.
         let letters = 1
         while (letters < rest.length - 1 && piece.font.width(rest.slice(0, letters + 1), piece.size, piece.letterSpacing) <= width) letters++
         const part = rest.slice(0, letters)
@@ -112,7 +112,7 @@ function breakLines(pieces: Piece[], width: number): Line[] {
 function lineOf(pieces: Line['pieces'], fallback: Piece): Line {
   const measured = pieces.length > 0 ? pieces : [fallback]
   const height = Math.max(...measured.map(piece => piece.lineHeight))
-  const tallest = measured.reduce((most, piece) => (piece.size > most.size ? piece : most))
+  const tallest = measured.reduce((largest, piece) => (piece.size > largest.size ? piece : largest))
   const letters = (tallest.font.ascent + tallest.font.descent) * tallest.size
   const end = pieces.at(-1)
   return {
@@ -124,8 +124,8 @@ function lineOf(pieces: Line['pieces'], fallback: Piece): Line {
   }
 }
 
-function cut(lines: Line[], most: number, width: number): Line[] {
-  const kept = lines.slice(0, most)
+function truncate(lines: Line[], maxLines: number, width: number): Line[] {
+  const kept = lines.slice(0, maxLines)
   const last = kept.at(-1)
   const end = last?.pieces.at(-1)
   if (last && end) {

@@ -24,10 +24,10 @@ const built = fileURLToPath(new URL('../../../.build/phones/', import.meta.url))
 
 type Bundle = {script: Script; assets: Map<string, string>}
 const bundles = new Map<System, Bundle>()
-/** The bundle as it ships, in plain text. */
+/** The production bundle, as plain JavaScript. */
 function bundleOf(os: System): Bundle {
-  const known = bundles.get(os)
-  if (known) return known
+  const cached = bundles.get(os)
+  if (cached) return cached
   const folder = join(built, '_expo/static/js', os)
   const file = readdirSync(folder).find(name => name.endsWith('.js'))
   if (!file) throw new Error(`There is no bundle in ${folder}: "npm test" builds it.`)
@@ -37,7 +37,7 @@ function bundleOf(os: System): Bundle {
   return bundle
 }
 
-/** A phone: what it is, what it keeps when the application ends, and the application that runs on it. */
+/** A simulated phone: its settings, its persistent data, and the running application. */
 export class Phone {
   engine!: Engine
   tree!: Tree
@@ -46,18 +46,18 @@ export class Phone {
   readonly secrets = new Map<string, string>()
   isOnline = true
   appState: 'active' | 'background' = 'active'
-  /** What the listener answers when the system asks for a permission; what has been answered stays. */
+  /** Whether the user grants permissions when the system prompts for them. */
   allows = true
   readonly permissions = {notifications: 'undetermined'}
-  /** The address that started the application. */
+  /** The URL that launched the application. */
   openedBy: string | null = null
   private rootTag = 1
-  /** What the application has handed to others: web pages, settings. */
+  /** What the application has opened or shared: web pages, settings, messages. */
   readonly opened: string[] = []
-  /** What went wrong outside of the application's own care: crashes, and native parts that nobody has made a stand-in for. */
+  /** Crashes, and uses of native modules and views that have no stand-in. */
   readonly faults: string[] = []
 
-  // Of the running application:
+  // State of the running application:
   readonly fonts = new Fonts()
   readonly blobs = new Map<string, Buffer>()
   readonly sockets = new Set<WebSocket>()
@@ -66,9 +66,9 @@ export class Phone {
   readonly pictures = new Map<string, Promise<Picture>>()
   keyboard!: Keyboard
   dialogs: Dialog[] = []
-  private held: 'upright' | 'sideways' = 'upright'
-  /** Set while the application listens to the sensor. */
-  feel?: (gravity: {x: number; y: number; z: number}) => void
+  private orientation: 'upright' | 'sideways' = 'upright'
+  /** Sends an event of the accelerometer, once the application has loaded that module. */
+  emitGravity?: (gravity: {x: number; y: number; z: number}) => void
   private callable = new Map<string, () => Loose>()
 
   constructor(
@@ -77,7 +77,7 @@ export class Phone {
     private readonly backEndPort: number,
   ) {}
 
-  /** Starts the application, as a press on its icon does. */
+  /** Launches the application. */
   start(): void {
     const engine = new Engine(failure => this.fault(failure))
     this.engine = engine
@@ -117,7 +117,7 @@ export class Phone {
     engine.enter(() => engine.global.RN$AppRegistry.runApplication('brimola', engine.own({rootTag: this.rootTag, initialProps: {}, fabric: true}), 0))
   }
 
-  /** The system has closed the screens and kept the process, as Android may; now they are opened again. */
+  /** Destroys and recreates the activity while the process lives on, as Android may do. */
   reopenScreens(): void {
     this.turnTo('background')
     this.engine.enter(() => this.engine.global.RN$stopSurface(this.rootTag))
@@ -125,7 +125,7 @@ export class Phone {
     this.turnTo('active')
   }
 
-  /** Ends the application, as the system does when it needs the memory: nobody is told. */
+  /** Kills the process without any events, as the system does when it needs memory. */
   kill(): void {
     this.engine.stop()
     for (const socket of this.sockets) socket.terminate()
@@ -133,7 +133,7 @@ export class Phone {
     this.dialogs = []
   }
 
-  throwAway(): void {
+  destroy(): void {
     this.kill()
     rmSync(this.disk, {recursive: true, force: true})
   }
@@ -142,13 +142,13 @@ export class Phone {
     this.faults.push(failure instanceof Object && 'stack' in failure ? String(failure.stack) : String(failure))
   }
 
-  /** Throws what went wrong since the last time. */
+  /** Throws the faults since the last check. */
   check(): void {
     const faults = this.faults.splice(0)
     if (faults.length > 0) throw new Error(faults.join('\n'))
   }
 
-  /** The system's way back: its button on Android, on iOS a swipe from the edge, which takes the upper screen away. */
+  /** The back button on Android. On iOS a swipe from the edge, which closes the top screen. */
   back(): void {
     const window = sceneOf(this).findLast(({node}) => isWindow(node))?.node
     if (this.os === 'android') {
@@ -162,7 +162,7 @@ export class Phone {
     if (top && top.props.gestureEnabled !== false) this.tree.emit(top, 'topDismissed', {dismissCount: 1})
   }
 
-  /** Leaves the application in the background, or comes back to it. */
+  /** Moves the application to the background or to the foreground. */
   turnTo(state: 'active' | 'background'): void {
     if (state === this.appState) return
     this.appState = state
@@ -171,16 +171,16 @@ export class Phone {
     this.emit('appStateDidChange', {app_state: state})
   }
 
-  /** Holds the phone another way. Its sensor tells; whether the screen turns too is up to the application. */
+  /** Rotates the phone. This only sends sensor events; the application decides whether to rotate the screen. */
   hold(position: 'upright' | 'sideways'): void {
-    if (position === this.held) return
+    if (position === this.orientation) return
     const sign = this.os === 'ios' ? -1 : 1
-    // The sensor reports all the time: first what was, then what is.
-    for (const now of [this.held, position]) this.feel?.(now === 'upright' ? {x: 0, y: sign, z: 0} : {x: sign, y: 0, z: 0})
-    this.held = position
+    // The sensor reports continuously, so first the old position, then the new one.
+    for (const now of [this.orientation, position]) this.emitGravity?.(now === 'upright' ? {x: 0, y: sign, z: 0} : {x: sign, y: 0, z: 0})
+    this.orientation = position
   }
 
-  /** Turns the screen, as the system does when the application asks for it. */
+  /** Rotates the screen, as the system does when the application locks an orientation. */
   turnScreen(to: 'upright' | 'sideways'): void {
     const {screen} = this
     if (screen.width > screen.height === (to === 'sideways')) return
@@ -191,12 +191,12 @@ export class Phone {
     this.tree.relayout()
   }
 
-  /** The button on the lock screen: the application is not asked. */
+  /** Presses a button on the lock screen, which controls the native player directly. */
   pressOnLockScreen(button: 'play' | 'pause'): void {
     for (const player of this.players) if (player.showNowPlayingNotification) player[button]()
   }
 
-  /** Loses the network, or finds it again. */
+  /** Goes online or offline. */
   connect(isOnline: boolean): void {
     this.isOnline = isOnline
     for (const socket of this.sockets) if (!isOnline) socket.terminate()
@@ -208,12 +208,12 @@ export class Phone {
     this.engine.enter(() => this.callable.get('RCTDeviceEventEmitter')?.().emit(name, this.engine.own(body)))
   }
 
-  /** The local back end stands behind the built-in addresses. */
+  /** Maps the application's built-in addresses to the local back end. */
   address(url: string): string {
     return url.replace(/^(\w+):\/\/(localhost|127\.0\.0\.1):4000\b/, `$1://127.0.0.1:${this.backEndPort}`)
   }
 
-  /** The address of a file that came with the application, by its name in the script or its hash. */
+  /** The file URL of a bundled asset, by its name in the script or its hash. */
   asset(name: string): string {
     const file = bundleOf(this.os).assets.get(name)
     return file ? pathToFileURL(file).href : name
@@ -229,16 +229,16 @@ export class Phone {
     return new Response(readFileSync(fileURLToPath(uri)))
   }
 
-  /** A picture, from the network or from the application itself. It fails when there is none. */
+  /** Loads a picture from the network or from the bundle, and caches it. Rejects if there is none. */
   picture(uri: string): Promise<Picture> {
-    const known = this.pictures.get(uri)
-    if (known) return known
+    const cached = this.pictures.get(uri)
+    if (cached) return cached
     const local = this.asset(uri)
     const loading = (async () => {
       if (uri.startsWith('data:')) return pictureOf(Buffer.from(uri.slice(uri.indexOf(',') + 1), 'base64'))
-      const answer = local.startsWith('file:') ? await this.readFile(local) : await request(this, uri)
-      if (!answer.ok) throw new Error(`No picture at ${uri}: ${answer.status}`)
-      return pictureOf(Buffer.from(await answer.arrayBuffer()))
+      const response = local.startsWith('file:') ? await this.readFile(local) : await request(this, uri)
+      if (!response.ok) throw new Error(`No picture at ${uri}: ${response.status}`)
+      return pictureOf(Buffer.from(await response.arrayBuffer()))
     })()
     loading.catch(() => this.pictures.delete(uri))
     this.pictures.set(uri, loading)
@@ -254,7 +254,7 @@ export class Phone {
     const standIn = make(this)
     return new Proxy(standIn, {
       get: (target, member, self) => {
-        if (typeof member === 'string' && !(member in target) && !LANGUAGE.has(member))
+        if (typeof member === 'string' && !(member in target) && !COMMON_PROPERTIES.has(member))
           this.fault(`The stand-in of the native module "${name}" lacks "${member}".`)
         return Reflect.get(target, member, self)
       },
@@ -262,5 +262,5 @@ export class Phone {
   }
 }
 
-/** What the language and its tools ask every object for. */
-const LANGUAGE = new Set(['then', 'toJSON', '$$typeof', 'default', '__esModule', 'prototype', 'displayName', 'getConstants'])
+/** Properties that JavaScript and its tools read from any object. */
+const COMMON_PROPERTIES = new Set(['then', 'toJSON', '$$typeof', 'default', '__esModule', 'prototype', 'displayName', 'getConstants'])

@@ -20,7 +20,7 @@ const radiusOf = ({borderRadius = 0, borderTopLeftRadius, borderTopStartRadius}:
   return typeof radius === 'string' ? (Number.parseFloat(radius) / 100) * Math.min(width, height) : Math.min(radius, width / 2, height / 2)
 }
 
-/** Draws what is on the phone's screen, as far as boxes, texts, colours and pictures go. */
+/** Saves a screenshot. It shows boxes, texts, colours and pictures, but not every detail. */
 export async function takePicture(phone: Phone, file: string): Promise<void> {
   const {width, height, insets} = phone.screen
   const defs: string[] = []
@@ -88,7 +88,7 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
         )
       return `<g clip-path="url(#${clip})"><g clip-path="url(#${shape})"><image x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" preserveAspectRatio="${ratio}" ${tint ? `filter="url(#${tint})"` : ''} href="data:${type};base64,${data.toString('base64')}"/></g></g>`
     } catch {
-      return rect(box, radiusOf(props, box), 'fill="none" stroke="#f0f" stroke-dasharray="4"') // what failed to load
+      return rect(box, radiusOf(props, box), 'fill="none" stroke="#f0f" stroke-dasharray="4"') // a picture that failed to load
     }
   }
 
@@ -125,8 +125,8 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     )
   }
 
-  /** iOS blurs what lies below; Android only lays a colour over it. */
-  const veil = async ({box, props}: Drawn, clip: string): Promise<string> => {
+  /** iOS blurs the content below, Android only covers it with a translucent colour. */
+  const blurView = async ({box, props}: Drawn, clip: string): Promise<string> => {
     const isDark = props.tint === 'dark'
     const colour = rect(
       box,
@@ -139,32 +139,32 @@ export async function takePicture(phone: Phone, file: string): Promise<void> {
     return `<g clip-path="url(#${clip})"><image width="${width}" height="${height}" filter="url(#${blur})" href="${below}"/></g>${colour}`
   }
 
-  for (const drawn of sceneOf(phone)) {
-    const {node, props, box, visible, opacity} = drawn
+  for (const view of sceneOf(phone)) {
+    const {node, props, box, visible, opacity} = view
     if (visible.width <= 0 || visible.height <= 0) continue
     const clip = define(id => `<clipPath id="${id}">${rect(visible, 0, '')}</clipPath>`)
     const radius = radiusOf(props, box)
     const border = props.borderWidth ?? 0
-    const draw: string[] = []
-    if (typeof props.backgroundColor === 'number') draw.push(rect(box, radius, paint(props.backgroundColor)))
-    if (node.view.endsWith('LinearGradient')) draw.push(gradient(drawn))
-    if (node.view.includes('Image')) draw.push(await image(drawn, clip))
-    if (node.view.includes('ExpoBlur')) draw.push(await veil(drawn, clip))
-    if (node.view.endsWith('Switch')) draw.push(toggle(drawn))
-    if (node.view === 'RNCSlider') draw.push(slider(drawn))
-    if (node.view.startsWith('RNSVGSvgView')) draw.push(vector(node, box, define))
+    const elements: string[] = []
+    if (typeof props.backgroundColor === 'number') elements.push(rect(box, radius, paint(props.backgroundColor)))
+    if (node.view.endsWith('LinearGradient')) elements.push(gradient(view))
+    if (node.view.includes('Image')) elements.push(await image(view, clip))
+    if (node.view.includes('ExpoBlur')) elements.push(await blurView(view, clip))
+    if (node.view.endsWith('Switch')) elements.push(toggle(view))
+    if (node.view === 'RNCSlider') elements.push(slider(view))
+    if (node.view.startsWith('RNSVGSvgView')) elements.push(svgOf(node, box, define))
     if (border > 0)
-      draw.push(
+      elements.push(
         rect(
           {x: box.x + border / 2, y: box.y + border / 2, width: box.width - border, height: box.height - border},
           Math.max(0, radius - border / 2),
           `fill="none" stroke-width="${border}" ${paint(props.borderColor ?? 0xff000000, 'stroke')}`,
         ),
       )
-    if (isText(node) || isInput(node)) draw.push(letters(drawn))
-    if (draw.length > 0) parts.push(`<g clip-path="url(#${clip})" opacity="${number(opacity)}">${draw.join('')}</g>`)
+    if (isText(node) || isInput(node)) elements.push(letters(view))
+    if (elements.length > 0) parts.push(`<g clip-path="url(#${clip})" opacity="${number(opacity)}">${elements.join('')}</g>`)
   }
-  // The system's own: its bars, and the keyboard.
+  // The system bars and the keyboard.
   const grey = 'fill="#808080" fill-opacity="0.35"'
   parts.push(rect({x: 0, y: 0, width, height: insets.top}, 0, grey), rect({x: 0, y: height - insets.bottom, width, height: insets.bottom}, 0, grey))
   if (phone.keyboard.height > 0) parts.push(rect({x: 0, y: height - phone.keyboard.height, width, height: phone.keyboard.height}, 0, 'fill="#c8ccd2"'))
@@ -186,11 +186,12 @@ const SHAPES: Record<string, string[]> = {
   Line: ['x1', 'y1', 'x2', 'y2'],
 }
 
-/** A drawing may name a colour's strength twice: the later one holds. */
-const once = (attributes: string) => [...new Map([...attributes.matchAll(/([\w-]+)="[^"]*"/g)].map(found => [found[1], found[0]])).values()].join(' ')
+/** Removes duplicate SVG attributes, such as two opacities. The last one wins. */
+const withoutDuplicates = (attributes: string) =>
+  [...new Map([...attributes.matchAll(/([\w-]+)="[^"]*"/g)].map(found => [found[1], found[0]])).values()].join(' ')
 
-/** A drawing in lines, nearly as the script wrote it. */
-function vector(root: ShadowNode, box: Box, define: (make: (id: string) => string) => string): string {
+/** Converts the native views of an SVG back to markup. */
+function svgOf(root: ShadowNode, box: Box, define: (make: (id: string) => string) => string): string {
   const named = new Map<string, string>()
   const brush = (value: Loose, name: string, inherited?: Loose): string => {
     const {type, payload, brushRef} = value ?? {}
@@ -198,10 +199,10 @@ function vector(root: ShadowNode, box: Box, define: (make: (id: string) => strin
     if (type === 2) return paint(inherited, name)
     return type === 0 || typeof payload === 'number' ? paint(payload, name) : ''
   }
-  const draw = (node: ShadowNode): string => {
+  const markupOf = (node: ShadowNode): string => {
     const {props} = node
     const kind = node.view.slice('RNSVG'.length)
-    const own = new Set<string>(props.propList ?? []) // the others come from the parts around it
+    const own = new Set<string>(props.propList ?? []) // other properties are inherited
     const style = [
       own.has('fill') ? (props.fill ? brush(props.fill, 'fill', root.props.color) : 'fill="none"') : '',
       own.has('stroke') ? (props.stroke ? brush(props.stroke, 'stroke', root.props.color) : 'stroke="none"') : '',
@@ -212,9 +213,9 @@ function vector(root: ShadowNode, box: Box, define: (make: (id: string) => strin
       props.strokeLinejoin === 1 ? 'stroke-linejoin="round"' : '',
       props.matrix ? `transform="matrix(${props.matrix.join(' ')})"` : '',
     ].join(' ')
-    const look = once(style)
+    const attributes = withoutDuplicates(style)
     const shape = SHAPES[kind]
-    if (shape) return `<${kind.toLowerCase()} ${shape.map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')} ${look}/>`
+    if (shape) return `<${kind.toLowerCase()} ${shape.map(name => (props[name] === undefined ? '' : `${name}="${props[name]}"`)).join(' ')} ${attributes}/>`
     if (kind === 'LinearGradient' || kind === 'RadialGradient') {
       const stops: string[] = []
       for (let at = 0; at < (props.gradient?.length ?? 0); at += 2)
@@ -229,12 +230,12 @@ function vector(root: ShadowNode, box: Box, define: (make: (id: string) => strin
       return ''
     }
     if (['ClipPath', 'Mask', 'Marker', 'Pattern', 'Symbol', 'Filter'].includes(kind)) return ''
-    return `<g ${look}>${node.children.map(draw).join('')}</g>`
+    return `<g ${attributes}>${node.children.map(markupOf).join('')}</g>`
   }
   const {minX = 0, minY = 0, vbWidth, vbHeight, align = 'xMidYMid', meetOrSlice = 0} = root.props
   const view =
     vbWidth > 0
       ? `viewBox="${minX} ${minY} ${vbWidth} ${vbHeight}" preserveAspectRatio="${align === 'none' ? 'none' : `${align} ${meetOrSlice === 1 ? 'slice' : 'meet'}`}"`
       : ''
-  return `<svg x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" ${view}>${root.children.map(draw).join('')}</svg>`
+  return `<svg x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" ${view}>${root.children.map(markupOf).join('')}</svg>`
 }

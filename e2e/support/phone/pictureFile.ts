@@ -1,6 +1,6 @@
 export type Picture = {width: number; height: number; type: string; data: Buffer}
 
-/** What kind of picture this is, and how large, by its first bytes. */
+/** Reads the type and size of a picture from its header. */
 export function pictureOf(data: Buffer): Picture {
   const start = data.toString('latin1', 0, 16)
   if (start.startsWith('\x89PNG')) return {type: 'image/png', width: data.readUInt32BE(16), height: data.readUInt32BE(20), data}

@@ -2,13 +2,13 @@ import type {Loose} from './engine'
 import type {Phone} from './phone'
 import {type Box, isInput, isScroll, isText, isWindow, type Props, propsOf, type ShadowNode, transformed} from './tree'
 
-/** A view as it is drawn: where it is, how much of it can be seen, and what may be touched. */
+/** A rendered view, with its position on the screen and its visible part. `above` is its parent. */
 export type Drawn = {node: ShadowNode; props: Props; box: Box; visible: Box; opacity: number; isTouchable: boolean; above: Drawn | null}
 
-/** From a view's own points to those of the screen. */
-type Place = {x: number; y: number; scaleX: number; scaleY: number}
+/** Transforms a view's coordinates to screen coordinates. */
+type Transform = {x: number; y: number; scaleX: number; scaleY: number}
 
-const through = ({x, y, scaleX, scaleY}: Place, box: Box): Box => ({
+const applyTransform = ({x, y, scaleX, scaleY}: Transform, box: Box): Box => ({
   x: x + box.x * scaleX,
   y: y + box.y * scaleY,
   width: box.width * scaleX,
@@ -24,13 +24,13 @@ function overlap(a: Box, b: Box): Box {
 const contains = ({x, y, width, height}: Box, at: {x: number; y: number}) => at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
 export const middle = ({x, y, width, height}: Box) => ({x: x + width / 2, y: y + height / 2})
 
-const SEE_THROUGH = new Set(['transparentModal', 'containedTransparentModal'])
+const TRANSPARENT = new Set(['transparentModal', 'containedTransparentModal'])
 
-/** The parts of a view in the order in which they are drawn. Screens under others, and those of other tabs, are taken away by the phone. */
-function drawnChildren(node: ShadowNode): ShadowNode[] {
+/** The visible children in z-order. Leaves out covered screens and inactive tabs, which the native side detaches. */
+function visibleChildren(node: ShadowNode): ShadowNode[] {
   let {children} = node
   if (node.view === 'RNSScreenStack') {
-    const last = children.findLastIndex(child => !SEE_THROUGH.has(child.props.stackPresentation))
+    const last = children.findLastIndex(child => !TRANSPARENT.has(child.props.stackPresentation))
     children = children.slice(Math.max(0, last))
   }
   children = children.filter(
@@ -44,8 +44,8 @@ function drawnChildren(node: ShadowNode): ShadowNode[] {
   return children.some(level) ? [...children].sort((a, b) => level(a) - level(b)) : children
 }
 
-/** The toolkit leaves views out that only arrange others: nobody can touch those. */
-const isReal = (node: ShadowNode, props: Props) =>
+/** React Native flattens views that only affect layout. They don't exist natively, so they can't be touched. */
+const existsNatively = (node: ShadowNode, props: Props) =>
   node.view !== 'RCTView' ||
   Object.keys(props).some(
     name =>
@@ -57,48 +57,48 @@ const isReal = (node: ShadowNode, props: Props) =>
       (name === 'collapsable' && props.collapsable === false),
   )
 
-/** All that is on the screen, the lowest first. */
+/** All views on the screen, from back to front. */
 export function sceneOf(phone: Phone): Drawn[] {
   const all: Drawn[] = []
   const windows: ShadowNode[] = []
   const whole = {x: 0, y: 0, width: phone.screen.width, height: phone.screen.height}
 
-  const draw = (node: ShadowNode, place: Place, clip: Box, opacity: number, canTouch: boolean, above: Drawn | null): void => {
+  const visit = (node: ShadowNode, transform: Transform, clip: Box, opacity: number, canTouch: boolean, above: Drawn | null): void => {
     const props = propsOf(node)
     const {frame, scroll} = node.family
     const local = transformed({x: 0, y: 0, width: frame.width, height: frame.height}, frame, props.transform)
     const scaleX = frame.width > 0 ? local.width / frame.width : 1
     const scaleY = frame.height > 0 ? local.height / frame.height : 1
-    const own: Place = {
-      x: place.x + (frame.x + local.x) * place.scaleX,
-      y: place.y + (frame.y + local.y) * place.scaleY,
-      scaleX: place.scaleX * scaleX,
-      scaleY: place.scaleY * scaleY,
+    const own: Transform = {
+      x: transform.x + (frame.x + local.x) * transform.scaleX,
+      y: transform.y + (frame.y + local.y) * transform.scaleY,
+      scaleX: transform.scaleX * scaleX,
+      scaleY: transform.scaleY * scaleY,
     }
-    const box = through(own, {x: 0, y: 0, width: frame.width, height: frame.height})
+    const box = applyTransform(own, {x: 0, y: 0, width: frame.width, height: frame.height})
     const {pointerEvents = 'auto'} = props
     const isOpen = canTouch && pointerEvents !== 'none'
-    const drawn: Drawn = {
+    const rendered: Drawn = {
       node,
       props,
       box,
       visible: overlap(box, clip),
       opacity: opacity * (props.opacity ?? 1),
-      isTouchable: isOpen && pointerEvents !== 'box-none' && isReal(node, props),
+      isTouchable: isOpen && pointerEvents !== 'box-none' && existsNatively(node, props),
       above,
     }
-    all.push(drawn)
+    all.push(rendered)
     if (isText(node) || node.view.startsWith('RNSVG')) return
     const clips = isScroll(node) || props.overflow === 'hidden' || props.overflow === 'scroll'
     const inner = {...own, x: own.x - scroll.x * own.scaleX, y: own.y - scroll.y * own.scaleY}
-    for (const child of drawnChildren(node)) {
+    for (const child of visibleChildren(node)) {
       if (isWindow(child)) windows.push(child)
-      else draw(child, inner, clips ? drawn.visible : clip, drawn.opacity, isOpen && pointerEvents !== 'box-only', drawn)
+      else visit(child, inner, clips ? rendered.visible : clip, rendered.opacity, isOpen && pointerEvents !== 'box-only', rendered)
     }
   }
-  draw(phone.tree.root, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
-  // Each stands in a window of its own, above everything before it.
-  for (let window = windows.shift(); window; window = windows.shift()) draw(window, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
+  visit(phone.tree.root, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
+  // Each modal has its own window, above all previous ones.
+  for (let window = windows.shift(); window; window = windows.shift()) visit(window, {x: 0, y: 0, scaleX: 1, scaleY: 1}, whole, 1, true, null)
   return all
 }
 
@@ -108,7 +108,7 @@ export const textOf = (node: ShadowNode): string => {
   return node.children.map(textOf).join('')
 }
 
-/** What a screen reader would call it: its label, or all the text within. */
+/** The accessible name: the label, or else all texts inside. */
 export function nameOf({node, props}: Drawn): string {
   if (props.accessibilityLabel) return String(props.accessibilityLabel)
   const texts: string[] = []
@@ -122,16 +122,16 @@ export function nameOf({node, props}: Drawn): string {
 }
 
 const alpha = (color: Loose) => (typeof color === 'number' ? (color >>> 24) / 255 : 0)
-const hides = ({props, opacity}: Drawn) => alpha(props.backgroundColor) * opacity > 0.9
+const isOpaque = ({props, opacity}: Drawn) => alpha(props.backgroundColor) * opacity > 0.9
 
-/** What lies over this point of a view, if anything does. */
+/** The opaque view that covers this point of a view, if any. */
 export const coverOf = (scene: Drawn[], view: Drawn, at: {x: number; y: number}): Drawn | undefined =>
-  scene.slice(scene.indexOf(view) + 1).findLast(other => hides(other) && contains(other.visible, at) && !isWithin(other, view))
+  scene.slice(scene.indexOf(view) + 1).findLast(other => isOpaque(other) && contains(other.visible, at) && !isWithin(other, view))
 
 export function isWithin(view: Drawn, outer: Drawn): boolean {
   for (let at: Drawn | null = view; at; at = at.above) if (at.node.family === outer.node.family) return true
   return false
 }
 
-/** The view that a finger touches here. */
+/** Hit test: the view that receives a touch at this point. */
 export const touched = (scene: Drawn[], at: {x: number; y: number}): Drawn | undefined => scene.findLast(view => view.isTouchable && contains(view.visible, at))

@@ -9,14 +9,14 @@ import {toolkit} from './modules/toolkit'
 import {worklets} from './modules/worklets'
 import type {Phone} from './phone'
 
-/** What takes the place of a native module. Its members are the module's own; one that is missing fails by its name. */
+/** Fakes of native modules, by module name. Using a missing member is reported as a fault. */
 export type StandIns = Record<string, (phone: Phone) => Loose>
 
 export const standIns: StandIns = {...toolkit, ...network, ...storage, ...player, ...worklets, ...animated, ...kits, ...outside}
 
-/** Modules that the script asks for and a released application does not have either. */
+/** Optional modules that the script looks up, but that a production build doesn't have. */
 export const absent = new Set([
-  'NativePerformanceCxx', // the script then keeps its own clock
+  'NativePerformanceCxx', // the script has a fallback
   'NativeUnimoduleProxy',
   'NativeModulesProxy',
   'ExpoUpdates',

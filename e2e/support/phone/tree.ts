@@ -6,29 +6,29 @@ import {layOut, type Paragraph, piecesOf, textScale} from './paragraph'
 export type Props = Record<string, Loose>
 export type Box = {x: number; y: number; width: number; height: number}
 
-/** What all versions of a view share: what the phone itself keeps of it. */
+/** The native state of a view, shared by all versions of its shadow node. */
 export type Family = {
   tag: number
   handle: Loose
-  /** The version on the screen; none before it is shown and after it has gone. */
+  /** The mounted version. Null before mount and after unmount. */
   shown: ShadowNode | null
   parent: Family | null
   yoga: YogaNode | null
   frame: Box
   scroll: {x: number; y: number}
-  /** What animations have set, over the script's own properties. */
+  /** Properties set by animations. They override those of the script. */
   animated: Props
-  /** What the phone sets for layout: insets of a safe area, the size of a window. */
+  /** Layout properties set by the native side, such as safe area insets or the size of a modal. */
   own: Props
   paragraph?: Paragraph
-  /** What a listener has typed, and whatever else a native view remembers. */
+  /** Other state of the native view, such as the typed text. */
   state: Props
 }
 
-/** One version of a view, as the script's renderer makes them: never changed once it is shown. */
+/** One version of a view, created by React's Fabric renderer. Immutable once it is mounted. */
 export type ShadowNode = {view: string; props: Props; children: ShadowNode[]; family: Family; [HOST_OBJECT]: true}
 
-/** By this the animation kit knows an object of the phone's own, which goes from one engine to the other as it is. */
+/** Marks native objects for Reanimated, which passes them between engines by reference. */
 const HOST_OBJECT = 'REANIMATED_MAGIC_KEY'
 
 const INPUTS = new Set(['AndroidTextInput', 'RCTSinglelineTextInputView', 'RCTMultilineTextInputView'])
@@ -42,14 +42,14 @@ export const propsOf = (node: ShadowNode): Props => ({...node.props, ...node.fam
 
 export type Screen = {width: number; height: number; fontScale: number; insets: {top: number; bottom: number; left: number; right: number}}
 
-/** The native half of the toolkit's renderer: it keeps the views that the script describes, lays them out and tells the script of it. */
+/** The native side of React Native's renderer: mounts and lays out the views, and sends events to the script. */
 export class Tree {
   root: ShadowNode
   private dispatch: ((handle: Loose, type: string, payload: Loose) => void) | null = null
   private priority = 0
-  private readonly known = new Map<number, Family>()
+  private readonly families = new Map<number, Family>()
   private readonly changed = new Set<Family>()
-  // The views' own natures, of views.ts:
+  // Set by views.ts, for the behaviour of each kind of view:
   onMounted?: (node: ShadowNode) => void
   onPlaced?: (node: ShadowNode) => void
   onUpdated?: (node: ShadowNode, last: ShadowNode) => void
@@ -57,7 +57,7 @@ export class Tree {
   onChildren?: (node: ShadowNode) => void
   onPressed?: (node: ShadowNode) => void
   onCommand?: (node: ShadowNode, name: string, args: Loose[]) => void
-  /** Animations hear what happens to a view before the script does. */
+  /** Animations receive the events of a view before the script. */
   onEvent?: (family: Family, type: string, payload: object) => void
   commits = 0
 
@@ -84,11 +84,11 @@ export class Tree {
       own: {},
       state: {},
     }
-    this.known.set(tag, family)
+    this.families.set(tag, family)
     return {view, props: withoutNulls(props), children: [], family, [HOST_OBJECT]: true}
   }
 
-  /** The object that the script's renderer talks to. */
+  /** The `nativeFabricUIManager` that React's renderer calls. */
   binding(): Loose {
     const clone = (node: ShadowNode, props: Props | undefined, children: ShadowNode[] | undefined): ShadowNode => ({
       ...node,
@@ -104,7 +104,7 @@ export class Tree {
       createChildSet: () => [],
       appendChild: (parent: ShadowNode, child: ShadowNode) => void parent.children.push(child),
       appendChildToSet: (set: ShadowNode[], child: ShadowNode) => void set.push(child),
-      completeRoot: (_root: number, children: ShadowNode[]) => this.show(children),
+      completeRoot: (_root: number, children: ShadowNode[]) => this.commit(children),
       registerEventHandler: (handler: (handle: Loose, type: string, payload: Loose) => void) => {
         this.dispatch = handler
       },
@@ -116,7 +116,7 @@ export class Tree {
       findNodeAtPoint: () => {
         throw new Error('findNodeAtPoint has no stand-in: add it to e2e/support/phone/tree.ts')
       },
-      findShadowNodeByTag_DEPRECATED: (tag: number) => this.known.get(tag)?.shown ?? null,
+      findShadowNodeByTag_DEPRECATED: (tag: number) => this.families.get(tag)?.shown ?? null,
       compareDocumentPosition: () => 0,
       getRelativeLayoutMetrics: (node: ShadowNode, above: ShadowNode) => {
         const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
@@ -133,19 +133,19 @@ export class Tree {
 
   measures() {
     return {
-      measure: (node: ShadowNode, tell: (...box: number[]) => void) => {
+      measure: (node: ShadowNode, callback: (...box: number[]) => void) => {
         const {frame} = node.family
         const {x, y, width, height} = this.boxOf(node.family)
-        tell(frame.x, frame.y, width, height, x, y)
+        callback(frame.x, frame.y, width, height, x, y)
       },
-      measureInWindow: (node: ShadowNode, tell: (...box: number[]) => void) => {
+      measureInWindow: (node: ShadowNode, callback: (...box: number[]) => void) => {
         const {x, y, width, height} = this.boxOf(node.family)
-        tell(x, y, width, height)
+        callback(x, y, width, height)
       },
-      measureLayout: (node: ShadowNode, above: ShadowNode, fail: () => void, tell: (...box: number[]) => void) => {
+      measureLayout: (node: ShadowNode, above: ShadowNode, fail: () => void, callback: (...box: number[]) => void) => {
         if (!node.family.shown || !above.family.shown) return fail()
         const [inner, outer] = [this.boxOf(node.family), this.boxOf(above.family)]
-        tell(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height)
+        callback(inner.x - outer.x, inner.y - outer.y, inner.width, inner.height)
       },
       getBoundingClientRect: (node: ShadowNode) => {
         const {x, y, width, height} = this.boxOf(node.family)
@@ -154,9 +154,9 @@ export class Tree {
     }
   }
 
-  /** Tells the script what has happened to a view. */
+  /** Sends an event of a view to the script. */
   emit(node: ShadowNode, type: string, payload: object = {}, priority = 0): void {
-    if (this.known.get(node.family.tag) !== node.family) return // it has gone, maybe with the application that drew it
+    if (this.families.get(node.family.tag) !== node.family) return // it has been unmounted, possibly with the whole application
     this.onEvent?.(node.family, type, payload)
     this.engine.enter(() => {
       this.priority = priority
@@ -168,7 +168,7 @@ export class Tree {
     })
   }
 
-  private show(children: ShadowNode[]): void {
+  private commit(children: ShadowNode[]): void {
     const next: ShadowNode = {...this.root, children}
     this.reconcile(next)
     this.root = next
@@ -176,7 +176,7 @@ export class Tree {
     this.relayout()
   }
 
-  /** Takes over a new version of a view, and of those within that have changed. */
+  /** Mounts a new version of a view and of its changed descendants. */
   private reconcile(node: ShadowNode): void {
     const {family} = node
     const last = family.shown
@@ -184,7 +184,7 @@ export class Tree {
     family.shown = node
     family.yoga ??= createYogaNode()
     this.style(node, last)
-    if (last?.children !== node.children) this.adopt(node, last?.children ?? [])
+    if (last?.children !== node.children) this.updateChildren(node, last?.children ?? [])
     if (last) this.onUpdated?.(node, last)
     else this.onMounted?.(node)
   }
@@ -200,12 +200,12 @@ export class Tree {
     else if (isText(node) || isInput(node)) yoga.markDirty()
   }
 
-  private adopt(node: ShadowNode, last: ShadowNode[]): void {
+  private updateChildren(node: ShadowNode, last: ShadowNode[]): void {
     const {yoga} = node.family
     if (!yoga) return
     if (isText(node)) {
       yoga.markDirty()
-      this.followText(node)
+      this.mountNestedTexts(node)
       return
     }
     const kept = new Set(node.children.map(child => child.family))
@@ -224,12 +224,12 @@ export class Tree {
     this.onChildren?.(node)
   }
 
-  /** The parts of a text are no boxes of their own, but can be pressed and read. */
-  private followText(node: ShadowNode): void {
+  /** Nested texts have no layout of their own, but receive events. */
+  private mountNestedTexts(node: ShadowNode): void {
     for (const child of node.children) {
       child.family.shown = child
       child.family.parent = node.family
-      this.followText(child)
+      this.mountNestedTexts(child)
     }
   }
 
@@ -242,7 +242,7 @@ export class Tree {
     family.yoga = null
     family.shown = null
     family.state = {}
-    this.known.delete(family.tag)
+    this.families.delete(family.tag)
     this.onRemoved?.(node)
   }
 
@@ -258,12 +258,12 @@ export class Tree {
     return {width: Math.min(Math.ceil(paragraph.width * 3) / 3, width), height: paragraph.height}
   }
 
-  /** Places every view anew and tells the script of those that have moved. */
+  /** Recalculates the layout and sends `onLayout` for changed views. */
   relayout(): void {
     const yoga = this.root.family.yoga
     if (!yoga) return
     calculate(yoga, this.screen.width, this.screen.height)
-    this.place(this.root)
+    this.updateFrames(this.root)
     if (this.changed.size === 0) return
     const changed = [...this.changed]
     this.changed.clear()
@@ -278,7 +278,7 @@ export class Tree {
     })
   }
 
-  private place(node: ShadowNode): void {
+  private updateFrames(node: ShadowNode): void {
     const {family} = node
     const {yoga} = family
     if (!yoga?.hasNewLayout()) return
@@ -299,10 +299,10 @@ export class Tree {
       family.state.isPlaced = true
       this.changed.add(family)
     }
-    if (!isText(node)) for (const child of node.children) this.place(child)
+    if (!isText(node)) for (const child of node.children) this.updateFrames(child)
   }
 
-  /** Sets properties past the script's renderer, as animations do. */
+  /** Sets properties directly, bypassing React's renderer. */
   animate(family: Family, props: Props): void {
     const node = family.shown
     family.animated = {...family.animated, ...props}
@@ -311,9 +311,9 @@ export class Tree {
     this.scheduleLayout()
   }
 
-  /** Takes back what animations have set. */
-  calm(tag: number): void {
-    const family = this.known.get(tag)
+  /** Removes the properties that animations have set. */
+  clearAnimated(tag: number): void {
+    const family = this.families.get(tag)
     if (!family) return
     family.animated = {}
     if (family.shown) this.style(family.shown, family.shown)
@@ -321,11 +321,11 @@ export class Tree {
   }
 
   family(tag: number): Family | undefined {
-    return this.known.get(tag)
+    return this.families.get(tag)
   }
 
-  /** What the phone itself adds to a view's style. */
-  impose(node: ShadowNode, props: Props): void {
+  /** Sets layout properties from the native side. */
+  setNativeStyle(node: ShadowNode, props: Props): void {
     node.family.own = {...node.family.own, ...props}
     this.style(node, node)
     this.scheduleLayout()
@@ -341,7 +341,7 @@ export class Tree {
     })
   }
 
-  /** Where a view is on the screen: scrolled, moved and scaled with all that it stands in. */
+  /** A view's position on the screen, including the scroll offsets and transforms of its ancestors. */
   boxOf(family: Family): Box {
     const {width, height} = family.frame
     let box = {x: 0, y: 0, width, height}
@@ -349,7 +349,7 @@ export class Tree {
       const node = at.shown
       if (!node) break
       box = transformed(box, at.frame, propsOf(node).transform)
-      if (isWindow(node)) break // it has the screen for itself
+      if (isWindow(node)) break // a modal covers the whole screen
       const above: Family | null = at.parent
       box.x += at.frame.x - (above?.scroll.x ?? 0)
       box.y += at.frame.y - (above?.scroll.y ?? 0)

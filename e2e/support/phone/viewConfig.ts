@@ -6,7 +6,7 @@ import type {Engine, Loose} from './engine'
 const packages = fileURLToPath(new URL('../../../node_modules/', import.meta.url))
 
 let sources: string[] | undefined
-/** The native sources of the kits, which name the properties and events of their views. */
+/** The Swift sources of the Expo packages, which declare the properties and events of their views. */
 const nativeSources = () => {
   sources ??= readdirSync(packages)
     .filter(name => name.startsWith('expo-'))
@@ -25,7 +25,7 @@ const nativeSources = () => {
 
 const names = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(found => found[1] as string)
 
-/** What a kit's view takes and tells: on a phone the native module says so itself. */
+/** The properties and events of an Expo view. On a phone the native module reports them. */
 export function viewConfigOf(engine: Engine, module: string, view?: string): Loose {
   const source = nativeSources().find(text => text.includes(`Name("${module}")`))
   const [, ...blocks] = source?.split(/\bView\((?=\w+\.self)/) ?? []
@@ -40,5 +40,5 @@ export function viewConfigOf(engine: Engine, module: string, view?: string): Loo
 
 const NAMED = {accessible: 'BOOL', accessibilityLabel: 'NSString', accessibilityRole: 'NSString', testID: 'NSString'}
 
-/** Views of the older kind, which the system describes all at once. */
+/** Views of the legacy architecture, whose configurations are requested all at once. */
 export const OLDER_VIEWS = {RNGoogleCastButton: {NativeProps: {...NAMED, tintColor: 'NSString'}}}

@@ -3,8 +3,8 @@ import {chooseReceiver} from './modules/outside'
 import type {Phone} from './phone'
 import {type Family, propsOf, type ShadowNode} from './tree'
 
-/** What a native view does by itself. */
-type Nature = {
+/** The native behaviour of a kind of view. */
+type Behaviour = {
   mounted?(phone: Phone, node: ShadowNode): void
   placed?(phone: Phone, node: ShadowNode): void
   updated?(phone: Phone, node: ShadowNode, last: ShadowNode): void
@@ -14,9 +14,9 @@ type Nature = {
   commands?: Record<string, (phone: Phone, node: ShadowNode, ...args: Loose[]) => void>
 }
 
-const plain: Nature = {}
+const plain: Behaviour = {}
 
-/** What moves within a scroll view; beside it may stand the control to refresh it. */
+/** The content of a scroll view, without its refresh control. */
 const contentOf = (node: ShadowNode | null) => node?.children.find(({view}) => !view.includes('Refresh'))
 
 const scrollEvent = ({frame, scroll, shown}: Family) => {
@@ -41,7 +41,7 @@ export function scrollTo(phone: Phone, node: ShadowNode, x: number, y: number): 
   phone.engine.later(() => phone.tree.emit(node, 'topScroll', scrollEvent(family)))
 }
 
-const scrolls: Nature = {
+const scrollView: Behaviour = {
   placed(phone, node) {
     const {x = 0, y = 0} = node.props.contentOffset ?? {}
     if (!node.family.state.isOpened && (x || y)) scrollTo(phone, node, x, y)
@@ -56,7 +56,7 @@ const scrolls: Nature = {
   },
 }
 
-const input: Nature = {
+const input: Behaviour = {
   mounted(phone, node) {
     node.family.state.text = node.props.text ?? node.props.defaultValue ?? ''
     if (node.props.autoFocus) phone.engine.later(() => phone.keyboard.open(node))
@@ -89,7 +89,7 @@ async function load(
   }
 }
 
-const kitImage: Nature = {
+const expoImage: Behaviour = {
   placed(phone, node) {
     const source = [propsOf(node).source].flat()[0]
     void load(
@@ -102,7 +102,7 @@ const kitImage: Nature = {
   },
 }
 
-const image: Nature = {
+const image: Behaviour = {
   placed(phone, node) {
     const source = [node.props.source ?? node.props.src].flat()[0]
     void load(
@@ -123,10 +123,10 @@ function isIn(family: Family, outer: Family): boolean {
   return false
 }
 
-const TRANSITION_MS = 100 // shorter than a phone's, and still a while
+const TRANSITION_MS = 100 // shorter than on a phone, to keep the tests fast
 
-/** Screens on top of each other: each is told when it comes and goes. */
-const stack: Nature = {
+/** A stack of screens. Sends each one events when it appears and disappears. */
+const stack: Behaviour = {
   children(phone, node) {
     const {engine, tree} = phone
     const {state} = node.family
@@ -134,27 +134,27 @@ const stack: Nature = {
     const top = node.children.filter(child => child.view === 'RNSScreen').at(-1)?.family
     if (!top || top === last) return
     state.top = top
-    const tell = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
+    const emitTo = (family: Family | undefined, name: string, payload?: object) => family?.shown && tree.emit(family.shown, name, payload)
     const progress = (closing: number, at: number) => ({progress: at, closing, goingForward: 1})
     engine.later(() => {
       phone.keyboard.abandon(family => !!last && isIn(family, last))
-      tell(last, 'topWillDisappear')
-      tell(top, 'topWillAppear')
-      tell(top, 'topTransitionProgress', progress(0, 0))
+      emitTo(last, 'topWillDisappear')
+      emitTo(top, 'topWillAppear')
+      emitTo(top, 'topTransitionProgress', progress(0, 0))
     })
     engine.later(() => {
-      tell(top, 'topTransitionProgress', progress(0, 1))
-      tell(last, 'topDisappear')
-      tell(top, 'topAppear')
+      emitTo(top, 'topTransitionProgress', progress(0, 1))
+      emitTo(last, 'topDisappear')
+      emitTo(top, 'topAppear')
       if (node.family.shown) tree.emit(node.family.shown, 'topFinishTransitioning')
     }, TRANSITION_MS)
   },
 }
 
-/** Shows one of its pages. */
+/** Shows one page and hides the others. */
 function turnTo(phone: Phone, node: ShadowNode, page: number): void {
   node.family.state.page = page
-  for (const [index, child] of node.children.entries()) phone.tree.impose(child, {display: index === page ? 'flex' : 'none'})
+  for (const [index, child] of node.children.entries()) phone.tree.setNativeStyle(child, {display: index === page ? 'flex' : 'none'})
 }
 
 function selectPage(phone: Phone, node: ShadowNode, page: number): void {
@@ -165,65 +165,65 @@ function selectPage(phone: Phone, node: ShadowNode, page: number): void {
   })
 }
 
-const pager: Nature = {
+const pager: Behaviour = {
   children: (phone, node) => turnTo(phone, node, node.family.state.page ?? node.props.initialPage ?? 0),
   commands: {setPage: selectPage, setPageWithoutAnimation: selectPage},
 }
 
-const castButton: Nature = {pressed: phone => void chooseReceiver(phone)}
+const castButton: Behaviour = {pressed: phone => void chooseReceiver(phone)}
 
-/** Shows at once that it was pressed; the script then says which position holds. */
-const turn: Nature = {
-  mounted: (phone, node) => phone.tree.impose(node, phone.os === 'ios' ? {width: 51, height: 31} : {width: 47, height: 27}),
+/** A controlled switch: it sends the new value, and the script then sets the prop. */
+const toggle: Behaviour = {
+  mounted: (phone, node) => phone.tree.setNativeStyle(node, phone.os === 'ios' ? {width: 51, height: 31} : {width: 47, height: 27}),
   pressed: (phone, node) => phone.tree.emit(node, 'topChange', {value: !(node.props.value ?? node.props.on)}),
   commands: {setValue: () => undefined, setNativeValue: () => undefined},
 }
 
 const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
-/** Keeps what it holds out of the system's bars. */
-function standClear(phone: Phone, node: ShadowNode) {
+/** Applies the safe area insets. */
+function applyInsets(phone: Phone, node: ShadowNode) {
   const {insets} = phone.screen
   const edges = node.props.edges ?? {}
   const kind = node.props.mode === 'margin' ? 'margin' : 'padding'
-  phone.tree.impose(node, {
+  phone.tree.setNativeStyle(node, {
     [`${kind}Top`]: isUsed(edges.top, insets.top) + (node.props[`${kind}Top`] ?? 0),
     [`${kind}Bottom`]: isUsed(edges.bottom, insets.bottom) + (node.props[`${kind}Bottom`] ?? 0),
   })
 }
 
-const natures: Record<string, Nature> = {
+const behaviours: Record<string, Behaviour> = {
   RootView: plain,
   RCTView: {commands: {hotspotUpdate: () => undefined, setPressed: () => undefined}}, // Android's ripple
   RCTText: plain,
   RCTVirtualText: plain,
   RCTRawText: plain,
-  RCTScrollView: scrolls,
-  AndroidHorizontalScrollView: scrolls,
+  RCTScrollView: scrollView,
+  AndroidHorizontalScrollView: scrollView,
   RCTScrollContentView: plain,
   AndroidHorizontalScrollContentView: plain,
   RCTSinglelineTextInputView: input,
   RCTMultilineTextInputView: input,
   AndroidTextInput: input,
   RCTImageView: image,
-  ViewManagerAdapter_ExpoImage: kitImage,
+  ViewManagerAdapter_ExpoImage: expoImage,
   ModalHostView: {
     mounted: (phone, node) => {
       const {width, height} = phone.screen
-      phone.tree.impose(node, {position: 'absolute', width, height})
+      phone.tree.setNativeStyle(node, {position: 'absolute', width, height})
       phone.engine.later(() => phone.tree.emit(node, 'topShow'), 20)
     },
-    // On iOS the script waits for this before it takes the window away.
+    // On iOS the script waits for this event before it unmounts the modal.
     updated: (phone, node, last) => {
       if (node.props.visible === false && last.props.visible !== false) phone.engine.later(() => phone.tree.emit(node, 'topDismiss'), TRANSITION_MS)
     },
   },
   RCTRefreshControl: {commands: {setNativeRefreshing: () => undefined}},
   AndroidSwipeRefreshLayout: {commands: {setNativeRefreshing: () => undefined}},
-  // Android measures its slider by itself.
-  RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.impose(node, {minHeight: 20})},
-  RCTSwitch: turn,
-  AndroidSwitch: turn,
+  // On Android the slider has an intrinsic height.
+  RNCSlider: {mounted: (phone, node) => phone.os === 'android' && node.props.height === undefined && phone.tree.setNativeStyle(node, {minHeight: 20})},
+  RCTSwitch: toggle,
+  AndroidSwitch: toggle,
   ActivityIndicatorView: plain,
   AndroidProgressBar: plain,
   RNGoogleCastButton: castButton,
@@ -240,7 +240,7 @@ const natures: Record<string, Nature> = {
   RNSScreenContentWrapper: plain,
   RNSScreenStackHeaderConfig: {
     mounted(phone, node) {
-      phone.tree.impose(node, {position: 'absolute'})
+      phone.tree.setNativeStyle(node, {position: 'absolute'})
       if (!node.props.hidden) phone.fault('A native header has no stand-in: add it to e2e/support/phone/views.ts.')
     },
   },
@@ -250,29 +250,29 @@ const natures: Record<string, Nature> = {
       phone.tree.emit(node, 'topInsetsChange', {insets: phone.screen.insets, frame: {x, y, width, height}})
     },
   },
-  // Turned, a phone has its bars elsewhere.
-  RNCSafeAreaView: {mounted: standClear, placed: standClear},
+  // The insets change when the phone is rotated.
+  RNCSafeAreaView: {mounted: applyInsets, placed: applyInsets},
 }
-natures.RCTModalHostView = natures.ModalHostView as Nature
+behaviours.RCTModalHostView = behaviours.ModalHostView as Behaviour
 
-/** Gives the views of a running application their native behaviour. */
+/** Connects the views of an application to their native behaviour. */
 export function viewsOf(phone: Phone): void {
   const unknown = new Set<string>()
-  const natureOf = ({view}: ShadowNode): Nature => {
-    const nature = natures[view] ?? (view.startsWith('RNSVG') ? plain : undefined)
-    if (nature) return nature
+  const behaviourOf = ({view}: ShadowNode): Behaviour => {
+    const behaviour = behaviours[view] ?? (view.startsWith('RNSVG') ? plain : undefined)
+    if (behaviour) return behaviour
     if (!unknown.has(view)) phone.fault(`The native view "${view}" has no stand-in: add it to e2e/support/phone/views.ts.`)
     unknown.add(view)
     return plain
   }
-  phone.tree.onMounted = node => natureOf(node).mounted?.(phone, node)
-  phone.tree.onPlaced = node => natureOf(node).placed?.(phone, node)
-  phone.tree.onUpdated = (node, last) => natureOf(node).updated?.(phone, node, last)
-  phone.tree.onRemoved = node => natureOf(node).removed?.(phone, node)
-  phone.tree.onChildren = node => natureOf(node).children?.(phone, node)
-  phone.tree.onPressed = node => natureOf(node).pressed?.(phone, node)
+  phone.tree.onMounted = node => behaviourOf(node).mounted?.(phone, node)
+  phone.tree.onPlaced = node => behaviourOf(node).placed?.(phone, node)
+  phone.tree.onUpdated = (node, last) => behaviourOf(node).updated?.(phone, node, last)
+  phone.tree.onRemoved = node => behaviourOf(node).removed?.(phone, node)
+  phone.tree.onChildren = node => behaviourOf(node).children?.(phone, node)
+  phone.tree.onPressed = node => behaviourOf(node).pressed?.(phone, node)
   phone.tree.onCommand = (node, name, args) => {
-    const command = natureOf(node).commands?.[name]
+    const command = behaviourOf(node).commands?.[name]
     if (command) command(phone, node, ...args)
     else phone.fault(`The stand-in of the native view "${node.view}" lacks the command "${name}".`)
   }

@@ -1,6 +1,6 @@
 import {blend, box, circle, each, eachOf, ellipse, ground, group, ring, type Scene, shape, stroke, swell} from '../shapes.ts'
 
-/** Lanterns let go, all at once. */
+/** Sky lanterns. */
 export const lanterns: Scene = (c, k) => {
   const lift = k.between(-40, 40)
   const lantern = (x: number, y: number, size: number, fill: string) =>
@@ -20,7 +20,7 @@ export const stones: Scene = (c, k) => {
     ${shape('M-20 780C180 720 380 760 560 770S860 720 1020 760V1020H-20Z', c.ground)}${shape('M-20 900C240 830 520 880 1020 850V1020H-20Z', c.deep)}`
 }
 
-/** Pines, snow, and footprints that go one way. */
+/** Footprints in the snow, between pines. */
 export const footprints: Scene = (c, k) => {
   const side = k.pick([-1, 1])
   const pine = (x: number, y: number, size: number) =>
@@ -45,7 +45,7 @@ export const footprints: Scene = (c, k) => {
     )}`
 }
 
-/** A city at the hour when the lamps come on. */
+/** A city at dusk, with lit windows. */
 export const blueHour: Scene = (c, k) => {
   const heights = Array.from({length: 9}, () => k.between(240, 470))
   return `${blend('hour', c.ground, c.extra, 100, 800)}${ground('url(#hour)')}${circle(300, 560, 90, c.light, 'fill-opacity=".9"')}
@@ -54,7 +54,7 @@ export const blueHour: Scene = (c, k) => {
     ${stroke('M760 1020V560Q760 500 700 500H680', c.deep, 16)}${shape('M640 500H720L700 540H660Z', c.deep)}${circle(680, 552, 26, c.accent)}${circle(680, 560, 84, c.accent, 'fill-opacity=".22"')}`
 }
 
-/** Pebbles, balanced for as long as it lasts. */
+/** A stack of balanced pebbles. */
 export const pebbles: Scene = (c, k) => {
   const lean = k.between(-14, 14)
   return `${ground(c.ground)}${circle(720, 470, 120, c.extra)}${shape('M-20 880H1020V1020H-20Z', c.mid)}
@@ -62,7 +62,7 @@ export const pebbles: Scene = (c, k) => {
     ${stroke(`M${370 + lean} 708C440 690 540 690 ${610 + lean} 706`, c.light, 8)}${stroke('M380 640C440 654 520 652 566 636', c.mid, 7)}${ellipse(850, 880, 60, 22, c.deep)}${ellipse(160, 890, 44, 16, c.light)}`
 }
 
-/** Light that has come through leaves. */
+/** Sunlight through leaves. */
 export const leafLight: Scene = (c, k) => {
   const leaf = (x: number, y: number, turn: number, size: number, fill: string) =>
     group(
@@ -75,7 +75,7 @@ export const leafLight: Scene = (c, k) => {
     ${leaf(820, 500, 190 + turn, 1.2, c.mid)}${leaf(760, 590, 20 + turn, 0.95, c.extra)}${leaf(706, 690, 200 - turn, 1.5, c.mid)}${leaf(680, 760, 8 + turn, 1.15, c.light)}${leaf(656, 880, 186 + turn, 1.7, c.extra)}${leaf(650, 920, -8, 1.3, c.mid)}${leaf(920, 430, 250, 0.8, c.light)}`
 }
 
-/** The last carriage, seen from the platform it left. */
+/** The last carriage of a departing train. */
 export const lastCarriage: Scene = (c, k) => {
   const lamp = k.pick([c.accent, c.extra])
   return `${ground(c.deep)}${shape('M500 520L-100 1020H180ZM500 520L1100 1020H820Z', c.ground)}${stroke('M470 620L250 1020M530 620L750 1020', c.mid, 20)}${each(6, i => stroke(`M${440 - i * i * 9 - i * 12} ${660 + i * i * 9 + i * 18}H${560 + i * i * 9 + i * 12}`, c.mid, 6 + i * 3))}
@@ -92,6 +92,6 @@ export const smallPlanet: Scene = (c, k) => {
     ${circle(820, 470, 44, c.accent)}${circle(840, 458, 40, c.ground)}${stroke(`M168 720C330 ${810 + turn} 670 ${810 + turn} 832 720`, c.accent, 12)}`
 }
 
-/** Rain over a carriage window: for a show that never had a cover. */
+/** Hills under the sun. */
 export const meadow: Scene = (c, k) =>
   `${ground(c.ground)}${circle(k.between(300, 700), 500, 140, c.accent)}${swell(700, 30, 500, c.mid)}${swell(800, 26, 420, c.extra, 90)}${swell(900, 20, 460, c.deep, 30)}`

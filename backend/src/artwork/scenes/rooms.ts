@@ -1,6 +1,6 @@
 import {blend, box, circle, each, ellipse, ground, group, ring, type Scene, shape, stroke, swell} from '../shapes.ts'
 
-/** A window on the sea, its curtain out in the wind. */
+/** An open window by the sea, with a curtain in the wind. */
 export const openWindow: Scene = (c, k) => {
   const wind = k.between(-1, 1)
   return `${ground(c.ground)}${group(
@@ -14,7 +14,7 @@ export const openWindow: Scene = (c, k) => {
   )}`
 }
 
-/** One lit window in a sleeping house. */
+/** A house at night with one lit window. */
 export const facade: Scene = (c, k) => {
   const lit = Math.floor(k.between(0, 20))
   const second = (lit + 7) % 20
@@ -29,7 +29,7 @@ export const facade: Scene = (c, k) => {
     ${each(9, i => circle((i * 331 + 90) % 1000, 270 + ((i * 127) % 120), 4, c.light, 'fill-opacity=".8"'))}`
 }
 
-/** Fire behind an arch, and the vessel it makes. */
+/** A pot in a brick kiln. */
 export const kiln: Scene = (c, k) => {
   const sway = k.between(-16, 16)
   return `${ground(c.ground)}${each(8, row => each(8, i => box(-60 + i * 150 + (row % 2) * 75, 330 + row * 88, 140, 78, c.extra, 6, 'fill-opacity=".55"')))}
@@ -47,7 +47,7 @@ export const shopFront: Scene = (c, k) => {
     ${each(8, i => shape(`M${110 + i * 97.5} 450h97.5v110a48.7 48.7 0 0 1-97.5 0Z`, i % 2 ? c.light : c.mid))}${box(110, 420, 780, 40, c.light, 6)}${box(180, 890, 400, 20, c.mid)}`
 }
 
-/** A spotlight that waits for somebody. */
+/** A spotlight on an empty stage. */
 export const stage: Scene = (c, k) => {
   const x = k.between(420, 580)
   return `${ground(c.deep)}${shape(`M${x - 34} 420H${x + 34}L760 860H240Z`, c.accent, 'fill-opacity=".92"')}${shape(`M${x - 60} 350H${x + 60}L${x + 40} 430H${x - 40}Z`, c.mid)}${stroke(`M${x} 352V-20`, c.mid, 10)}${ellipse(500, 860, 300, 66, c.light)}
@@ -55,7 +55,7 @@ export const stage: Scene = (c, k) => {
     ${each(2, side => group(`${shape('M-20-20H210C200 300 240 620 170 1020H-20Z', c.ground)}${stroke('M60-20C60 300 80 640 40 1020M130-20C120 320 150 640 104 1020', c.mid, 12)}`, side ? 'translate(1000 0) scale(-1 1)' : ''))}`
 }
 
-/** Columns, steps and a clock that is nearly right. */
+/** A town hall with columns, steps and a clock. */
 export const townHall: Scene = (c, k) => {
   const hand = k.between(0, 360)
   return `${ground(c.ground)}${shape('M120 560L500 350L880 560Z', c.deep)}${circle(500, 486, 46, c.light)}${stroke('M500 486V456', c.deep, 8)}${stroke('M500 486h24', c.accent, 8, `transform="rotate(${hand} 500 486)"`)}
@@ -63,7 +63,7 @@ export const townHall: Scene = (c, k) => {
     ${box(100, 856, 800, 44, c.mid)}${box(60, 900, 880, 44, c.deep)}${box(20, 944, 960, 80, c.mid)}${stroke('M500 350V292', c.deep, 8)}${shape('M504 292h70l-17 18 17 18h-70Z', c.accent)}`
 }
 
-/** A door that somebody left ajar. */
+/** A door that is ajar. */
 export const sideDoor: Scene = (c, k) => {
   const spill = k.between(-60, 60)
   return `${ground(c.ground)}${box(-20, 860, 1040, 180, c.deep)}${shape(`M470 860L${240 + spill} 1020H${860 + spill}L720 860Z`, c.accent)}
@@ -71,7 +71,7 @@ export const sideDoor: Scene = (c, k) => {
     ${circle(840, 470, 34, c.extra)}${shape('M800 470a40 40 0 0 1 80 0Z', c.deep)}${box(130, 650, 150, 210, c.mid, 10)}${each(3, i => box(150, 680 + i * 56, 110, 14, c.deep, 7, 'fill-opacity=".5"'))}${box(118, 632, 174, 30, c.deep, 8)}`
 }
 
-/** A table for two, seen by the lamp. */
+/** A table for two, seen from above. */
 export const table: Scene = (c, k) => {
   const fork = k.between(-14, 14)
   const plate = (x: number, y: number, size: number) => `${circle(x, y, size, c.light)}${ring(x, y, size * 0.72, c.extra, 8)}`
@@ -84,7 +84,7 @@ export const table: Scene = (c, k) => {
   )}`
 }
 
-/** A glass of tea and what rises from it. */
+/** A steaming glass of tea. */
 export const tea: Scene = (c, k) => {
   const drift = k.between(-30, 30)
   return `${ground(c.ground)}${circle(500, 700, 300, c.accent)}
@@ -93,7 +93,7 @@ export const tea: Scene = (c, k) => {
     ${ellipse(500, 880, 220, 26, c.deep)}${ellipse(250, 880, 58, 18, c.extra)}${ellipse(250, 868, 58, 18, c.light)}${swell(900, 0, 400, c.deep)}`
 }
 
-/** Somebody's egg, unimpressed. */
+/** A fried egg with a face. */
 export const friedEgg: Scene = (c, k) => {
   const look = k.between(-12, 12)
   return `${ground(c.ground)}${blend('handle', c.deep, c.deep)}${group(`${box(690, 640, 460, 74, c.deep, 37)}${circle(1080, 677, 14, c.ground)}`, 'rotate(-24 470 680)')}

@@ -1,13 +1,13 @@
 import {box, circle, each, eachOf, ellipse, ground, group, ring, type Scene, shape, stroke} from '../shapes.ts'
 
-/** The sun comes up over ruled paper. */
+/** Sunrise over ruled paper. */
 export const ledger: Scene = (c, k) => {
   const bars = Array.from({length: 7}, () => k.between(60, 330))
   return `${ground(c.ground)}${each(13, i => stroke(`M-10 ${440 + i * 46}H1010`, c.extra, 3, 'stroke-opacity=".7"'))}${shape('M220 900A280 280 0 0 1 780 900Z', c.accent)}
     ${eachOf(bars, (bar, i) => box(96 + i * 120, 900 - bar, 84, bar, i % 3 === 1 ? c.deep : c.mid))}${box(-10, 896, 1020, 14, c.deep)}${stroke('M70 440V1010', c.accent, 4)}`
 }
 
-/** Five days, five shapes. The tiles change with every episode. */
+/** Tiles of five shapes, one for each weekday. They differ in every episode. */
 export const fiveDays: Scene = (c, k) => {
   const fills = [c.deep, c.mid, c.accent, c.light, c.extra]
   const tile = (x: number, y: number, size: number) => {
@@ -30,7 +30,7 @@ export const fiveDays: Scene = (c, k) => {
   return `${ground(c.ground)}${each(15, i => tile((i % 5) * 200, 400 + Math.floor(i / 5) * 200, 200))}`
 }
 
-/** Grooves of a record, with the night in the middle. */
+/** A vinyl record with the night sky as its label. */
 export const record: Scene = (c, k) => {
   const turn = k.between(0, 360)
   return `${ground(c.ground)}${circle(640, 700, 420, c.deep)}${each(7, i => ring(640, 700, 400 - i * 36, i % 3 ? c.mid : c.extra, 3, 'stroke-opacity=".75"'))}
@@ -38,7 +38,7 @@ export const record: Scene = (c, k) => {
     ${stroke('M130 470L330 560L420 760', c.light, 20)}${circle(130, 470, 44, c.light)}${circle(130, 470, 18, c.deep)}${box(396, 740, 52, 70, c.accent, 8, 'transform="rotate(-24 420 775)"')}`
 }
 
-/** A cassette, half played. */
+/** A half-played cassette. */
 export const cassette: Scene = (c, k) => {
   const played = k.between(0, 40)
   const reel = (x: number, size: number) =>
@@ -50,7 +50,7 @@ export const cassette: Scene = (c, k) => {
   )}`
 }
 
-/** A clock whose hands give somebody away. */
+/** A clock. */
 export const clock: Scene = (c, k) => {
   const hour = k.between(0, 11)
   return `${ground(c.ground)}${group(
@@ -60,7 +60,7 @@ export const clock: Scene = (c, k) => {
   )}`
 }
 
-/** Two people talking, mostly over each other. */
+/** Two overlapping speech bubbles. */
 export const voices: Scene = (c, k) => {
   const nudge = k.between(-24, 24)
   return `${ground(c.ground)}${shape(`M110 640A230 230 0 1 1 340 870H150L190 800A228 228 0 0 1 110 640Z`, c.accent, `transform="translate(${nudge} 0)"`)}
@@ -68,7 +68,7 @@ export const voices: Scene = (c, k) => {
     ${shape('M500 540A230 230 0 0 1 500 804A230 230 0 0 1 500 540Z', c.light)}${each(3, i => circle(240 + i * 60 + nudge, 650, 17, c.deep))}${stroke(`M${640 - nudge} 690h140M${640 - nudge} 740h90`, c.light, 18)}`
 }
 
-/** A tally that does not come out even. */
+/** Tally marks. */
 export const tally: Scene = (c, k) => {
   const lean = k.between(-3, 3)
   const mark = (x: number, y: number, colour: string) =>
@@ -84,7 +84,7 @@ export const lanes: Scene = (c, k) => {
     ${circle(120 + (720 - runner * 104) * Math.cos(0.62), 1150 - (720 - runner * 104) * Math.sin(0.62), 36, c.deep)}${ellipse(880, 900, 70, 70, c.extra)}${ellipse(880, 900, 40, 40, c.ground)}`
 }
 
-/** Ribs, or the rungs of something. */
+/** A rib cage. */
 export const ribs: Scene = (c, k) => {
   const breath = k.between(0, 26)
   return `${ground(c.ground)}${circle(500, 700, 330, c.extra)}${each(6, i => stroke(`M500 ${500 + i * 74}C${380 - breath - (i === 0 ? -40 : 0)} ${470 + i * 74} ${270 - breath} ${540 + i * 70} ${290 - breath + i * 14} ${620 + i * 58}M500 ${500 + i * 74}C${620 + breath - (i === 0 ? 40 : 0)} ${470 + i * 74} ${730 + breath} ${540 + i * 70} ${710 + breath - i * 14} ${620 + i * 58}`, i % 2 ? c.accent : c.light, 34))}
@@ -98,7 +98,7 @@ export const butterfly: Scene = (c, k) => {
   return `${ground(c.ground)}${circle(790, 420, 56, c.extra)}${group(`${group(wing, `scale(${beat} 1)`)}${group(wing, `scale(${-beat} 1)`)}${box(-17, -170, 34, 380, c.deep, 17)}${stroke('M0-170C-10-260-60-290-100-300M0-170C10-260 60-290 100-300', c.deep, 9)}`, 'translate(480 700) rotate(-14)')}`
 }
 
-/** An otter and an owl who share a riverbank. */
+/** An otter and an owl on a riverbank. */
 export const otterAndOwl: Scene = (c, k) => {
   const wink = k() > 0.6
   const eye = (x: number, y: number, size: number, closed: boolean) =>

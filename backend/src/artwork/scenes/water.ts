@@ -1,7 +1,7 @@
 import {blend, box, circle, each, ellipse, ground, group, ring, type Scene, shape, stroke, swell} from '../shapes.ts'
 import {steamer} from '../steamer.ts'
 
-/** A lit ship under a low moon. */
+/** A lit ship under the moon. */
 export const ferry: Scene = (c, k) => {
   const moon = k.between(600, 780)
   const ship = k.between(-60, 60)
@@ -14,7 +14,7 @@ export const ferry: Scene = (c, k) => {
     ${each(5, i => stroke(`M${moon - 70 + i * 9} ${792 + i * 34}h${140 - i * 18}`, c.extra, 9))}`
 }
 
-/** One great wave, made of rings. */
+/** A large wave made of circles. */
 export const breaker: Scene = (c, k) => {
   const lean = k.between(-30, 30)
   return `${ground(c.accent)}${circle(850, 440, 96, c.light)}
@@ -25,7 +25,7 @@ export const breaker: Scene = (c, k) => {
     ${swell(790, 30, 520, c.deep, 120)}${swell(860, 26, 460, c.ground, 300)}${swell(930, 22, 500, c.mid, 80)}`
 }
 
-/** What the tide leaves in a line. */
+/** Shells and starfish on a beach. */
 export const wrack: Scene = (c, k) => {
   const shell = (x: number, y: number, size: number, turn: number, fill: string) =>
     group(
@@ -43,7 +43,7 @@ export const wrack: Scene = (c, k) => {
     ${ellipse(840, 720, 50, 30, c.light)}${circle(120, 745, 18, c.light)}${circle(345, 770, 15, c.deep)}`
 }
 
-/** A whale that carries its own weather. */
+/** A whale blowing water. */
 export const whale: Scene = (c, k) => {
   const drops = k.between(0, 20)
   const shift = k.between(0, 200)
@@ -59,7 +59,7 @@ export const whale: Scene = (c, k) => {
     ${swell(830, 20, 300, c.ground, shift)}${swell(830, 20, 300, c.light, shift, 'fill-opacity=".35"')}${swell(910, 18, 340, c.light, 120, 'fill-opacity=".6"')}`
 }
 
-/** Dunes, a sun and a line of camels no larger than commas. */
+/** Dunes with a line of small camels. */
 export const dunes: Scene = (c, k) => {
   const walk = k.between(0, 120)
   return `${ground(c.accent)}${circle(690, 500, 190, c.light)}

@@ -8,7 +8,7 @@ type Running = {id: number; node: Node; step(elapsed: number): number | null; fr
 
 const FRAME = 1000 / 60
 
-/** Animations that the script hands over to the phone, which then runs them without it. */
+/** Runs the animations of `Animated` that use the native driver. */
 class NativeAnimations {
   private readonly nodes = new Map<number, Node>()
   private readonly running = new Map<number, Running>()
@@ -18,9 +18,9 @@ class NativeAnimations {
 
   constructor(private readonly phone: Phone) {
     const {tree} = phone
-    const before = tree.onEvent
+    const previous = tree.onEvent
     tree.onEvent = (family, name, payload) => {
-      before?.(family, name, payload)
+      previous?.(family, name, payload)
       for (const event of this.events) {
         if (event.view !== family.tag || event.name !== name.replace(/^top/, 'on')) continue
         let value: Loose = {nativeEvent: payload}
@@ -70,16 +70,16 @@ class NativeAnimations {
     }
   }
 
-  /** Every view that an animation moves gets what it is worth now. */
-  private draw(): void {
+  /** Applies the current values to all animated views. */
+  private updateViews(): void {
     for (const [tag, node] of this.nodes) {
       if (node.config.type !== 'props' || node.views.size === 0) continue
       const props = this.valueOf(tag) as Props
       const text = JSON.stringify(props)
       for (const view of node.views) {
         const family = this.phone.tree.family(view)
-        if (!family || family.state.drawn === text) continue
-        family.state.drawn = text
+        if (!family || family.state.appliedProps === text) continue
+        family.state.appliedProps = text
         this.phone.tree.animate(family, props)
       }
     }
@@ -88,7 +88,7 @@ class NativeAnimations {
 
   private set(tag: number, value: number): void {
     this.node(tag).value = value
-    this.draw()
+    this.updateViews()
   }
 
   private tick = (): void => {
@@ -98,7 +98,7 @@ class NativeAnimations {
       if (value === null) this.end(animation, true)
       else animation.node.value = value
     }
-    this.draw()
+    this.updateViews()
     this.isTicking = this.running.size > 0
     if (this.isTicking) this.phone.engine.later(this.tick, FRAME)
   }
@@ -111,7 +111,7 @@ class NativeAnimations {
   private start(id: number, tag: number, config: Loose, done?: (result: object) => void): void {
     const node = this.node(tag)
     for (const other of [...this.running.values()]) if (other.node === node) this.end(other, false)
-    this.running.set(id, {id, node, from: performance.now(), done, step: motion(config, node)})
+    this.running.set(id, {id, node, from: performance.now(), done, step: stepFunction(config, node)})
     if (this.isTicking) return
     this.isTicking = true
     this.phone.engine.later(this.tick, FRAME)
@@ -125,12 +125,12 @@ class NativeAnimations {
       removeListener: nothing,
       startOperationBatch: nothing,
       finishOperationBatch: nothing,
-      queueAndExecuteBatchedOperations: undefined, // the script then sends one by one
+      queueAndExecuteBatchedOperations: undefined, // the script then sends single operations
       connectAnimatedNodeToShadowNodeFamily: undefined,
       createAnimatedNode: (tag: number, config: Loose) =>
         this.nodes.set(tag, {config: {...config}, value: config.value ?? 0, offset: config.offset ?? 0, views: new Set()}),
       updateAnimatedNodeConfig: (tag: number, config: Loose) => Object.assign(this.node(tag).config, config),
-      getValue: (tag: number, tell: (value: number) => void) => tell(this.valueOf(tag)),
+      getValue: (tag: number, callback: (value: number) => void) => callback(this.valueOf(tag)),
       startListeningToAnimatedNodeValue: (tag: number) => this.listened.add(tag),
       stopListeningToAnimatedNodeValue: (tag: number) => this.listened.delete(tag),
       connectAnimatedNodes: (parent: number, child: number) => {
@@ -145,7 +145,7 @@ class NativeAnimations {
       setAnimatedNodeValue: (tag: number, value: number) => this.set(tag, value),
       setAnimatedNodeOffset: (tag: number, offset: number) => {
         this.node(tag).offset = offset
-        this.draw()
+        this.updateViews()
       },
       flattenAnimatedNodeOffset: (tag: number) => {
         const node = this.node(tag)
@@ -159,11 +159,11 @@ class NativeAnimations {
       },
       connectAnimatedNodeToView: (tag: number, view: number) => {
         this.node(tag).views.add(view)
-        this.phone.engine.later(() => this.nodes.has(tag) && this.draw())
+        this.phone.engine.later(() => this.nodes.has(tag) && this.updateViews())
       },
       disconnectAnimatedNodeFromView: (tag: number, view: number) => this.nodes.get(tag)?.views.delete(view),
       restoreDefaultValues: (tag: number) => {
-        for (const view of this.nodes.get(tag)?.views ?? []) this.phone.tree.calm(view)
+        for (const view of this.nodes.get(tag)?.views ?? []) this.phone.tree.clearAnimated(view)
       },
       dropAnimatedNode: (tag: number) => {
         this.nodes.delete(tag)
@@ -179,8 +179,8 @@ class NativeAnimations {
   }
 }
 
-/** How a value moves: what it is worth after so many milliseconds, or null at the end. */
-function motion(config: Loose, node: Node): (elapsed: number) => number | null {
+/** Returns a function from the elapsed milliseconds to the animated value. It returns null at the end. */
+function stepFunction(config: Loose, node: Node): (elapsed: number) => number | null {
   const from = node.value
   if (config.type === 'frames') {
     const {frames, toValue, iterations = 1} = config
@@ -208,7 +208,7 @@ function motion(config: Loose, node: Node): (elapsed: number) => number | null {
       return null
     }
   }
-  const {velocity, deceleration} = config // of a throw
+  const {velocity, deceleration} = config // a decay animation
   let last = from
   return elapsed => {
     const value = from + (velocity / (1 - deceleration)) * (1 - Math.exp(-(1 - deceleration) * elapsed))
@@ -235,5 +235,5 @@ function interpolate(value: number, {inputRange, outputRange, extrapolateLeft, e
   return color
 }
 
-const made = (phone: Phone) => new NativeAnimations(phone).methods()
-export const animated: StandIns = {NativeAnimatedModule: made, NativeAnimatedTurboModule: made}
+const create = (phone: Phone) => new NativeAnimations(phone).methods()
+export const animated: StandIns = {NativeAnimatedModule: create, NativeAnimatedTurboModule: create}

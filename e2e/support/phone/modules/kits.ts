@@ -5,31 +5,31 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 
 const nothing = () => undefined
-const done =
+const resolvesTo =
   (phone: Phone, value: Loose = null) =>
   () =>
     phone.engine.promise(Promise.resolve(value))
 
-/** A kit's module: it can tell the script of things. */
-const kit = (phone: Phone, members: object) =>
+/** Creates an Expo module, which can emit events. */
+const expoModule = (phone: Phone, members: object) =>
   Object.assign(new phone.engine.classes.NativeModule(), {__expo_module_name__: undefined, removeListeners: nothing}, members)
 
 const LANDSCAPE = 5
 
 function sensor(phone: Phone) {
-  const accelerometer = kit(phone, {
+  const accelerometer = expoModule(phone, {
     setUpdateInterval: nothing,
-    isAvailableAsync: done(phone, true),
-    getPermissionsAsync: done(phone, {granted: true}),
-    requestPermissionsAsync: done(phone, {granted: true}),
+    isAvailableAsync: resolvesTo(phone, true),
+    getPermissionsAsync: resolvesTo(phone, {granted: true}),
+    requestPermissionsAsync: resolvesTo(phone, {granted: true}),
   })
-  phone.feel = gravity => phone.engine.enter(() => accelerometer.emit('accelerometerDidUpdate', phone.engine.own(gravity)))
+  phone.emitGravity = gravity => phone.engine.enter(() => accelerometer.emit('accelerometerDidUpdate', phone.engine.own(gravity)))
   return accelerometer
 }
 
-/** Asks the listener, who has been told what to answer. */
+/** Simulates the permission prompt. The test decides the user's choice. */
 function notificationPermissions(phone: Phone) {
-  const answer = (status: string) => ({
+  const response = (status: string) => ({
     status,
     granted: status === 'granted',
     canAskAgain: status === 'undetermined',
@@ -37,38 +37,38 @@ function notificationPermissions(phone: Phone) {
     ios: {status: status === 'granted' ? 2 : status === 'denied' ? 1 : 0},
     android: {},
   })
-  return kit(phone, {
-    getPermissionsAsync: () => done(phone, answer(phone.permissions.notifications))(),
+  return expoModule(phone, {
+    getPermissionsAsync: () => resolvesTo(phone, response(phone.permissions.notifications))(),
     requestPermissionsAsync: () => {
       if (phone.permissions.notifications === 'undetermined') phone.permissions.notifications = phone.allows ? 'granted' : 'denied'
-      return done(phone, answer(phone.permissions.notifications))()
+      return resolvesTo(phone, response(phone.permissions.notifications))()
     },
   })
 }
 
-/** What leads out of the application is noted and goes nowhere. */
-function leaving(phone: Phone) {
+/** Records URLs and settings that the application opens, without opening them. */
+function linking(phone: Phone) {
   const open = (what: string) => {
     phone.opened.push(what)
-    return done(phone)()
+    return resolvesTo(phone)()
   }
   return {
     addListener: nothing,
     removeListeners: nothing,
-    getInitialURL: () => done(phone, phone.openedBy)(),
-    canOpenURL: done(phone, true),
+    getInitialURL: () => resolvesTo(phone, phone.openedBy)(),
+    canOpenURL: resolvesTo(phone, true),
     openURL: open,
     openSettings: () => open('settings:'),
     sendIntent: open,
   }
 }
 
-/** The system's share sheet, which takes whatever it gets. */
+/** The system's share sheet. Sharing always succeeds. */
 const sharing = (phone: Phone) => ({
   getConstants: () => ({}),
   share: ({message}: {message: string}) => {
     phone.opened.push(message)
-    return done(phone, {action: 'sharedAction'})()
+    return resolvesTo(phone, {action: 'sharedAction'})()
   },
   showShareActionSheetWithOptions: ({url}: {url: string}, _fail: unknown, succeed: (isDone: boolean, where: string) => void) => {
     phone.opened.push(url)
@@ -76,7 +76,7 @@ const sharing = (phone: Phone) => ({
   },
 })
 
-/** Kits whose part in a journey is small. */
+/** Native modules that need only a few lines. */
 export const kits: StandIns = {
   ExponentConstants: phone => ({
     name: 'ExponentConstants',
@@ -86,21 +86,21 @@ export const kits: StandIns = {
     isHeadless: false,
     appOwnership: null,
     systemFonts: [],
-    getWebViewUserAgentAsync: done(phone, 'phone'),
+    getWebViewUserAgentAsync: resolvesTo(phone, 'phone'),
   }),
   ExpoApplication: phone =>
-    kit(phone, {
+    expoModule(phone, {
       applicationId: 'com.brimola.app',
       applicationName: 'Brimola',
       nativeApplicationVersion: '1.0.0',
       nativeBuildVersion: '1',
       androidId: 'phone-1',
-      getIosIdForVendorAsync: done(phone, 'phone-1'),
-      getInstallationTimeAsync: done(phone, 1_700_000_000_000),
+      getIosIdForVendorAsync: resolvesTo(phone, 'phone-1'),
+      getInstallationTimeAsync: resolvesTo(phone, 1_700_000_000_000),
     }),
-  ExpoAsset: phone => kit(phone, {downloadAsync: (_uri: string, hash: string) => phone.engine.promise(Promise.resolve(phone.asset(hash)))}),
+  ExpoAsset: phone => expoModule(phone, {downloadAsync: (_uri: string, hash: string) => phone.engine.promise(Promise.resolve(phone.asset(hash)))}),
   ExpoCrypto: phone =>
-    kit(phone, {
+    expoModule(phone, {
       randomUUID: () => randomUUID(),
       getRandomValues: (to: Uint8Array) => to.set(randomBytes(to.length)),
       getRandomBase64String: (length: number) => randomBytes(length).toString('base64'),
@@ -116,7 +116,7 @@ export const kits: StandIns = {
         ),
     }),
   ExpoDevice: phone =>
-    kit(phone, {
+    expoModule(phone, {
       isDevice: true,
       brand: phone.os === 'ios' ? 'Apple' : 'phone',
       manufacturer: phone.os === 'ios' ? 'Apple' : 'phone',
@@ -137,27 +137,27 @@ export const kits: StandIns = {
       platformApiLevel: phone.os === 'android' ? 36 : undefined,
     }),
   ExpoFontLoader: phone =>
-    kit(phone, {
+    expoModule(phone, {
       loadAsync: (name: string, uri: string) => {
         phone.fonts.add(name, fileURLToPath(uri))
         phone.tree.scheduleLayout()
-        return done(phone)()
+        return resolvesTo(phone)()
       },
       getLoadedFonts: () => phone.engine.own(phone.fonts.names),
     }),
   ExpoImage: phone =>
-    kit(phone, {
+    expoModule(phone, {
       Image: class extends phone.engine.classes.SharedRef {},
       configureCache: nothing,
-      prefetch: done(phone, true),
-      clearMemoryCache: done(phone, true),
-      clearDiskCache: done(phone, true),
-      getCachePathAsync: done(phone),
+      prefetch: resolvesTo(phone, true),
+      clearMemoryCache: resolvesTo(phone, true),
+      clearDiskCache: resolvesTo(phone, true),
+      getCachePathAsync: resolvesTo(phone),
       loadAsync: (source: Loose) => phone.engine.promise(phone.picture(source.uri).then(({width, height}) => ({width, height, scale: 1, mediaType: null}))),
     }),
-  ExpoCryptoAES: phone => kit(phone, {EncryptionKey: class {}, SealedData: class {}}),
+  ExpoCryptoAES: phone => expoModule(phone, {EncryptionKey: class {}, SealedData: class {}}),
   AmplitudeReactNative: phone => ({
-    getApplicationContext: done(phone, {
+    getApplicationContext: resolvesTo(phone, {
       version: '1.0.0',
       platform: phone.os === 'ios' ? 'iOS' : 'Android',
       build: '1',
@@ -173,8 +173,8 @@ export const kits: StandIns = {
       appSetId: '',
       idfv: 'phone-1',
     }),
-    getLegacySessionData: done(phone, {}),
-    getLegacyEvents: done(phone, []),
+    getLegacySessionData: resolvesTo(phone, {}),
+    getLegacyEvents: resolvesTo(phone, []),
     removeLegacyEvent: nothing,
   }),
   AmplitudeReactNativeConnectivity: phone => ({
@@ -182,13 +182,13 @@ export const kits: StandIns = {
     removeListeners: nothing,
     startConnectivityMonitoring: nothing,
     stopConnectivityMonitoring: nothing,
-    getNetworkConnectivityStatus: () => done(phone, {isConnected: phone.isOnline})(),
+    getNetworkConnectivityStatus: () => resolvesTo(phone, {isConnected: phone.isOnline})(),
   }),
-  ExpoBlur: phone => kit(phone, {}),
-  ExpoKeepAwake: phone => kit(phone, {activate: done(phone, true), deactivate: done(phone, true), isActivated: done(phone, false)}),
-  ExpoLinking: phone => kit(phone, {getLinkingURL: () => phone.openedBy, clearInitialURL: nothing}),
+  ExpoBlur: phone => expoModule(phone, {}),
+  ExpoKeepAwake: phone => expoModule(phone, {activate: resolvesTo(phone, true), deactivate: resolvesTo(phone, true), isActivated: resolvesTo(phone, false)}),
+  ExpoLinking: phone => expoModule(phone, {getLinkingURL: () => phone.openedBy, clearInitialURL: nothing}),
   ExpoLocalization: phone =>
-    kit(phone, {
+    expoModule(phone, {
       getLocales: () =>
         phone.engine.own([
           {
@@ -207,35 +207,35 @@ export const kits: StandIns = {
       getCalendars: () => phone.engine.own([{calendar: 'gregory', timeZone: 'Europe/Berlin', uses24hourClock: true, firstWeekday: 1}]),
     }),
   ExpoScreenOrientation: phone =>
-    kit(phone, {
+    expoModule(phone, {
       lockAsync(lock: number) {
         phone.engine.later(() => phone.turnScreen(lock === LANDSCAPE ? 'sideways' : 'upright'))
-        return done(phone)()
+        return resolvesTo(phone)()
       },
-      lockPlatformAsync: done(phone),
-      getOrientationAsync: done(phone, 1),
-      getOrientationLockAsync: done(phone, 3),
-      supportsOrientationLockAsync: done(phone, true),
+      lockPlatformAsync: resolvesTo(phone),
+      getOrientationAsync: resolvesTo(phone, 1),
+      getOrientationLockAsync: resolvesTo(phone, 3),
+      supportsOrientationLockAsync: resolvesTo(phone, true),
     }),
   ExpoSplashScreen: phone =>
-    kit(phone, {
-      preventAutoHideAsync: done(phone, true),
+    expoModule(phone, {
+      preventAutoHideAsync: resolvesTo(phone, true),
       hide: nothing,
-      hideAsync: done(phone),
+      hideAsync: resolvesTo(phone),
       setOptions: nothing,
-      internalPreventAutoHideAsync: done(phone),
-      internalMaybeHideAsync: done(phone),
+      internalPreventAutoHideAsync: resolvesTo(phone),
+      internalMaybeHideAsync: resolvesTo(phone),
     }),
   ExpoWebBrowser: phone =>
-    kit(phone, {
+    expoModule(phone, {
       openBrowserAsync: (url: string) => {
         phone.opened.push(url)
-        return done(phone, {type: 'opened'})()
+        return resolvesTo(phone, {type: 'opened'})()
       },
-      dismissBrowser: done(phone),
+      dismissBrowser: resolvesTo(phone),
     }),
   ExpoNotificationPermissionsModule: notificationPermissions,
-  // Loaded with the permissions, and not asked for anything.
+  // Loaded together with the permissions, but not used.
   ...Object.fromEntries(
     [
       'PushTokenManager',
@@ -249,11 +249,11 @@ export const kits: StandIns = {
       'NotificationChannelManager',
       'NotificationChannelGroupManager',
       'TopicSubscriptionModule',
-    ].map(name => [`Expo${name}`, (phone: Phone) => kit(phone, {})]),
+    ].map(name => [`Expo${name}`, (phone: Phone) => expoModule(phone, {})]),
   ),
-  NotificationsServerRegistrationModule: phone => kit(phone, {}),
+  NotificationsServerRegistrationModule: phone => expoModule(phone, {}),
   ExponentAccelerometer: sensor,
-  // Loaded with it, and not asked for anything.
+  // Loaded together with the accelerometer, but not used.
   ...Object.fromEntries(
     [
       'ExpoBarometer',
@@ -263,7 +263,7 @@ export const kits: StandIns = {
       'ExponentMagnetometer',
       'ExponentMagnetometerUncalibrated',
       'ExponentPedometer',
-    ].map(name => [name, (phone: Phone) => kit(phone, {Gravity: 9.81})]),
+    ].map(name => [name, (phone: Phone) => expoModule(phone, {Gravity: 9.81})]),
   ),
   RNGetRandomValues: () => ({getRandomBase64: (length: number) => randomBytes(length).toString('base64')}),
   RNCSafeAreaContext: phone => {
@@ -273,8 +273,8 @@ export const kits: StandIns = {
   RNSModule: () => ({}),
   RNSVGSvgViewModule: () => ({toDataURL: nothing}),
   RNSVGRenderableModule: () => ({}),
-  LinkingManager: leaving,
-  IntentAndroid: leaving,
+  LinkingManager: linking,
+  IntentAndroid: linking,
   ShareModule: sharing,
   ActionSheetManager: sharing,
 }

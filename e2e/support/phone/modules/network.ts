@@ -10,7 +10,7 @@ const offline = (phone: Phone) => (phone.os === 'ios' ? 'The Internet connection
 const ANALYTICS = 'https://api2.amplitude.com/'
 type Upload = {events: {event_type: string; event_properties?: object; user_id?: string; device_id: string; time: number}[]}
 
-/** What the analytics kit uploads arrives at the back end's collector, where a browser's events are too. */
+/** Sends the uploads of the analytics SDK to the back end's collector, which also receives the events of the browser version. */
 async function collect(phone: Phone, {events}: Upload): Promise<Response> {
   const records = events.map(({event_type: name, event_properties: properties, user_id: user = null, device_id: device, time}) => {
     const kind = name === '$identify' ? 'identify' : 'event'
@@ -20,11 +20,11 @@ async function collect(phone: Phone, {events}: Upload): Promise<Response> {
   return Response.json({code: 200, events_ingested: events.length})
 }
 
-/** A request over the phone's own connection, to the back end behind the built-in addresses. */
+/** Sends a request over the phone's connection. Only the local back end can be reached. */
 export function request(phone: Phone, url: string, init: RequestInit = {}): Promise<Response> {
   const address = phone.address(url)
   if (phone.isOnline && address.startsWith(ANALYTICS)) return collect(phone, JSON.parse(String(init.body)))
-  // The outside world is not part of a journey: it is as if it did not answer.
+  // Tests must not depend on other servers, so these requests fail.
   if (!phone.isOnline || !address.startsWith('http://127.0.0.1')) return Promise.reject(new Error(offline(phone)))
   return fetch(address, init)
 }
@@ -36,25 +36,25 @@ const bytesOf = (data: Loose, phone: Phone): string | Buffer<ArrayBuffer> | unde
   return undefined
 }
 
-/** The older way to ask: the toolkit's XMLHttpRequest. */
+/** React Native's XMLHttpRequest. */
 function networking(phone: Phone) {
   const running = new Map<number, AbortController>()
   let last = 0
   const run = async (id: number, o: {method: string; url: string; headers: Record<string, string>; data: Loose; responseType: string; timeout: number}) => {
-    const stop = new AbortController()
-    running.set(id, stop)
-    const late = o.timeout > 0 && setTimeout(() => stop.abort('late'), o.timeout)
+    const abortController = new AbortController()
+    running.set(id, abortController)
+    const timeout = o.timeout > 0 && setTimeout(() => abortController.abort('timeout'), o.timeout)
     try {
-      const answer = await request(phone, o.url, {method: o.method, headers: o.headers, body: bytesOf(o.data, phone), signal: stop.signal})
-      phone.emit('didReceiveNetworkResponse', [id, answer.status, Object.fromEntries(answer.headers), answer.url])
-      const bytes = Buffer.from(await answer.arrayBuffer())
+      const response = await request(phone, o.url, {method: o.method, headers: o.headers, body: bytesOf(o.data, phone), signal: abortController.signal})
+      phone.emit('didReceiveNetworkResponse', [id, response.status, Object.fromEntries(response.headers), response.url])
+      const bytes = Buffer.from(await response.arrayBuffer())
       const isText = o.responseType === 'text' || o.responseType === ''
       phone.emit('didReceiveNetworkData', [id, o.responseType === 'blob' ? phone.keepBlob(bytes) : isText ? bytes.toString() : bytes.toString('base64')])
       phone.emit('didCompleteNetworkResponse', [id, null, false])
     } catch (failure) {
-      if (running.has(id)) phone.emit('didCompleteNetworkResponse', [id, String((failure as Error)?.message ?? failure), failure === 'late'])
+      if (running.has(id)) phone.emit('didCompleteNetworkResponse', [id, String((failure as Error)?.message ?? failure), failure === 'timeout'])
     } finally {
-      if (late) clearTimeout(late)
+      if (timeout) clearTimeout(timeout)
       running.delete(id)
     }
   }
@@ -62,9 +62,9 @@ function networking(phone: Phone) {
     ...events,
     sendRequest(...args: Loose[]) {
       if (phone.os === 'ios') {
-        const [o, tell] = args
+        const [o, callback] = args
         const id = ++last
-        tell(id)
+        callback(id)
         void run(id, o)
       } else {
         const [method, url, id, headers, data, responseType, , timeout] = args
@@ -72,11 +72,11 @@ function networking(phone: Phone) {
       }
     },
     abortRequest(id: number) {
-      const stop = running.get(id)
+      const abortController = running.get(id)
       running.delete(id)
-      stop?.abort()
+      abortController?.abort()
     },
-    clearCookies: (tell: (done: boolean) => void) => tell(true),
+    clearCookies: (callback: (done: boolean) => void) => callback(true),
   }
 }
 
@@ -106,29 +106,29 @@ function webSockets(phone: Phone) {
   }
 }
 
-/** The newer way to ask: the kit's fetch. */
+/** Expo's `fetch`. */
 function fetching(phone: Phone) {
   const {engine} = phone
   const {SharedObject, NativeModule} = engine.classes
   class NativeResponse extends SharedObject {
-    answer: Response | null = null
+    response: Response | null = null
     bodyUsed = false
     _rawHeaders: Loose = []
     status = -1
     statusText = ''
     url = ''
     redirected = false
-    take(answer: Response) {
-      this.answer = answer
-      this._rawHeaders = engine.own([...answer.headers])
-      this.status = answer.status
-      this.statusText = answer.statusText
-      this.url = answer.url
-      this.redirected = answer.redirected
+    take(response: Response) {
+      this.response = response
+      this._rawHeaders = engine.own([...response.headers])
+      this.status = response.status
+      this.statusText = response.statusText
+      this.url = response.url
+      this.redirected = response.redirected
     }
     private read = (): Promise<Buffer> => {
       this.bodyUsed = true
-      return (this.answer?.arrayBuffer() ?? Promise.reject(new Error('There is no response'))).then(data => Buffer.from(data))
+      return (this.response?.arrayBuffer() ?? Promise.reject(new Error('There is no response'))).then(data => Buffer.from(data))
     }
     startStreaming = () => engine.promise(this.read().then(data => engine.bytes(data)))
     cancelStreaming = nothing
@@ -136,18 +136,18 @@ function fetching(phone: Phone) {
     text = () => engine.promise(this.read().then(String))
   }
   class NativeRequest extends SharedObject {
-    private readonly stop = new AbortController()
+    private readonly abortController = new AbortController()
     constructor(private readonly response: Loose) {
       super()
     }
     start = (url: string, {headers, method, redirect}: Loose, body: Uint8Array | null) =>
       engine.promise(
-        request(phone, url, {headers, method, redirect, body: body ? Buffer.from(body) : undefined, signal: this.stop.signal}).then(answer => {
-          this.response.take(answer)
+        request(phone, url, {headers, method, redirect, body: body ? Buffer.from(body) : undefined, signal: this.abortController.signal}).then(response => {
+          this.response.take(response)
           return null
         }),
       )
-    cancel = () => this.stop.abort()
+    cancel = () => this.abortController.abort()
   }
   return Object.assign(new NativeModule(), {NativeResponse, NativeRequest})
 }
@@ -170,7 +170,7 @@ export const network: StandIns = {
   RNCNetInfo: phone => ({
     configure: nothing,
     removeListeners: nothing,
-    // The first listener is told at once, as on both systems.
+    // Both systems send the current state to a new listener.
     addListener: () => void phone.engine.later(() => phone.emit('netInfo.networkStatusDidChange', networkState(phone))),
     getCurrentState: () => phone.engine.promise(Promise.resolve(networkState(phone))),
   }),

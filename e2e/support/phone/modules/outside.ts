@@ -3,27 +3,27 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 import {request} from './network'
 
-// What leads out of the application: log-ins of providers, the receiver in the living room, other applications.
+// Integrations outside of the application: log-ins of identity providers, cast receivers, the share sheet.
 
 const nothing = () => undefined
 const events = {addListener: nothing, removeListeners: nothing}
 
-/** The system's own sheet. Resolves to what the listener presses there. */
+/** Shows a system dialog. Resolves to the button that the user presses. */
 const choose = (phone: Phone, title: string, texts: string[]) =>
   new Promise<string>(resolve => phone.dialogs.push({title, buttons: texts.map(text => ({text, press: () => resolve(text)}))}))
 
 // ---- Log-ins
 
-/** The people that the back end's log-in pages offer too. */
-const PEOPLE: Record<string, string> = {'Nora Newcomer': 'nora@example.com', 'Frida Free': 'free@example.com', 'Gail Google': 'google@example.com'}
+/** The same accounts as on the back end's log-in pages. */
+const ACCOUNTS: Record<string, string> = {'Nora Newcomer': 'nora@example.com', 'Frida Free': 'free@example.com', 'Gail Google': 'google@example.com'}
 const CANCELLED = '1001'
 
 async function logIn(phone: Phone, provider: 'Google' | 'SignInWithApple', title: string) {
-  const name = await choose(phone, title, [...Object.keys(PEOPLE), 'Cancel'])
-  const email = PEOPLE[name]
-  if (!email) throw Object.assign(new Error('The listener has cancelled'), {code: CANCELLED})
-  const answer = await request(phone, 'http://localhost:4000/test/provider-token', {method: 'POST', body: JSON.stringify({provider, email, name})})
-  const {token} = (await answer.json()) as {token: string}
+  const name = await choose(phone, title, [...Object.keys(ACCOUNTS), 'Cancel'])
+  const email = ACCOUNTS[name]
+  if (!email) throw Object.assign(new Error('The user has cancelled'), {code: CANCELLED})
+  const response = await request(phone, 'http://localhost:4000/test/provider-token', {method: 'POST', body: JSON.stringify({provider, email, name})})
+  const {token} = (await response.json()) as {token: string}
   const [givenName = '', familyName = ''] = name.split(' ')
   return {token, name, email, givenName, familyName}
 }
@@ -72,15 +72,15 @@ const appleOnAndroid = (phone: Phone) => ({
 
 const RECEIVERS = ['Living Room', 'Kitchen']
 
-/** The kit tells no state while the receiver loads. */
+/** There is no player state while the receiver loads. */
 type Media = {request: Loose; position: number; at: number; rate: number; playerState?: 'playing' | 'paused'}
-/** Where the phone's session is, and what plays there: both outlive the application. */
+/** The cast session of a phone. It survives a restart of the application. */
 type Casting = {device: string | null; media: Media | null; isInReach: boolean}
 const castings = new WeakMap<Phone, Casting>()
 const castingOf = (phone: Phone) => {
-  const known = castings.get(phone) ?? {device: null, media: null, isInReach: true}
-  castings.set(phone, known)
-  return known
+  const cached = castings.get(phone) ?? {device: null, media: null, isInReach: true}
+  castings.set(phone, cached)
+  return cached
 }
 
 const secondsOf = ({position, at, rate, playerState}: Media) => (playerState === 'playing' ? position + ((Date.now() - at) / 1000) * rate : position)
@@ -114,15 +114,15 @@ function endSession(phone: Phone, isStopped: boolean, error?: string) {
   phone.emit('cast.ended', {...session, error})
 }
 
-/** The episode on the phone's receiver, and whether it plays. */
+/** The episode on the receiver and its player state. */
 export const playedThere = (phone: Phone) => {
   const {media} = castingOf(phone)
   return media && [media.request.mediaInfo.contentId, media.playerState]
 }
 
-/** What happens in the living room without the phone. */
+/** Actions at the receiver, without the phone. */
 export const livingRoom = (phone: Phone) => ({
-  /** A press on the television's own remote control. */
+  /** Presses a button on the television's remote control. */
   press(playerState: 'playing' | 'paused') {
     const {media} = castingOf(phone)
     if (media) play(phone, {...media, position: secondsOf(media), at: Date.now(), playerState})
@@ -132,7 +132,7 @@ export const livingRoom = (phone: Phone) => ({
     castingOf(phone).media = null
     phone.emit('cast.status', {...status, playerState: 'idle', idleReason: 'finished', currentQueueItem: null, queueItems: []})
   },
-  /** The network between phone and receiver breaks, or is back. */
+  /** Connects or disconnects the network between phone and receiver. */
   connect(isInReach: boolean) {
     castingOf(phone).isInReach = isInReach
     if (!isInReach) endSession(phone, false, phone.os === 'ios' ? 'Network connection error' : 'NETWORK_ERROR')
@@ -140,7 +140,7 @@ export const livingRoom = (phone: Phone) => ({
   isConnected: () => castingOf(phone).device !== null,
 })
 
-/** The press on the system's cast button. */
+/** Presses the system's cast button. */
 export async function chooseReceiver(phone: Phone): Promise<void> {
   if (castingOf(phone).device) {
     if ((await choose(phone, 'Connected', ['Stop casting', 'Cancel'])) === 'Stop casting') endSession(phone, true)
@@ -176,11 +176,11 @@ function remoteMedia(phone: Phone) {
     if (!media) throw new Error('No media session is available')
     play(phone, {...media, position: secondsOf(media), at: Date.now(), ...to})
   }
-  const tellTime = () => {
+  const emitProgress = () => {
     const {media} = castingOf(phone)
     if (media) phone.emit('cast.progress', [secondsOf(media), media.request.mediaInfo.streamDuration ?? 0])
   }
-  const settled =
+  const asEnginePromise =
     <Args extends unknown[], Value>(work: (...args: Args) => Promise<Value>) =>
     (...args: Args) =>
       phone.engine.promise(work(...args))
@@ -190,23 +190,23 @@ function remoteMedia(phone: Phone) {
     MEDIA_PROGRESS_UPDATED: 'cast.progress',
     setProgressUpdateInterval(seconds: number) {
       phone.engine.cancel(clock as never)
-      clock = (seconds ? phone.engine.later(tellTime, seconds * 1000, true) : undefined) as never
+      clock = (seconds ? phone.engine.later(emitProgress, seconds * 1000, true) : undefined) as never
     },
-    getMediaStatus: settled(async () => statusOf(castingOf(phone).media)),
-    getStreamPosition: settled(async () => {
+    getMediaStatus: asEnginePromise(async () => statusOf(castingOf(phone).media)),
+    getStreamPosition: asEnginePromise(async () => {
       const {media} = castingOf(phone)
       return media && secondsOf(media)
     }),
-    loadMedia: settled(async (wanted: Loose) => {
-      const {startTime = 0, playbackRate = 1, autoplay = true} = wanted
-      play(phone, {request: wanted, position: startTime, at: Date.now(), rate: playbackRate})
+    loadMedia: asEnginePromise(async (mediaRequest: Loose) => {
+      const {startTime = 0, playbackRate = 1, autoplay = true} = mediaRequest
+      play(phone, {request: mediaRequest, position: startTime, at: Date.now(), rate: playbackRate})
       await new Promise(resolve => setTimeout(resolve, 50))
       await change({playerState: autoplay ? 'playing' : 'paused'})
     }),
-    play: settled(() => change({playerState: 'playing'})),
-    pause: settled(() => change({playerState: 'paused'})),
-    seek: settled(({position}: {position: number}) => change({position})),
-    setPlaybackRate: settled((rate: number) => change({rate})),
+    play: asEnginePromise(() => change({playerState: 'playing'})),
+    pause: asEnginePromise(() => change({playerState: 'paused'})),
+    seek: asEnginePromise(({position}: {position: number}) => change({position})),
+    setPlaybackRate: asEnginePromise((rate: number) => change({rate})),
   }
 }
 

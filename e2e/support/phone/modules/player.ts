@@ -5,10 +5,10 @@ import {request} from './network'
 
 type Source = {uri?: string; headers?: Record<string, string>} | null
 
-const KILOBITS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320] // of the third layer
+const KILOBITS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320] // MPEG-1 layer III
 const KILOBITS_OF_LOWER_RATES = [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160]
 
-/** How many seconds a sound file of one bit rate lasts. */
+/** The duration of an MP3 file with a constant bit rate. */
 function secondsOfSound(head: Buffer, size: number): number {
   const start =
     head.toString('latin1', 0, 3) === 'ID3' ? 10 + ((head.readUInt8(6) << 21) | (head.readUInt8(7) << 14) | (head.readUInt8(8) << 7) | head.readUInt8(9)) : 0
@@ -26,25 +26,25 @@ function secondsOfVideo(data: Buffer): number {
 }
 
 async function secondsOf(phone: Phone, {uri = '', headers}: NonNullable<Source>): Promise<number> {
-  const answer = uri.startsWith('file:') ? await phone.readFile(uri) : await request(phone, uri, {headers})
-  if (!answer.ok) throw new Error(`The server answered ${answer.status}`)
-  const data = Buffer.from(await answer.arrayBuffer())
+  const response = uri.startsWith('file:') ? await phone.readFile(uri) : await request(phone, uri, {headers})
+  if (!response.ok) throw new Error(`The server answered ${response.status}`)
+  const data = Buffer.from(await response.arrayBuffer())
   const text = data.toString('latin1', 0, 7)
   if (text !== '#EXTM3U') return text.slice(4, 7) === 'fty' ? secondsOfVideo(data) : secondsOfSound(data, data.length)
   const lines = data.toString().split('\n')
   const lengths = lines.flatMap(line => (line.startsWith('#EXTINF:') ? Number.parseFloat(line.slice(8)) : []))
   if (lengths.length > 0) return lengths.reduce((sum, length) => sum + length, 0)
   const first = lines.find(line => line.trim() && !line.startsWith('#'))
-  return first ? secondsOf(phone, {uri: new URL(first.trim(), answer.url || uri).href, headers}) : 0
+  return first ? secondsOf(phone, {uri: new URL(first.trim(), response.url || uri).href, headers}) : 0
 }
 
-/** The sounds or subtitles that a stream offers. */
+/** The audio or subtitle tracks of an HLS playlist. */
 const languagesOf = (playlist: string, type: 'AUDIO' | 'SUBTITLES') =>
   [...playlist.matchAll(/^#EXT-X-MEDIA:TYPE=(\w+),.*NAME="(.*?)",LANGUAGE="(\w+)"/gm)].flatMap(([, kind, name = '', language = '']) =>
     kind === type ? {language, label: name, name} : [],
   )
 
-/** A player without a loudspeaker: it loads what it is given, and its clock runs as that of a real one. */
+/** Expo's video player without output. It loads the real files, and its time advances as in a real player. */
 function video(phone: Phone) {
   const {engine} = phone
   const {SharedObject, NativeModule} = engine.classes
@@ -74,11 +74,11 @@ function video(phone: Phone) {
     currentLiveTimestamp = null
     currentOffsetFromLive = null
     source: Source = null
-    private wants = false
+    private shouldPlay = false
     private speed = 1
     private at = 0
-    private since = 0 // when the clock last began to run; 0 while it stands
-    private every = 0
+    private since = 0 // the time at which playback started; 0 while paused
+    private updateInterval = 0
     private clock = 0
     private end = 0
 
@@ -96,7 +96,7 @@ function video(phone: Phone) {
     set currentTime(seconds: number) {
       this.at = Math.max(0, this.duration > 0 ? Math.min(seconds, this.duration) : seconds)
       if (this.since > 0) this.since = performance.now()
-      this.awaitEnd()
+      this.scheduleEnd()
       this.tick()
     }
     get subtitleTrack() {
@@ -104,7 +104,7 @@ function video(phone: Phone) {
     }
     set subtitleTrack(track: Loose) {
       this.subtitles = track
-      engine.later(() => this.tell('subtitleTrackChange', {subtitleTrack: track}))
+      engine.later(() => this.emitEvent('subtitleTrackChange', {subtitleTrack: track}))
     }
     get bufferedPosition() {
       return this.status === 'readyToPlay' ? this.duration : 0
@@ -116,52 +116,52 @@ function video(phone: Phone) {
       this.at = this.currentTime
       if (this.since > 0) this.since = performance.now()
       this.speed = rate
-      this.awaitEnd()
+      this.scheduleEnd()
     }
     get timeUpdateEventInterval() {
-      return this.every
+      return this.updateInterval
     }
     set timeUpdateEventInterval(seconds: number) {
-      this.every = seconds
+      this.updateInterval = seconds
       engine.cancel(this.clock)
-      // Android tells the time also while nothing moves.
+      // Android sends time updates even while paused.
       if (seconds > 0) this.clock = engine.later(() => (this.playing || phone.os === 'android') && this.tick(), seconds * 1000, true)
     }
-    private tell(name: string, payload: object = {}) {
+    private emitEvent(name: string, payload: object = {}) {
       engine.enter(() => this.emit(name, engine.own(payload)))
     }
     private tick() {
-      if (this.every > 0)
-        this.tell('timeUpdate', {
+      if (this.updateInterval > 0)
+        this.emitEvent('timeUpdate', {
           currentTime: this.currentTime,
           bufferedPosition: this.bufferedPosition,
           currentLiveTimestamp: null,
           currentOffsetFromLive: null,
         })
     }
-    private become(status: string, error?: object) {
+    private setStatus(status: string, error?: object) {
       if (status === this.status) return
       const oldStatus = this.status
       this.status = status
-      this.tell('statusChange', {status, oldStatus, error})
+      this.emitEvent('statusChange', {status, oldStatus, error})
     }
     private run(on: boolean) {
       if (on === this.playing) return
       this.at = this.currentTime
       this.since = on ? performance.now() : 0
-      this.awaitEnd()
-      this.tell('playingChange', {isPlaying: on, oldIsPlaying: !on})
+      this.scheduleEnd()
+      this.emitEvent('playingChange', {isPlaying: on, oldIsPlaying: !on})
     }
-    private awaitEnd() {
+    private scheduleEnd() {
       engine.cancel(this.end)
       if (!this.playing) return
       this.end = engine.later(
         () => {
-          this.tell('playToEnd')
+          this.emitEvent('playToEnd')
           if (this.loop) this.currentTime = 0
           else {
             this.at = this.duration
-            this.wants = false
+            this.shouldPlay = false
             this.run(false)
           }
         },
@@ -169,17 +169,17 @@ function video(phone: Phone) {
       )
     }
     play() {
-      this.wants = true
-      if (this.status === 'readyToPlay') engine.later(() => this.wants && this.status === 'readyToPlay' && this.run(true), 20)
+      this.shouldPlay = true
+      if (this.status === 'readyToPlay') engine.later(() => this.shouldPlay && this.status === 'readyToPlay' && this.run(true), 20)
     }
     pause() {
-      this.wants = false
-      engine.later(() => !this.wants && this.run(false))
+      this.shouldPlay = false
+      engine.later(() => !this.shouldPlay && this.run(false))
     }
-    /** The stream no longer arrives, or does again. */
+    /** Starts or ends buffering, as on a bad network. */
     starve(on: boolean) {
-      this.become(on ? 'loading' : 'readyToPlay')
-      this.run(!on && this.wants)
+      this.setStatus(on ? 'loading' : 'readyToPlay')
+      this.run(!on && this.shouldPlay)
     }
     replay() {
       this.currentTime = 0
@@ -192,17 +192,17 @@ function video(phone: Phone) {
       void this.replaceAsync(source).catch(() => undefined)
     }
     replaceAsync(source: Source) {
-      return engine.promise(this.take(source))
+      return engine.promise(this.setSource(source))
     }
-    private async take(source: Source): Promise<void> {
+    private async setSource(source: Source): Promise<void> {
       this.run(false)
       const oldSource = this.source
       this.source = source
       this.at = 0
       this.duration = 0
-      this.tell('sourceChange', {source, oldSource})
-      if (!source?.uri) return this.become('idle')
-      this.become('loading')
+      this.emitEvent('sourceChange', {source, oldSource})
+      if (!source?.uri) return this.setStatus('idle')
+      this.setStatus('loading')
       void this.load(source)
     }
     private async load(source: NonNullable<Source>) {
@@ -216,13 +216,13 @@ function video(phone: Phone) {
         this.availableSubtitleTracks = engine.own(languagesOf(playlist, 'SUBTITLES'))
         this.audioTrack = this.availableAudioTracks[0] ?? null
         this.subtitles = null
-        this.tell('availableAudioTracksChange')
-        this.tell('availableSubtitleTracksChange')
-        this.tell('sourceLoad', {videoSource: source, duration, availableVideoTracks: [], availableSubtitleTracks: [], availableAudioTracks: []})
-        this.become('readyToPlay')
-        if (this.wants) this.run(true)
+        this.emitEvent('availableAudioTracksChange')
+        this.emitEvent('availableSubtitleTracksChange')
+        this.emitEvent('sourceLoad', {videoSource: source, duration, availableVideoTracks: [], availableSubtitleTracks: [], availableAudioTracks: []})
+        this.setStatus('readyToPlay')
+        if (this.shouldPlay) this.run(true)
       } catch (failure) {
-        if (this.source === source) this.become('error', {message: (failure as Error).message})
+        if (this.source === source) this.setStatus('error', {message: (failure as Error).message})
       }
     }
     release() {
@@ -244,7 +244,7 @@ function video(phone: Phone) {
   })
 }
 
-/** What a listener hears just now. */
+/** The player that is audible now. */
 export const sounding = (phone: Phone): Loose => [...phone.players].find(player => player.playing && !player.muted && player.volume > 0)
 
 export const player: StandIns = {ExpoVideo: video}

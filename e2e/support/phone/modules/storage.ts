@@ -6,21 +6,21 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 import {request} from './network'
 
-/** Records under keys, as both systems keep them: with answers by callback, never at once. */
+/** AsyncStorage: results arrive by callback, always asynchronously. */
 function records({engine, records: all}: Phone) {
-  const answer = (tell: (failure: null, result?: Loose) => void, work: () => Loose) => void engine.later(() => tell(null, engine.own(work())))
+  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose) => void engine.later(() => callback(null, engine.own(work())))
   return {
-    multiGet: (keys: string[], tell: Loose) => answer(tell, () => keys.map(key => [key, all.get(key) ?? null])),
-    multiSet: (pairs: [string, string][], tell: Loose) =>
-      answer(tell, () => {
+    multiGet: (keys: string[], callback: Loose) => respond(callback, () => keys.map(key => [key, all.get(key) ?? null])),
+    multiSet: (pairs: [string, string][], callback: Loose) =>
+      respond(callback, () => {
         for (const [key, value] of pairs) all.set(key, value)
       }),
-    multiRemove: (keys: string[], tell: Loose) =>
-      answer(tell, () => {
+    multiRemove: (keys: string[], callback: Loose) =>
+      respond(callback, () => {
         for (const key of keys) all.delete(key)
       }),
-    getAllKeys: (tell: Loose) => answer(tell, () => [...all.keys()]),
-    clear: (tell: Loose) => answer(tell, () => all.clear()),
+    getAllKeys: (callback: Loose) => respond(callback, () => [...all.keys()]),
+    clear: (callback: Loose) => respond(callback, () => all.clear()),
   }
 }
 
@@ -50,7 +50,7 @@ function secrets(phone: Phone) {
   }
 }
 
-/** Real files in a folder that goes with the phone. */
+/** Expo's file system, with real files in the phone's temporary folder. */
 function files(phone: Phone) {
   const {engine, disk} = phone
   const {SharedObject, NativeModule} = engine.classes
@@ -59,7 +59,7 @@ function files(phone: Phone) {
     mkdirSync(join(disk, name), {recursive: true})
     return `${pathToFileURL(join(disk, name)).href}/`
   }
-  const guarded = <T>(work: () => T): T => {
+  const rethrow = <T>(work: () => T): T => {
     try {
       return work()
     } catch (failure) {
@@ -78,10 +78,10 @@ function files(phone: Phone) {
     }
     validatePath() {}
     delete() {
-      guarded(() => rmSync(this.path, {recursive: true}))
+      rethrow(() => rmSync(this.path, {recursive: true}))
     }
     moveSync(to: Loose, o?: Loose) {
-      guarded(() => {
+      rethrow(() => {
         const target = to instanceof Folder ? join(to.path, basename(this.path)) : pathOf(to)
         if (existsSync(target) && !o?.overwrite) throw new Error(`${target} exists already`)
         renameSync(this.path, target)
@@ -89,7 +89,7 @@ function files(phone: Phone) {
       })
     }
     copySync(to: Loose) {
-      guarded(() => cpSync(this.path, to instanceof Folder ? join(to.path, basename(this.path)) : pathOf(to), {recursive: true}))
+      rethrow(() => cpSync(this.path, to instanceof Folder ? join(to.path, basename(this.path)) : pathOf(to), {recursive: true}))
     }
     move(to: Loose, o?: Loose) {
       return later(() => this.moveSync(to, o))
@@ -112,26 +112,26 @@ function files(phone: Phone) {
       return engine.own(this.exists ? {exists: true, uri: this.uri, size: this.size} : {exists: false, uri: this.uri})
     }
     create(o?: Loose) {
-      guarded(() => {
+      rethrow(() => {
         if (o?.intermediates) mkdirSync(dirname(this.path), {recursive: true})
         writeFileSync(this.path, '')
       })
     }
     write(content: Loose) {
-      guarded(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
+      rethrow(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
     }
     open() {
-      const content = guarded(() => readFileSync(this.path))
+      const content = rethrow(() => readFileSync(this.path))
       return Object.assign(new SharedObject(), {readBytes: (length: number) => engine.bytes(content.subarray(0, length)), close: () => undefined})
     }
     textSync() {
-      return guarded(() => readFileSync(this.path, 'utf8'))
+      return rethrow(() => readFileSync(this.path, 'utf8'))
     }
     text() {
       return later(() => this.textSync())
     }
     base64Sync() {
-      return guarded(() => readFileSync(this.path, 'base64'))
+      return rethrow(() => readFileSync(this.path, 'base64'))
     }
     base64() {
       return later(() => this.base64Sync())
@@ -148,10 +148,10 @@ function files(phone: Phone) {
       return engine.own({exists: this.exists, uri: this.uri})
     }
     create(o?: Loose) {
-      guarded(() => mkdirSync(this.path, {recursive: Boolean(o?.intermediates || o?.idempotent)}))
+      rethrow(() => mkdirSync(this.path, {recursive: Boolean(o?.intermediates || o?.idempotent)}))
     }
     listAsRecords() {
-      return guarded(() =>
+      return rethrow(() =>
         engine.own(
           readdirSync(this.path, {withFileTypes: true}).map(entry => ({
             isDirectory: entry.isDirectory(),
@@ -162,7 +162,7 @@ function files(phone: Phone) {
     }
   }
   class DownloadTask extends SharedObject {
-    private readonly stop = new AbortController()
+    private readonly abortController = new AbortController()
     start(url: string, to: Loose, o?: Loose) {
       return engine.promise(this.run(url, to, o, 0))
     }
@@ -170,20 +170,23 @@ function files(phone: Phone) {
       return engine.promise(this.run(url, to, o, Number(from)))
     }
     pause() {
-      this.stop.abort()
+      this.abortController.abort()
       return engine.own({})
     }
     cancel() {
-      this.stop.abort()
+      this.abortController.abort()
     }
     private async run(url: string, to: Loose, o: Loose, from: number): Promise<string> {
-      const answer = await request(phone, url, {headers: {...o?.headers, ...(from > 0 ? {range: `bytes=${from}-`} : {})}, signal: this.stop.signal})
-      if (!answer.ok || !answer.body) throw new Error(`Unable to download a file: HTTP ${answer.status}`)
-      const file = createWriteStream(pathOf(to), {flags: from > 0 && answer.status === 206 ? 'a' : 'w'})
-      const totalBytes = from + Number(answer.headers.get('content-length') ?? -1)
+      const response = await request(phone, url, {
+        headers: {...o?.headers, ...(from > 0 ? {range: `bytes=${from}-`} : {})},
+        signal: this.abortController.signal,
+      })
+      if (!response.ok || !response.body) throw new Error(`Unable to download a file: HTTP ${response.status}`)
+      const file = createWriteStream(pathOf(to), {flags: from > 0 && response.status === 206 ? 'a' : 'w'})
+      const totalBytes = from + Number(response.headers.get('content-length') ?? -1)
       let bytesWritten = from
-      for await (const part of answer.body) {
-        if (!engine.isRunning) break // the connection ends with the application
+      for await (const part of response.body) {
+        if (!engine.isRunning) break // the application has been killed
         file.write(part)
         bytesWritten += part.length
         engine.enter(() => this.emit('progress', engine.own({bytesWritten, totalBytes})))

@@ -3,7 +3,7 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 
 const nothing = () => undefined
-/** What every module has that tells the script of something. */
+/** The members of every module that emits events. */
 const events = {addListener: nothing, removeListeners: nothing}
 
 const version = {major: 0, minor: 86, patch: 3, prerelease: null}
@@ -15,14 +15,14 @@ export function sizes(phone: Phone) {
   return phone.os === 'ios' ? {window: inPoints, screen: inPoints} : {windowPhysicalPixels: inPixels, screenPhysicalPixels: inPixels}
 }
 
-const answer =
+const respondWith =
   <T>(phone: Phone, read: () => T) =>
-  (tell: (value: T) => void) =>
-    void phone.engine.later(() => tell(read()))
+  (callback: (value: T) => void) =>
+    void phone.engine.later(() => callback(read()))
 
-/** The toolkit's own modules. */
+/** React Native's own modules. */
 export const toolkit: StandIns = {
-  NativeReactNativeFeatureFlagsCxx: () => new Proxy({}, {has: () => true}), // the script knows the defaults of all that it asks for
+  NativeReactNativeFeatureFlagsCxx: () => new Proxy({}, {has: () => true}), // the script has defaults for all flags
   NativeMicrotasksCxx: phone => ({queueMicrotask: (run: () => void) => phone.engine.global.Promise.resolve().then(() => phone.engine.enter(run))}),
   NativeIdleCallbacksCxx: phone => ({
     requestIdleCallback: (run: (deadline: object) => void) => phone.engine.later(() => run({didTimeout: false, timeRemaining: () => 50}), 1),
@@ -71,12 +71,12 @@ export const toolkit: StandIns = {
             Manufacturer: 'phone',
           },
   }),
-  DevSettings: () => ({}), // loaded wherever it is named, and silent in what is shipped
+  DevSettings: () => ({}), // loaded, but not used in a production build
   DeviceInfo: phone => ({getConstants: () => ({Dimensions: sizes(phone), isEdgeToEdge: phone.os === 'android'})}),
   AppState: phone => ({
     ...events,
     getConstants: () => ({initialAppState: phone.appState}),
-    getCurrentAppState: answer(phone, () => ({app_state: phone.appState})),
+    getCurrentAppState: respondWith(phone, () => ({app_state: phone.appState})),
   }),
   Appearance: () => ({...events, getColorScheme: () => 'light', setColorScheme: nothing}),
   I18nManager: () => ({
@@ -88,7 +88,7 @@ export const toolkit: StandIns = {
   StatusBarManager: phone => ({
     ...events,
     getConstants: () => ({HEIGHT: phone.screen.insets.top, DEFAULT_BACKGROUND_COLOR: 0}),
-    getHeight: answer(phone, () => ({height: phone.screen.insets.top})),
+    getHeight: respondWith(phone, () => ({height: phone.screen.insets.top})),
     setStyle: nothing,
     setHidden: nothing,
     setColor: nothing,
@@ -116,36 +116,36 @@ export const toolkit: StandIns = {
   DeviceEventManager: phone => ({invokeDefaultBackPressHandler: () => phone.turnTo('background')}),
   SettingsManager: () => ({getConstants: () => ({settings: {}}), setValues: nothing, deleteValues: nothing}),
   AccessibilityInfo: phone => ({
-    isReduceMotionEnabled: answer(phone, () => false),
-    isInvertColorsEnabled: answer(phone, () => false),
-    isHighTextContrastEnabled: answer(phone, () => false),
-    isGrayscaleEnabled: answer(phone, () => false),
-    isTouchExplorationEnabled: answer(phone, () => false),
-    isAccessibilityServiceEnabled: answer(phone, () => false),
+    isReduceMotionEnabled: respondWith(phone, () => false),
+    isInvertColorsEnabled: respondWith(phone, () => false),
+    isHighTextContrastEnabled: respondWith(phone, () => false),
+    isGrayscaleEnabled: respondWith(phone, () => false),
+    isTouchExplorationEnabled: respondWith(phone, () => false),
+    isAccessibilityServiceEnabled: respondWith(phone, () => false),
     setAccessibilityFocus: nothing,
     announceForAccessibility: (text: string) => void phone.announced.push(text),
   }),
   AccessibilityManager: phone => ({
     ...events,
-    getCurrentBoldTextState: answer(phone, () => false),
-    getCurrentGrayscaleState: answer(phone, () => false),
-    getCurrentInvertColorsState: answer(phone, () => false),
-    getCurrentReduceMotionState: answer(phone, () => false),
-    getCurrentReduceTransparencyState: answer(phone, () => false),
-    getCurrentVoiceOverState: answer(phone, () => false),
+    getCurrentBoldTextState: respondWith(phone, () => false),
+    getCurrentGrayscaleState: respondWith(phone, () => false),
+    getCurrentInvertColorsState: respondWith(phone, () => false),
+    getCurrentReduceMotionState: respondWith(phone, () => false),
+    getCurrentReduceTransparencyState: respondWith(phone, () => false),
+    getCurrentVoiceOverState: respondWith(phone, () => false),
     setAccessibilityContentSizeMultipliers: nothing,
     setAccessibilityFocus: nothing,
     announceForAccessibility: (text: string) => void phone.announced.push(text),
     announceForAccessibilityWithOptions: (text: string) => void phone.announced.push(text),
   }),
   AlertManager: phone => ({
-    alertWithArgs: ({title, message, buttons}: Loose, tell: (id: number, value: string) => void) =>
+    alertWithArgs: ({title, message, buttons}: Loose, callback: (id: number, value: string) => void) =>
       phone.dialogs.push({
         title,
         message,
         buttons: (buttons ?? []).map((button: Loose) => {
           const [id, text] = Object.entries(button)[0] as [string, string]
-          return {text, press: () => tell(Number(id), '')}
+          return {text, press: () => callback(Number(id), '')}
         }),
       }),
   }),
@@ -153,7 +153,7 @@ export const toolkit: StandIns = {
     const constants = {buttonClicked: 'buttonClicked', dismissed: 'dismissed', buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3}
     return {
       getConstants: () => constants,
-      showAlert: ({title, message, buttonPositive, buttonNegative, buttonNeutral}: Loose, _fail: unknown, tell: (action: string, button: number) => void) =>
+      showAlert: ({title, message, buttonPositive, buttonNegative, buttonNeutral}: Loose, _fail: unknown, callback: (action: string, button: number) => void) =>
         phone.dialogs.push({
           title,
           message,
@@ -163,7 +163,7 @@ export const toolkit: StandIns = {
             [buttonPositive, -1],
           ]
             .filter(([text]) => text)
-            .map(([text, id]) => ({text, press: () => tell('buttonClicked', id)})),
+            .map(([text, id]) => ({text, press: () => callback('buttonClicked', id)})),
         }),
     }
   },

@@ -10,9 +10,9 @@ const find = createRequire(import.meta.url).resolve
 const RN = 1
 const UI = 2
 
-/** A script engine, as those see it who carry values from one to the other. */
+/** A JavaScript engine: React Native's own or the UI runtime for animations. */
 type Runtime = {kind: number; global: Loose}
-/** A value on its way: each engine gets one of its own kind. */
+/** A value serialized for other engines. `open` creates a copy in the target engine. */
 type Parcel = {open(to: Runtime): Loose; parts?: Parcel[]; value?: Parcel}
 
 const parcels = new WeakMap<object, Parcel>()
@@ -32,7 +32,7 @@ function refer(runtime: Runtime, parcel: Parcel): Loose {
 
 const flags = (kit: string): Record<string, boolean> => JSON.parse(readFileSync(find(`${kit}/src/featureFlags/staticFlags.json`), 'utf8'))
 
-/** The second engine, which runs animations and gestures beside the application's own. */
+/** The UI runtime of Reanimated, which runs animations and gestures in a second engine. */
 class Animations {
   readonly rn: Runtime
   readonly ui: Runtime = {kind: UI, global: runInContext('globalThis', createContext({}))}
@@ -48,7 +48,7 @@ class Animations {
       __RUNTIME_KIND: UI,
       __RUNTIME_NAME: 'UI',
       __DEV__: false,
-      __workletsModuleProxy: this.carrier(this.ui),
+      __workletsModuleProxy: this.workletsModule(this.ui),
       performance: {now: () => performance.now()},
       _log: (text: unknown) => engine.log.push({level: 'info', text: String(text)}),
       _toString: String,
@@ -69,15 +69,15 @@ class Animations {
       _notifyAboutEnd: () => undefined,
       ...this.packers(),
     })
-    const before = tree.onEvent
+    const previous = tree.onEvent
     tree.onEvent = (family, name, payload) => {
-      before?.(family, name, payload)
-      this.hear(family, name, payload)
+      previous?.(family, name, payload)
+      this.handleEvent(family, name, payload)
     }
   }
 
   private packers() {
-    const pack = this.carrier(this.ui)
+    const pack = this.workletsModule(this.ui)
     return Object.fromEntries(
       ['HostObject', 'String', 'Number', 'Boolean', 'BigInt', 'Undefined', 'Null', 'Array', 'Object', 'Worklet', 'Initializer'].map(kind => [
         `_createSerializable${kind}`,
@@ -86,10 +86,10 @@ class Animations {
     )
   }
 
-  /** Packs the values of one engine, and sends them to the other. */
-  carrier(from: Runtime): Loose {
+  /** The native worklets module, which serializes values of one engine for the other. */
+  workletsModule(from: Runtime): Loose {
     const plain = (value: Loose) => refer(from, {open: () => value})
-    const made = (parcel: Parcel, keeps?: boolean) => refer(from, keeps ? keeping(parcel, from) : parcel)
+    const toReference = (parcel: Parcel, isMemoized?: boolean) => refer(from, isMemoized ? memoize(parcel, from) : parcel)
     const object = (value: Loose): Parcel => {
       const parts = Object.keys(value).map(key => [key, parcelOf(value[key])] as const)
       return {
@@ -108,7 +108,7 @@ class Animations {
     const {ui, rn, phone} = this
     return {
       loadUnpackers: (...texts: string[]) => {
-        // Each comes with its place and its map, which a released application leaves empty.
+        // Each function comes with its location and source map, which are empty in a production build.
         for (let at = 0; at < texts.length; at += 3) ui.global.eval(`(${texts[at]})()`)
       },
       createSerializableString: plain,
@@ -119,23 +119,23 @@ class Animations {
       createSerializableNull: () => plain(null),
       createSerializableHostObject: plain,
       createSerializableTurboModuleLike: (_properties: Loose, module: Loose) => plain(module),
-      createSerializableObject: (value: Loose, keeps: boolean) => made(object(value), keeps),
-      createSerializableArray: (value: Loose[], keeps: boolean) => made(array(value), keeps),
+      createSerializableObject: (value: Loose, isMemoized: boolean) => toReference(object(value), isMemoized),
+      createSerializableArray: (value: Loose[], isMemoized: boolean) => toReference(array(value), isMemoized),
       createSerializableMap: (keys: Loose[], values: Loose[]) => {
         const pairs = Array.from(keys, (key, at) => [parcelOf(key), parcelOf(values[at])] as const)
-        return made({open: to => new to.global.Map(pairs.map(pair => pair.map(part => part.open(to))))})
+        return toReference({open: to => new to.global.Map(pairs.map(pair => pair.map(part => part.open(to))))})
       },
-      createSerializableSet: (values: Loose[]) => made(call('Set', array(values))),
-      createSerializableRegExp: (source: string, marks: string) => made({open: to => new to.global.RegExp(source, marks)}),
+      createSerializableSet: (values: Loose[]) => toReference(call('Set', array(values))),
+      createSerializableRegExp: (source: string, marks: string) => toReference({open: to => new to.global.RegExp(source, marks)}),
       createSerializableError: (name: string, message: string, stack?: string) =>
-        made({open: to => Object.assign(new to.global.Error(message), {name, stack})}),
+        toReference({open: to => Object.assign(new to.global.Error(message), {name, stack})}),
       createSerializableInitializer: (value: Loose) => {
         const parcel = object(value)
-        return made(keeping({open: to => to.global.__valueUnpacker(parcel.open(to), 'Handle')}, from))
+        return toReference(memoize({open: to => to.global.__valueUnpacker(parcel.open(to), 'Handle')}, from))
       },
-      createSerializableWorklet: (value: Loose, keeps: boolean) => {
+      createSerializableWorklet: (value: Loose, isMemoized: boolean) => {
         const parcel = object(value)
-        return made({open: to => to.global.__valueUnpacker(parcel.open(to), 'Worklet')}, keeps)
+        return toReference({open: to => to.global.__valueUnpacker(parcel.open(to), 'Worklet')}, isMemoized)
       },
       createSerializableNonWorkletFunction: (run: Loose, name?: string) => {
         const parcel: Parcel = {
@@ -198,8 +198,8 @@ class Animations {
     }
   }
 
-  /** What the animation kit asks of the phone. */
-  drawing(): Loose {
+  /** The native module of Reanimated. */
+  reanimatedModule(): Loose {
     return {
       registerEventHandler: (worklet: Loose, name: string, tag: number) => {
         this.handlers.set(++this.last, {name, tag, run: parcelOf(worklet)})
@@ -230,7 +230,7 @@ class Animations {
     }
   }
 
-  private hear({tag}: Family, name: string, payload: object): void {
+  private handleEvent({tag}: Family, name: string, payload: object): void {
     const eventName = name.replace(/^top/, 'on')
     for (const handler of this.handlers.values()) {
       if (handler.tag !== tag || handler.name !== eventName) continue
@@ -240,8 +240,8 @@ class Animations {
   }
 }
 
-/** Opened once for the other engine, which then always sees the same object. */
-function keeping(parcel: Parcel, from: Runtime): Parcel {
+/** Memoizes the copy, so that the other engine always gets the same object. */
+function memoize(parcel: Parcel, from: Runtime): Parcel {
   let opened: {to: Runtime; value: Loose} | undefined
   return {
     ...parcel,
@@ -255,17 +255,17 @@ function keeping(parcel: Parcel, from: Runtime): Parcel {
 
 const running = new WeakMap<object, Animations>()
 const animationsOf = (phone: Phone): Animations => {
-  const known = running.get(phone.engine)
-  if (known) return known
-  const made = new Animations(phone)
-  running.set(phone.engine, made)
-  return made
+  const cached = running.get(phone.engine)
+  if (cached) return cached
+  const created = new Animations(phone)
+  running.set(phone.engine, created)
+  return created
 }
 
 export const worklets: StandIns = {
   WorkletsModule: phone => ({
     installTurboModule: () => {
-      phone.engine.global.__workletsModuleProxy = animationsOf(phone).carrier(animationsOf(phone).rn)
+      phone.engine.global.__workletsModuleProxy = animationsOf(phone).workletsModule(animationsOf(phone).rn)
       return true
     },
     start: () => true,
@@ -274,7 +274,7 @@ export const worklets: StandIns = {
   ReanimatedModule: phone => ({
     installTurboModule: () => {
       phone.engine.global._REANIMATED_IS_REDUCED_MOTION = false
-      phone.engine.global.__reanimatedModuleProxy = animationsOf(phone).drawing()
+      phone.engine.global.__reanimatedModuleProxy = animationsOf(phone).reanimatedModule()
       return true
     },
   }),
