@@ -34,7 +34,7 @@ export const deviceInfo = {
     return phone.os === 'ios' && sizes().height >= NOTCHED_PHONE_HEIGHT
   },
   get isAtmosCompatible(): boolean {
-    return phone.os === 'ios' && phone.tellsSpatialAudio && Number.parseFloat(phone.osVersion) >= FIRST_IOS_WITH_ATMOS
+    return phone.os === 'ios' && phone.supportsSpatialAudio && Number.parseFloat(phone.osVersion) >= FIRST_IOS_WITH_ATMOS
   },
   get versionString(): string {
     return `Version: ${ENV_NAME === 'PROD' ? '' : `${ENV_NAME} `}${phone.appVersion} (${phone.buildNumber})`

@@ -45,7 +45,7 @@ function open(to: TreeNode[]) {
     emitForNode(node, names.SELECTED)
     if (!lists.has(node.id)) requestChildren(node)
   }
-  autoDevice.redraw()
+  autoDevice.rerender()
 }
 
 function openMore(node: TreeNode) {
@@ -53,7 +53,7 @@ function openMore(node: TreeNode) {
   curPage++
   emitForNode(node, names.SELECTED)
   requestChildren(node)
-  autoDevice.redraw()
+  autoDevice.rerender()
 }
 
 /** Clears all lists and requests the visible one again. */
@@ -64,12 +64,12 @@ function reload() {
   else if (path.length === 0) path = ROOTS.slice(0, 1)
   const node = path.at(-1)
   if (node) requestChildren(node)
-  autoDevice.redraw()
+  autoDevice.rerender()
 }
 
 function changeChildren(change: (child: TreeNode) => TreeNode, listId?: string) {
   for (const [id, list] of lists) if (listId === undefined || id === listId) lists.set(id, {...list, children: list.children.map(change)})
-  autoDevice.redraw()
+  autoDevice.rerender()
 }
 
 const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
@@ -94,13 +94,13 @@ const browseTree: Omit<BrimolaAndroidAutoModule, 'getConstants'> = {
       isWaiting = false
       if (!before) curPage = 0
     }
-    autoDevice.redraw()
+    autoDevice.rerender()
   },
   removeChildrenFromId({targetId}) {
     lists.delete(targetId)
     const node = path.at(-1)
     if (node?.id === targetId) requestChildren(node)
-    autoDevice.redraw()
+    autoDevice.rerender()
   },
   replaceChild: ({targetId, child}) => changeChildren(other => (other.id === child.id ? child : other), targetId),
   findAndUpdateChild: (id, change) => changeChildren(other => (other.id === id ? {...other, ...change} : other)),
@@ -119,7 +119,7 @@ function renderScreen(): Line[] {
   if (!node) return [{text: session === 'signed-out' ? 'Sign in to Brimola on your phone' : 'Brimola is not ready yet', look: 'message'}]
   const tabs = ROOTS.map((root): Line => ({text: root.title ?? '', look: 'tab', on: root.id === path[0]?.id, press: () => open([root])}))
   const rows = (lists.get(node.id)?.children ?? []).map(
-    (child): Line => ({text: child.title ?? '', detail: child.subtitle, picture: carPicture(child.uri, autoDevice.redraw), press: () => press(child)}),
+    (child): Line => ({text: child.title ?? '', detail: child.subtitle, picture: carPicture(child.uri, autoDevice.rerender), press: () => press(child)}),
   )
   const title: Line[] = path.length > 1 ? [{text: node.title ?? '', look: 'heading'}] : []
   const note: Line[] = isWaiting ? [{text: 'Loading…', look: 'message'}] : rows.length === 0 ? [{text: 'Nothing here', look: 'message'}] : []

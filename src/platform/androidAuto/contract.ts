@@ -1,6 +1,6 @@
 import type {Off} from '../contract'
 
-/** What the native side calls its events, modes, commands, root nodes and flags. */
+/** The native module's names for its events, modes, commands, root nodes and flags. */
 export type AndroidAutoConstants = Record<
   | 'TREE_ITEM_SELECTED'
   | 'EPISODE_SELECTED'

@@ -40,7 +40,7 @@ function show() {
     visible = now
     if (now) queueMicrotask(() => now.config.onDidAppear?.())
   }
-  carPlayDevice.redraw()
+  carPlayDevice.rerender()
 }
 
 function pop(to: number) {
@@ -74,7 +74,7 @@ const headUnit: Omit<CarPlayModule<Template, AlertTemplate>, 'connected' | 'plat
   popTemplate: () => pop(pushed.length - 1),
   popToRootTemplate: () => pop(0),
   presentTemplate(template) {
-    alert = template // there is one at a time
+    alert = template // only one at a time
     show()
   },
   dismissTemplate() {
@@ -89,13 +89,13 @@ const headUnit: Omit<CarPlayModule<Template, AlertTemplate>, 'connected' | 'plat
     checkForConnection: notifyConnected,
     initializeNowPlayingTemplate() {
       hasButtons = true
-      carPlayDevice.redraw()
+      carPlayDevice.rerender()
     },
     updateListTemplateEmptyMessage(idPrefix, texts) {
       const lists = [...(root instanceof TabBarTemplate ? root.config.templates : [root]), ...pushed]
       const list = lists.find(template => template instanceof ListTemplate && template.config.id.startsWith(idPrefix))
       if (list) Object.assign(list.config, texts)
-      carPlayDevice.redraw()
+      carPlayDevice.rerender()
     },
   },
   emitter: {addListener: (_, cb) => ({remove: buttonPresses.add(cb)})},
@@ -116,7 +116,7 @@ function setConnected(connected: boolean) {
 
 // ---- The car's screen
 
-const pictureOf = (image?: object) => carPicture((image as {uri?: string} | undefined)?.uri, carPlayDevice.redraw)
+const pictureOf = (image?: object) => carPicture((image as {uri?: string} | undefined)?.uri, carPlayDevice.rerender)
 
 function renderRow(row: Row, index: number, select: (row: Row & {index: number}) => void): Line[] {
   const line: Line = {text: row.text, detail: row.detailText, picture: pictureOf(row.image), press: () => select({...row, index})}
@@ -193,5 +193,5 @@ export function installCarPlay() {
   Object.assign(CarPlay, headUnit)
   syncWithPhone()
   phoneDevice.onChange(syncWithPhone)
-  listChanges.add(carPlayDevice.redraw)
+  listChanges.add(carPlayDevice.rerender)
 }

@@ -49,7 +49,7 @@ function reportProgress() {
     const position = positionOf(played)
     if (played.length && position >= played.length) return finish(device, played)
     showSession({position})
-    castDevice.redraw()
+    castDevice.rerender()
   }, PROGRESS_INTERVAL_MS)
 }
 

@@ -5,7 +5,7 @@ import type {Line} from './contract'
 const resolved = new Map<string, string>()
 
 /** Cars load images only over HTTPS and from the phone itself. Our local back end is allowed too. */
-export function carPicture(address: string | undefined, redraw: () => void): string | undefined {
+export function carPicture(address: string | undefined, rerender: () => void): string | undefined {
   if (!address) return undefined
   if (/^(https|blob|data):/.test(address) || (connection.address && address.startsWith(`${connection.address}/`))) return address
   if (!/^(file:\/\/)?\//.test(address)) return undefined
@@ -14,7 +14,7 @@ export function carPicture(address: string | undefined, redraw: () => void): str
     files.resolveLocal(address).then(
       picture => {
         resolved.set(address, picture)
-        redraw()
+        rerender()
       },
       () => undefined, // the file was deleted: the row has no image
     )

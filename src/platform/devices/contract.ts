@@ -18,7 +18,7 @@ export type Device<State extends object> = {
   readonly state: Readonly<State>
   set(change: Partial<State>): void
   onChange(cb: (state: Readonly<State>, before: Readonly<State>) => void): Off
-  redraw(): void // re-renders the panel when something other than the state has changed
+  rerender(): void // re-renders the panel when something other than the state has changed
   controls(): Control[]
   describe(): string
 }

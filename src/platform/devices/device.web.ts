@@ -34,7 +34,7 @@ export function createDevice<State extends object>(name: string, description: De
       listeners.notify(current, before)
     },
     onChange: listeners.add,
-    redraw: () => listeners.notify(read(), read()),
+    rerender: () => listeners.notify(read(), read()),
     controls,
     describe: () =>
       Object.entries(shown?.(read()) ?? read())

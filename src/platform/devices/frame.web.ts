@@ -7,7 +7,7 @@ export function startInFrame(start: () => void) {
     void Promise.all([import('./devices'), import('../cast/receiver')]).then(([{devices}, {castDevice}]) => {
       Object.assign(window, {devices: {...devices, cast: castDevice}})
       start()
-      window.parent.dispatchEvent(new Event('phone')) // the panel waits for it
+      window.parent.dispatchEvent(new Event('phone')) // the panel waits for this event
     })
   else start()
 }

@@ -41,6 +41,6 @@ export type Storage = {
   room(): {isDiskOK: boolean; isMemoryOK: boolean}
   writeText(path: string, text: string): Promise<void>
   withLock(id: string, task: () => Promise<void>): Promise<void> // a mutex across the tabs of one browser
-  show(assets: string): void // for the devices panel
+  show(assets: string): void // shown in the devices panel
   onFail(cb: () => void): void // called when the devices panel makes the running download fail
 }

@@ -13,10 +13,10 @@ export type LinkData = {
 export type LinkEvent = {error?: Error; params: LinkData; isFromApp?: boolean} // the user pressed it in the application
 
 export type Links = {
-  // from the system
+  // links from the system
   initialUrl(): Promise<string | null>
   onUrl(cb: (url: string) => void): Off
-  // from the link service
+  // links from the link service
   onLink(cb: (event: LinkEvent) => void): Off
   leadsHere(url: string): boolean // whether the URL opens a screen of the application
   latestParams(): Promise<LinkData>

@@ -32,7 +32,7 @@ export type Phone = {
   autoRotate(): Promise<boolean>
   onTurned(cb: (to: Turned) => void): Off
   backgroundRestricted(): Promise<boolean> // Android
-  tellsSpatialAudio: boolean // whether the next two are supported
+  supportsSpatialAudio: boolean // whether the next two are supported
   spatialAudio(): Promise<boolean> // iOS
   onSpatialAudio(cb: (on: boolean) => void): Off // iOS
   restart(): void

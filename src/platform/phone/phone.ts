@@ -61,7 +61,7 @@ export const phone: Phone = {
   autoRotate: async () => true,
   onTurned,
   backgroundRestricted: async () => false,
-  tellsSpatialAudio: false, // needs a native module
+  supportsSpatialAudio: false, // needs a native module
   spatialAudio: async () => false,
   onSpatialAudio: () => () => undefined,
   restart: () => void reloadAppAsync(),

@@ -93,7 +93,7 @@ export const phone: Phone = {
   autoRotate: async () => phoneDevice.state.autoRotate,
   onTurned: cb => onField('turned', cb),
   backgroundRestricted: async () => phoneDevice.state.restricted,
-  tellsSpatialAudio: true,
+  supportsSpatialAudio: true,
   spatialAudio: async () => phoneDevice.state.spatial,
   onSpatialAudio: cb => onField('spatial', cb),
   restart,
@@ -101,6 +101,6 @@ export const phone: Phone = {
   hideBootSplash: () => undefined,
   addDevMenuItem(title, run) {
     phoneEvents.menu.set(title, run)
-    phoneDevice.redraw()
+    phoneDevice.rerender()
   },
 }

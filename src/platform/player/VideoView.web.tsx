@@ -13,7 +13,8 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const video = useRef<HTMLVideoElement>(null)
   const playedUntil = useRef(0)
 
-  const play = () => video.current?.play().catch(() => undefined) // autoplay is blocked before the first user gesture, or another command has interrupted it
+  // Rejects if autoplay is blocked before the first user gesture, or if another command interrupts it.
+  const play = () => video.current?.play().catch(() => undefined)
   // `paused` may have changed while the video was loading.
   const playWhenOpen = useEffectEvent(() => void (paused || play()))
   const fail = (reason: string) => onError?.({error: {localizedDescription: "We're unable to play this video right now.", reason}})
@@ -42,7 +43,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
 
   useEffect(() => {
     if (paused) video.current?.pause()
-    else if (video.current?.currentSrc) video.current.play().catch(() => undefined) // as above
+    else if (video.current?.currentSrc) video.current.play().catch(() => undefined) // see `play`
   }, [paused])
 
   useEffect(() => announceFilm(() => video.current?.pause()), [])
@@ -58,7 +59,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     const element = video.current
     if (!takesCommands || !element) return
     const skip = (seconds: number) => seek(Math.min(Math.max(element.currentTime + seconds, 0), element.duration || 0))
-    const commands = {play: () => void element.play().catch(() => undefined), pause: () => element.pause(), skip, seekTo: seek} // as above
+    const commands = {play: () => void element.play().catch(() => undefined), pause: () => element.pause(), skip, seekTo: seek} // see `play`
     return lendLockScreen({title, subtitle, image: ''}, commands)
   }, [takesCommands, title, subtitle, seek])
   const reportCommand = ({currentTarget: {paused: isPaused}}: {currentTarget: HTMLVideoElement}) => {

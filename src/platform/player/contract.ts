@@ -13,7 +13,7 @@ export type PlayerClient = {
   targetVideoQuality?: number | null
 }
 
-/** True when the lock screen, headphones or the system caused it, and not a call of `play` or `pause`. */
+/** True if the lock screen, headphones or the system caused the event, not a call of `play` or `pause`. */
 type By = {isRemote: boolean}
 
 export type Handlers = {
@@ -60,8 +60,8 @@ export type PlayerControlModule = {
   pause(): Promise<void>
   reset(): Promise<void>
   seek(o: {seekToTime: number}): Promise<void> // s
-  getProgress(): {position: number; buffered: number; duration: number} // s, at once, 0 when unknown
-  getDuration(): number // s, at once, 0 when unknown
+  getProgress(): {position: number; buffered: number; duration: number} // s, 0 when unknown
+  getDuration(): number // s, 0 when unknown
   getPlaybackSpeed(): number
   setPlaybackSpeed(o: {speed: number}): void
   setVolume(o: {volume: number}): void // 0 to 1
@@ -79,7 +79,7 @@ export type PlayerSurfaceProps = {onPlayerReady(player: PlayerClient): void; sty
 
 /** Trailers and hero videos. Times are seconds, `progressInterval` is milliseconds. */
 export type VideoViewProps = Omit<ViewProps, 'children'> & {
-  source: {uri: string; title?: string; subtitle?: string} // the texts are for the lock screen
+  source: {uri: string; title?: string; subtitle?: string} // title and subtitle are for the lock screen
   /** The lock screen and headset buttons control this video, not the paused episode. */
   takesCommands?: boolean
   paused?: boolean

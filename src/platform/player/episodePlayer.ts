@@ -20,6 +20,6 @@ export function lendLockScreen(): Off {
   const episode = episodePlayer()
   episode.showNowPlayingNotification = false
   return () => {
-    episode.showNowPlayingNotification = episode.status !== 'idle' // an empty player would still show its last track there
+    episode.showNowPlayingNotification = episode.status !== 'idle' // otherwise an empty player still shows its last track there
   }
 }

@@ -210,7 +210,7 @@ export const PlayerControl: PlayerControlModule = {
     unload()
     isPauseDue = false
     open(null)
-    episodePlayer().showNowPlayingNotification = false // an empty player would still show its last track there
+    episodePlayer().showNowPlayingNotification = false // otherwise an empty player still shows its last track there
   },
   getCurrentSourceUrl: () => track?.url ?? null,
   async play() {
@@ -255,7 +255,7 @@ export const PlayerControl: PlayerControlModule = {
   enterPictureInPicture,
   setKeepScreenOn(on) {
     const done = on ? activateKeepAwakeAsync(KEEP_AWAKE_TAG) : deactivateKeepAwake(KEEP_AWAKE_TAG)
-    done.catch(() => undefined) // there may be no window to keep awake just now
+    done.catch(() => undefined) // rejects if there is no window at the moment
   },
   enablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(true),
   disablePictureInPictureOnBackground: () => allowPictureInPictureOnLeaving(false),

@@ -11,8 +11,7 @@ export function withEvents(logIn: (settings: AmazonSettings) => Promise<AmazonAc
     configure(o) {
       settings = o
     },
-    login: () =>
-      void logIn(settings).then(listeners.notify, failure => listeners.notify({error: failure instanceof Error ? failure.message : String(failure)})),
+    login: () => void logIn(settings).then(listeners.notify, error => listeners.notify({error: error instanceof Error ? error.message : String(error)})),
     logout: () => undefined, // the browser owns the session
     onEvent: listeners.add,
   }

@@ -13,7 +13,7 @@ export function trackPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
   let start: Point | null = null
   let distance = 0
 
-  function begin(point: Point, target: EventTarget | null) {
+  function startPull(point: Point, target: EventTarget | null) {
     const free = !(target instanceof Element && target.closest(DRAGGABLE))
     start = free && scroller.scrollTop <= 0 ? {clientX: point.clientX, clientY: point.clientY} : null
     distance = 0
@@ -22,9 +22,9 @@ export function trackPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
   function move(point: Point, event: Event) {
     if (!start) return
     const down = point.clientY - start.clientY
-    const aside = Math.abs(point.clientX - start.clientX)
-    if (distance === 0 && Math.max(Math.abs(down), aside) < DRAG_THRESHOLD) return
-    if (distance === 0 && (down <= 0 || aside > down)) {
+    const sideways = Math.abs(point.clientX - start.clientX)
+    if (distance === 0 && Math.max(Math.abs(down), sideways) < DRAG_THRESHOLD) return
+    if (distance === 0 && (down <= 0 || sideways > down)) {
       start = null // the user scrolls or drags sideways
       return
     }
@@ -45,11 +45,11 @@ export function trackPulls(scroller: HTMLElement, {onMove, onEnd}: Pull): Off {
     setTimeout(() => clickBlocker.abort())
   }
 
-  scroller.addEventListener('touchstart', event => event.touches[0] && begin(event.touches[0], event.target), {signal, passive: true})
+  scroller.addEventListener('touchstart', event => event.touches[0] && startPull(event.touches[0], event.target), {signal, passive: true})
   scroller.addEventListener('touchmove', event => event.touches[0] && move(event.touches[0], event), {signal, passive: false})
   scroller.addEventListener('touchend', end, {signal})
   scroller.addEventListener('touchcancel', end, {signal})
-  scroller.addEventListener('mousedown', event => event.button === 0 && begin(event, event.target), {signal})
+  scroller.addEventListener('mousedown', event => event.button === 0 && startPull(event, event.target), {signal})
   window.addEventListener('mousemove', event => move(event, event), {signal})
   window.addEventListener('mouseup', end, {signal})
   return () => controller.abort()

@@ -9,12 +9,12 @@ const PULL_DISTANCE = 100
 /** Attaches event listeners to the list's DOM element, so that the list can have its own `style` and `onScroll`. */
 function useElement(attach: (element: HTMLElement) => Off) {
   const attached = useRef<{element: HTMLElement; off: Off} | null>(null)
-  const begin = useEffectEvent(attach)
+  const attachListeners = useEffectEvent(attach)
   useEffect(() => () => attached.current?.off(), [])
   return useCallback(({nativeEvent: {target: element}}: {nativeEvent: {target: HTMLElement}}) => {
     if (attached.current?.element === element) return
     attached.current?.off()
-    attached.current = {element, off: begin(element)}
+    attached.current = {element, off: attachListeners(element)}
   }, [])
 }
 

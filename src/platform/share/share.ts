@@ -16,7 +16,7 @@ async function sharePicture(dataAddress: string, title?: string): Promise<boolea
 export const share: ShareFacility = {
   async open({url, image, title}) {
     if (image) return sharePicture(image, title)
-    // Android shares the message and ignores the address.
+    // Android shares only the message and ignores `url`.
     const {action} = await Share.share(Platform.OS === 'ios' && url ? {url, title} : {message: url ?? title ?? '', title})
     return action !== Share.dismissedAction
   },

@@ -50,8 +50,8 @@ export function Slider({
     onPointerMove({clientX, clientY}: PointerEvent) {
       const current = drag.current
       if (!current) return
-      const aside = Math.abs(clientX - current.x)
-      if (current.isSliding || (aside >= DRAG_THRESHOLD && aside > Math.abs(clientY - current.y))) slide(current, clientX)
+      const sideways = Math.abs(clientX - current.x)
+      if (current.isSliding || (sideways >= DRAG_THRESHOLD && sideways > Math.abs(clientY - current.y))) slide(current, clientX)
     },
     onPointerUp({clientX}: PointerEvent) {
       const current = drag.current

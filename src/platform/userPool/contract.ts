@@ -27,7 +27,7 @@ export type MakeRoom = (user: PoolUser) => Promise<unknown>
 export type UserPool = {
   configure(settings: PoolSettings): void
   settings(): Partial<PoolSettings>
-  /** Rejects with the text "The user is not authenticated", or with a network failure. */
+  /** Rejects with the text "The user is not authenticated", or with a network error. */
   currentUser(o: {bypassCache: boolean}): Promise<PoolUser>
   /** Renews the tokens when they are about to expire, or always with `renewAnyway`. Rejects with the text "No current user". */
   currentSession(o?: {renewAnyway?: boolean}): Promise<PoolSession>

@@ -44,7 +44,7 @@ async function callEmulator<Answer>(operation: string, body: object): Promise<An
   return (await fetch(userPoolEndpoint, {method: 'POST', headers, body: JSON.stringify(body)})).json()
 }
 
-/** The emulator knows only the older of two operations that renew tokens. */
+/** The emulator only supports the older of two operations that renew tokens. */
 function translateRenewals() {
   const send = fetch
   vi.stubGlobal('fetch', (url: string, options: RequestInit & {headers: Record<string, string>; body: string}) => {

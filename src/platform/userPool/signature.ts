@@ -1,4 +1,4 @@
-// Signature Version 4 of Amazon's services, for the one kind of request that guests send: a POST of JSON to an address without a query.
+// AWS Signature Version 4, for guest requests only: a POST of JSON to a URL without a query.
 import {serverDate} from '../clock/clock'
 import {sha256} from '../sha256'
 
@@ -21,7 +21,7 @@ async function hmac(key: Bytes, text: string): Promise<Bytes> {
 /** Returns the headers to send with the body. */
 export async function signedHeaders(url: string, body: string, {accessKeyId, secretAccessKey, sessionToken, region, service}: Signer) {
   const {host, pathname} = new URL(url)
-  // The service refuses dates that are more than five minutes off, and many phones' clocks are.
+  // The service rejects dates that are more than five minutes off, which many phones' clocks are.
   const moment = serverDate().replace(/[-:]|\.\d+/g, '')
   const day = moment.slice(0, 8)
   const sent = {'content-type': 'application/json', 'x-amz-date': moment, 'x-amz-security-token': sessionToken}

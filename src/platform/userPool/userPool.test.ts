@@ -68,16 +68,16 @@ test('the previous user’s session stays open until `makeRoom` resolves; if it 
 })
 
 test('a user of a log-in provider can only sign in with the right code', async () => {
-  const enter = async (code: string) => userPool.answerChallenge(await userPool.signInCustom('zoe'), code)
-  await expect(enter('wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
-  expect((await enter('right')).username).toBe('zoe')
+  const signIn = async (code: string) => userPool.answerChallenge(await userPool.signInCustom('zoe'), code)
+  await expect(signIn('wrong')).rejects.toMatchObject({code: 'NotAuthorizedException'})
+  expect((await signIn('right')).username).toBe('zoe')
 })
 
 test.each([
   ['succeeds late', (service: ReturnType<typeof fakeUserPool>) => service.tokens('ann')],
   ['is refused late', (service: ReturnType<typeof fakeUserPool>) => service.refusal],
 ])('a renewal that %s does not change the session of the next user', async (_how, answer) => {
-  const service = fakeUserPool({tokenSeconds: 1}) // at once as good as expired
+  const service = fakeUserPool({tokenSeconds: 1}) // so they are always due for renewal
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetTokensFromRefreshToken')
   const renewal = userPool.currentSession().catch(() => 'failed')
