@@ -7,7 +7,7 @@ test.each<[string, TabName, object, TabName]>([
   ['stays in the library', TAB_LIBRARY, {}, 'LibraryTab'],
   ['leaves the search to its results', TAB_SEARCH, {}, 'HomeTab'],
   ['found by searching opens there', TAB_HOME, {includeQueryID: true}, 'SearchTab'],
-])('a show %s', (_promise, current, how, tab) => {
+])('a show %s', (_title, current, how, tab) => {
   setAnalyticsCurrentTab(current)
   const navigate = vi.fn()
   goToShow({navigation: {navigate}, seriesID: '1001', ...how})

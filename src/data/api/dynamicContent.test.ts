@@ -34,7 +34,7 @@ test('a row that was made for one listener is not served to the next, however la
 test.each([
   ['a refusal', Response.json(row(1), {status: 500})],
   ['an answer without content', Response.json({message: 'Unknown'})],
-])('%s is not kept for a day', async (_promise, refusal) => {
+])('%s is not kept for a day', async (_title, refusal) => {
   answers = [refusal, Response.json(row(2))]
   expect(await fetchDynamicContent({id: 'popular'})).toBeNull()
   expect(await fetchDynamicContent({id: 'popular'})).toMatchObject(row(2))

@@ -34,14 +34,14 @@ test.each([
   ['a plus listener hears every episode', 'a', true, 'b'],
   ['nothing follows the last one', 'c', true, undefined],
   ['nothing follows an episode of another show', 'x', false, undefined],
-])('%s', (_promise, episodeID, isEntitled, next) => {
+])('%s', (_title, episodeID, isEntitled, next) => {
   expect(getNextEpisodeIdWithEntitlementCheck({allEpisodes, episodeID, isEntitled})).toBe(next)
 })
 
 test.each([
   ['all pages of a show are gathered', ['1', '2'], ['start', '1', '2']],
   ['when a page fails, the ones before it remain', ['1', 'lost'], ['start', '1']],
-])('%s', async (_promise, tokens, expected) => {
+])('%s', async (_title, tokens, expected) => {
   answer = ({variables: {nextToken = 'start'}}) => {
     if (nextToken === 'lost') return undefined
     const following = tokens[sent.length - 1] ?? null
@@ -58,7 +58,7 @@ test.each([
   ['newest first when the listener has not chosen', page, {sortDirection: 'desc', from: 40}],
   ['as the listener chose for this show', {...page, ...oldestFirst}, {sortDirection: 'asc'}],
   ['as the screen says, whatever was chosen', {...page, ...oldestFirst, sortDirectionOverride: 'DESC'}, {sortDirection: 'desc'}],
-])('a page of a show comes %s', async (_promise, options, expected) => {
+])('a page of a show comes %s', async (_title, options, expected) => {
   answer = ({operationName}) =>
     operationName === 'SearchEpisodes'
       ? {searchEpisodes: {items: [], nextToken: null, total: 7}}

@@ -25,7 +25,7 @@ test.each([
   ['an unknown position is not sent', {...episode, percentageCompleted: -1}, undefined],
   ['of a queue, incomplete entries are left out', {episodes: [queued, {...queued, seriesID: undefined}]}, [queued]],
   ['a queue goes before the single episode', {...episode, percentageCompleted: 5, episodes: [queued]}, [queued]],
-])('%s', async (_promise, progress, expected) => {
+])('%s', async (_title, progress, expected) => {
   await saveListeningHistory(progress)
   expect(sent[0]?.variables.input.items).toEqual(expected)
 })

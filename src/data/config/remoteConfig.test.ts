@@ -32,7 +32,7 @@ test.each([
   ['home pages without an address are no home pages', {wordmark_list: [{name: {en: 'Kids'}, value: {en: 'home-kids'}}]}, {}],
   ['what nobody here knows passes', {braze_content_cards_label: 'summer', site_mode: {mapping: {'home-new': 'NEW'}}}, undefined],
   ['a document that is no record changes nothing', ['video'], {}],
-])('%s', (_promise, settings, usable) => expect(getUsableConfig(settings)).toEqual(usable ?? settings))
+])('%s', (_title, settings, usable) => expect(getUsableConfig(settings)).toEqual(usable ?? settings))
 
 test('a right value stays the very same, so that readers recognise a new one', () => {
   const settings = {site_mode: {defaultModes: ['HOME'], mapping: {}}, filter_languages: [{key: 'English', code: 'en'}]}

@@ -18,7 +18,7 @@ describe('one address out of many', () => {
     ['none when all have failed', {images: [picture(300)], denyList: ['https://host/a/300.jpg']}, null],
     ["the show's, when that is the same picture in more widths", {images: [picture(300)], width: 400, seriesImages: images}, 'https://host/a/1400.jpg'],
     ["not the show's when it is another picture", {images: [picture(300, 'b')], width: 400, seriesImages: images, account: ''}, 'https://host/b/300.jpg'],
-  ])('%s', (_promise, {account = 'me', ...choice}: Parameters<typeof getImageUrlByWidth>[0] & {account?: string}, address) => {
+  ])('%s', (_title, {account = 'me', ...choice}: Parameters<typeof getImageUrlByWidth>[0] & {account?: string}, address) => {
     configureImageService({account})
     expect(getImageUrlByWidth(choice)).toEqual(address)
   })
@@ -40,7 +40,7 @@ describe('artwork of an episode', () => {
     ["its show's when it has none", {episode, images: []}, {uri: 'https://host/a/1400.jpg'}],
     ["its show's when the server knows of none", {episode, images: null}, {uri: 'https://host/a/1400.jpg'}],
     ["the caller's when nothing is known", {episode, customDefaultImage: 7}, 7],
-  ])('%s', (_promise, choice, source) => {
+  ])('%s', (_title, choice, source) => {
     expect(getEpisodeImage(choice)).toEqual(source)
   })
 

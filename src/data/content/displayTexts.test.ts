@@ -46,7 +46,7 @@ describe('each tier reads its own feed', () => {
     ['the plus length of a plus-only episode', formatDuration(0, 90, false), 90],
     ['the only description there is', formatDescription('', 'plus', false), 'plus'],
     ['the plus description', formatDescription('free', 'plus', true), 'plus'],
-  ])('%s', (_promise, text, expected) => {
+  ])('%s', (_title, text, expected) => {
     expect(text).toBe(expected)
   })
 })
@@ -69,7 +69,7 @@ test.each([
   ['its date in any other show', {episode}, 'Jan 5, 2024'],
   ['its date when it is a trailer', {episode: {...episode, episodeType: 'trailer' as const}, isSerialized: true}, 'Jan 5, 2024'],
   ['its date inside a curated mix', {episode, isSerialized: true, isCuratedMix: true}, 'Jan 5, 2024'],
-])('an episode shows %s', (_promise, options, text) => {
+])('an episode shows %s', (_title, options, text) => {
   expect(getEpisodeMetadata(options)).toBe(text)
 })
 

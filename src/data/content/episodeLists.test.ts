@@ -15,7 +15,7 @@ describe('order', () => {
     ['any other show starts with the newest, equal dates as they came', {}, 'b c a'],
     ["the listener's choice wins", {isSerialized: true, sortBy: 'SortNew'}, 'b c a'],
     ['the second key follows the direction', {secondarySortKeyFunction: (episode: Partial<Episode>) => episode.episodeNumber}, 'c b a'],
-  ])('%s', (_promise, options, order) => {
+  ])('%s', (_title, options, order) => {
     expect(ids(sortEpisodes({episodes: episodes(), ...options}))).toBe(order)
   })
 

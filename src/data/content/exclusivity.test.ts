@@ -6,6 +6,6 @@ test.each([
   ['the configuration may word it', {exclusiveSeasons: true}, {exclusive_seasons: 'Only here'}, 'Only here'],
   ['an empty wording leaves the built-in one', {exclusiveBonusEpisodes: true}, {exclusive_bonus_episodes: ''}, 'Bonus Exclusives'],
   ['an ordinary show promises nothing', {adFreeEpisodesAvailable: true}, {exclusive: 'Only here'}, undefined],
-])('%s', (_promise, series, promoBadgeConfig, text) => {
+])('%s', (_title, series, promoBadgeConfig, text) => {
   expect(getSeriesDescription({series, promoBadgeConfig})).toBe(text)
 })

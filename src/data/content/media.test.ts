@@ -23,7 +23,7 @@ describe('the stream that plays', () => {
     ['without an ad-free stream the free one plays', withoutPlusAudio, true, 'audio', 'free.mp3'],
     ['video never falls back to sound', withoutPlusAudio, true, 'video', undefined],
     ['an episode without plain sound does not play at all', withoutAudio, true, 'video', undefined],
-  ] as const)('%s', (_promise, episode, isBrimolaPlus, mediaType, address) => {
+  ] as const)('%s', (_title, episode, isBrimolaPlus, mediaType, address) => {
     expect(getMediaUrl({episode, isBrimolaPlus, mediaType})?.url).toBe(address)
   })
 
@@ -39,7 +39,7 @@ test.each([
   ['plain sound after Dolby Atmos takes it back', [atmos, stream('plus.mp3')], true, false],
   ['video changes nothing', [video], true, false],
   ['Dolby Atmos is for plus listeners', [atmos], false, false],
-])('%s', (_promise, mediaPlus, isBrimolaPlus, answer) => {
+])('%s', (_title, mediaPlus, isBrimolaPlus, answer) => {
   expect(episodeHasAtmosTrack({episode: episodeWith([], mediaPlus), isBrimolaPlus})).toBe(answer)
 })
 
@@ -48,7 +48,7 @@ test.each([
   ['in both feeds', complete, false],
   ['known by its flags alone', {id: '1', hasMediaPlus: true, hasMedia: true}, false],
   ['in no feed', {id: '1'}, false],
-])('an episode %s is exclusive: %s', (_promise, episode, exclusive) => {
+])('an episode %s is exclusive: %s', (_title, episode, exclusive) => {
   expect(isEpisodeExclusive({episode})).toBe(exclusive)
 })
 

@@ -9,7 +9,7 @@ test.each([
   ['starting again beats what is stored', {percentageCompleted: 0, episode: heard(100)}, false],
   ['a figure that makes no sense leaves it to what is stored', {percentageCompleted: -1, episode: heard(96)}, true],
   ['an episode that was never heard is not complete', {episode: {}}, false],
-])('%s', (_promise, progress, complete) => {
+])('%s', (_title, progress, complete) => {
   expect(isEpisodeComplete(progress)).toBe(complete)
 })
 
@@ -30,4 +30,4 @@ test.each<[string, Parameters<typeof choosePlace>[0], number | undefined]>([
   ['where another device paused at the same figure later', {waiting: waiting(20, '12:00', sent(57, '12:00')), server: place(57, '13:00')}, 57],
   ['where the server says, not where a record without a date says', {record: place(95), server: place(30, '09:00')}, 30],
   ['at the start when it was marked as unplayed', {here: place(0, '12:00'), record: place(96, '11:00')}, 0],
-])('an episode is taken up %s', (_promise, figures, expected) => expect(choosePlace(figures)?.percentageCompleted).toBe(expected))
+])('an episode is taken up %s', (_title, figures, expected) => expect(choosePlace(figures)?.percentageCompleted).toBe(expected))

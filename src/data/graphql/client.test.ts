@@ -79,7 +79,7 @@ test.each([
     followsAnswer('new', {title: 'Kiln'}),
     followsAnswer('new', {episodes: null}),
   ],
-])('%s', async (_promise, first, firstAnswer, second, secondAnswer, expected) => {
+])('%s', async (_title, first, firstAnswer, second, secondAnswer, expected) => {
   await ask(first, firstAnswer)
   await ask(second, secondAnswer)
   expect(await stored(first)).toEqual(expected)

@@ -69,7 +69,7 @@ test.each([
 test.each([
   ['in their order', questions],
   ['in the opposite order', questions.toReversed()],
-])('answers that arrive %s leave each other whole', (_promise, order) => {
+])('answers that arrive %s leave each other whole', (_title, order) => {
   const store = createResponseCache()
   for (const {document, answer} of order) store.write(document, variables, answer)
   for (const {document, answer} of order) if (document.kind === 'query') expect(store.read(document, variables), document.name).toEqual(answer)

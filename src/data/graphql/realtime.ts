@@ -1,5 +1,5 @@
 import {GRAPHQL_ENDPOINT} from '#/core/env'
-import {inTime} from '#/core/timeout'
+import {withTimeout} from '#/core/timeout'
 import {getJwtToken} from '#/data/session/currentUser'
 import type {Off} from '#/platform/contract'
 import type {Document, Variables} from './document'
@@ -74,6 +74,6 @@ export function listen({text, fields}: Document, variables: Variables, observer:
     socket.onclose = () => fail(new Error('The connection for live updates was closed'))
     heard()
   }
-  inTime(getJwtToken()).then(open).catch(fail)
+  withTimeout(getJwtToken()).then(open).catch(fail)
   return end
 }

@@ -30,7 +30,7 @@ test.each([
   ['a token that ended a second ago is not', user({exp: now - 1}), -1],
   ['a clock that runs ahead does not end a token early', user({exp: now - 3500, clockDrift: 3600}), 100],
   ['a user without an expiry is never expired', user({}), Number.NaN],
-])('%s', (_promise, person, remaining) => {
+])('%s', (_title, person, remaining) => {
   vi.useFakeTimers({now: now * 1000})
   expect(getAccessTokenExpiry({user: person})).toBe(remaining)
   vi.useRealTimers()

@@ -45,7 +45,7 @@ test.each([
   ['refused again is not sent a third time', 'ann', undefined, 2, 1],
   ['of a guest is not sent again', undefined, undefined, 1, 0],
   ['whose listener has left meanwhile is not sent for the next one', 'ann', clearCachedUserData, 1, 1],
-])('a request %s', async (_promise, username, meanwhile, times, renewed) => {
+])('a request %s', async (_title, username, meanwhile, times, renewed) => {
   refuses = 'all'
   if (username) await userPool.signIn(username, 'right')
   expect(await ask(getJwtToken, meanwhile)).toBe(401)

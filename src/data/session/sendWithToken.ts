@@ -1,4 +1,4 @@
-import {inTime} from '#/core/timeout'
+import {withTimeout} from '#/core/timeout'
 import {steadyNow} from '#/platform/clock/clock'
 import {renewTokens, watchSignOut} from './currentUser'
 
@@ -29,7 +29,7 @@ function replaceOnce(refused: string, getToken: GetToken): Promise<string | unde
 export async function sendWithToken(getToken: GetToken, send: (token: string) => Promise<Response>): Promise<Response> {
   const hasLeft = watchSignOut()
   const askedAt = steadyNow()
-  const token = (await inTime(getToken())) ?? ''
+  const token = (await withTimeout(getToken())) ?? ''
   // The caller has waited long enough, and would wait as long again.
   if (!token && steadyNow() - askedAt > LONG_RENEWAL_MS) throw new Error('The tokens could not be renewed')
   const response = await send(token)

@@ -59,7 +59,7 @@ test.each<[string, {device: SettingsRecord | null; server: AccountSetting | null
   ['without the server the device knows everything', {device: {adOptOut: true, superfan: true}, server: null}, {adOptOut: true, superfan: true}],
   ['Dolby Atmos is on until switched off', {device: null, server: null, isAtmosCompatible: true}, {isAtmosEnabled: true}],
   ['where the phone can play it', {device: {isAtmosEnabled: true}, server: null}, {isAtmosEnabled: false}],
-])('%s', (_promise, copies, expected) => expect(mergeSettings({isAtmosCompatible: false, ...copies})).toMatchObject(expected))
+])('%s', (_title, copies, expected) => expect(mergeSettings({isAtmosCompatible: false, ...copies})).toMatchObject(expected))
 
 test('a choice that the server did not get holds, and is sent at the next start', async () => {
   const server = fakeServer({adOptOut: false, playbackContinuous: true})

@@ -20,7 +20,7 @@ afterEach(() => {
 test.each([
   ['the first episodes show until the full list is there', 0, 30, [4, 7]],
   ['the first episodes do not replace the full list', 30, 0, [7]],
-])('%s', async (_promise, small, full, expectedLengths) => {
+])('%s', async (_title, small, full, expectedLengths) => {
   serverAnswersAfter(small, full)
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   const lengths: number[] = []

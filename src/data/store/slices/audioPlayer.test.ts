@@ -59,7 +59,7 @@ describe('the next episode', () => {
   test.each([
     ['keeps Dolby Atmos off when it follows by itself', {fromTransition: true}, true],
     ['decides anew when the listener chose it', {}, false],
-  ])('%s', (_promise, payload, atmosDisabledForSession) => {
+  ])('%s', (_title, payload, atmosDisabledForSession) => {
     expect(reduced([next(payload)], {atmosDisabledForSession: true}).atmosDisabledForSession).toBe(atmosDisabledForSession)
   })
 
