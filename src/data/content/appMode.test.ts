@@ -16,6 +16,4 @@ test.each([
   ['with app modes off, the kids mode hides nothing', off, {}, ['owl', 'crime', 'news']],
   ['with app modes off, the home page keeps to its genre', off, {genre: 'velmora'}, ['crime']],
   ['a row ends at its limit', off, {limit: 2}, ['owl', 'crime']],
-])('%s', (_title, appMode, row, ids) =>
-  expect(getFilteredEpisodesByAppMode({...appMode, ...row, episodes: [owl, crime, news]}).map(({id}) => id)).toEqual(ids),
-)
+])('%s', (_title, appMode, row, ids) => expect(getFilteredEpisodesByAppMode({...appMode, ...row, episodes: [owl, crime, news]}).map(({id}) => id)).toEqual(ids))
