@@ -3,7 +3,7 @@ import {thunk} from 'redux-thunk'
 import {beforeEach, describe, expect, test} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {setCompleteEpisode, setEpisodes, setExtrasEpisodes} from './actions/episodeList'
-import {FORGET_LISTENER} from './ownership'
+import {FORGET_USER} from './ownership'
 import {type AppAction, type AppDispatch, rootReducer} from './rootReducer'
 import {
   cancelDownload,
@@ -63,7 +63,7 @@ describe('the home page', () => {
   test('the next listener starts afresh in the same region', () => {
     store.dispatch(setRegionModes({region: 'DE', regionEnabledModes: ['HOME']}))
     restore()
-    store.dispatch({type: FORGET_LISTENER})
+    store.dispatch({type: FORGET_USER})
     expect(store.getState().wordmark).toMatchObject({selectedWordmark: null, region: 'DE', regionEnabledModes: ['HOME'], rehydrationDisabled: false})
   })
 })
