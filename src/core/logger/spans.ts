@@ -11,10 +11,10 @@ const running = new Map<string, {end(): void}>()
 export function startEmbraceTrace(name: string, startTimeMs?: number) {
   const tracer = monitoring.getTracer(TRACER_NAME)
   if (!tracer) return warn('Tried to start Embrace trace but getTracer() returned null', {name, startTimeMs})
-  const former = running.get(name)
-  if (former) {
+  const previous = running.get(name)
+  if (previous) {
     trace(`Embrace trace with name "${name}" already running, ending it and starting a new one`)
-    former.end()
+    previous.end()
   }
   running.set(name, tracer.startSpan(name, {startTime: startTimeMs || Date.now()}))
 }

@@ -55,9 +55,9 @@ type Page = Inline & {
  */
 function mergePages(stored: unknown, incoming: unknown, {limit}: Inline, next?: Inline): unknown {
   if (!isInline(stored) || !isInline(incoming)) return incoming
-  const former: Page = stored
+  const previous: Page = stored
   const page: Page = {...stored, ...incoming}
-  const [shown, items] = [former.items ?? [], (incoming as Page).items ?? []]
+  const [shown, items] = [previous.items ?? [], (incoming as Page).items ?? []]
   if (next) {
     const known = new Set(shown)
     return {...page, items: [...shown, ...items.filter(record => !known.has(record))], lastToken: next.nextToken}
@@ -70,7 +70,7 @@ function mergePages(stored: unknown, incoming: unknown, {limit}: Inline, next?: 
   const rest = end < 0 ? [] : shown.slice(end + 1).filter(record => !known.has(record))
   if (!rest.length) return page
   // The last page can be requested again, because new records may have been published since.
-  const nextToken = former.nextToken ?? former.lastToken ?? null
+  const nextToken = previous.nextToken ?? previous.lastToken ?? null
   return {...page, items: [...items, ...rest], ...('nextToken' in page && {nextToken})}
 }
 
