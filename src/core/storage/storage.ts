@@ -2,7 +2,8 @@ import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {type StoredKey, userKeys} from './keys'
 
-// Callers never see a storage error. A failed read returns the caller's default; a failed write or removal is logged and lasts until the app ends.
+// Callers never see a storage error. A failed read returns the caller's default. A failed write or removal is logged, and kept in memory until the
+// app ends.
 
 /** Writes that are in progress or have failed, for example because the disk is full. Null: removed. */
 const pending = new Map<string, string | null>()
