@@ -1,11 +1,11 @@
-const PATIENCE_MS = 100
+const FALLBACK_MS = 100
 
-/** Runs once what has just been drawn is on the screen, or soon where nothing is painted, as in the background. Gives the way to call it off. */
+/** Calls `run` after the next paint, or after a short timeout where nothing is painted (in the background). Returns a function that cancels it. */
 export function afterPaint(run: () => void): () => void {
   let timer = setTimeout(() => {
     cancelAnimationFrame(frame)
     run()
-  }, PATIENCE_MS)
+  }, FALLBACK_MS)
   const frame = requestAnimationFrame(() => {
     clearTimeout(timer)
     timer = setTimeout(run, 0)

@@ -1,8 +1,8 @@
-// A multiple of three, so that no piece is filled up, and few enough for the arguments of one call.
-const PIECE = 0x6000
+// A multiple of three, so that chunks need no padding, and small enough for the arguments of one call.
+const CHUNK_SIZE = 0x6000
 
 export function toBase64(bytes: Uint8Array): string {
   let text = ''
-  for (let at = 0; at < bytes.length; at += PIECE) text += btoa(String.fromCharCode(...bytes.subarray(at, at + PIECE)))
+  for (let start = 0; start < bytes.length; start += CHUNK_SIZE) text += btoa(String.fromCharCode(...bytes.subarray(start, start + CHUNK_SIZE)))
   return text
 }

@@ -12,7 +12,7 @@ import {network} from '#/platform/network/network'
 import {services} from '#/platform/services'
 import {userPool} from '#/platform/userPool/userPool'
 
-/** Tells the platform layer where the hosted services are. Comes before everything that asks them. */
+/** Configures the URLs and IDs of the hosted services. Must run before the first request. */
 export function connectServices() {
   services.configure({url: SERVICES_URL})
   network.configure({addresses: [REST_ENDPOINT, GRAPHQL_ENDPOINT]})

@@ -8,15 +8,15 @@ const DEFAULT_LIMIT_MS = 1100
 
 type PingCheck = {
   ipv4?: string
-  /** Milliseconds to wait for an answer. */
+  /** Milliseconds until the ping is given up. */
   timeout?: number
-  /** An answer must take less than these milliseconds. */
+  /** A ping that takes this many milliseconds or more counts as offline. */
   limit?: number
   onSuccess?: () => void
   onFailure?: () => void
 }
 
-async function answersInTime(ipv4: string, timeout: number, limit: number): Promise<boolean> {
+async function isFastEnough(ipv4: string, timeout: number, limit: number): Promise<boolean> {
   try {
     const ms = await network.ping(ipv4, timeout)
     trace(`[checkPing] Ping check : ${ms} at ${ipv4} with a ping timeout and interval of ${timeout}`)
@@ -27,9 +27,9 @@ async function answersInTime(ipv4: string, timeout: number, limit: number): Prom
   }
 }
 
-/** Calls exactly one of the two callbacks, by whether the network is fast enough to be called online. */
+/** Pings the address, then calls `onSuccess` if the network is fast enough to count as online, otherwise `onFailure`. */
 export async function checkPing(check: PingCheck): Promise<void> {
   const {ipv4 = DEFAULT_ADDRESS, timeout = DEFAULT_TIMEOUT_MS, limit = DEFAULT_LIMIT_MS, onSuccess, onFailure} = check
-  if (await answersInTime(ipv4, timeout, limit)) onSuccess?.()
+  if (await isFastEnough(ipv4, timeout, limit)) onSuccess?.()
   else onFailure?.()
 }

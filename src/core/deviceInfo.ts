@@ -10,13 +10,13 @@ const measure = () => {
   return {width, height, screenHeight: phone.screenHeight() ?? height}
 }
 let measured: ReturnType<typeof measure> | undefined
-/** Taken when first asked for and never again: layouts are made for one size. */
+/** Measured once and cached: layouts are made for one size. */
 const sizes = () => {
   measured ??= measure()
   return measured
 }
 
-/** Facts of the device, which hold for the whole run. */
+/** Properties of the device that don't change while the app runs. */
 export const deviceInfo = {
   get width(): number {
     return sizes().width
@@ -50,5 +50,5 @@ export const deviceInfo = {
   },
 }
 
-/** Follows the listener's text-size setting, which `deviceInfo` does not. */
+/** Not in `deviceInfo`, because the user can change the text size while the app runs. */
 export const getFontScale = (): number => phone.fontScale()

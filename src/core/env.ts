@@ -1,15 +1,15 @@
-// The build's settings. Each is written out in full, because only that form reaches a bundle.
+// Build settings. Every `process.env.NAME` is written out in full, because the bundler inlines only that form.
 
 export const ENV_NAME = process.env.EXPO_PUBLIC_ENV_NAME ?? ''
 export const AUTOMATION_HEADER = process.env.EXPO_PUBLIC_AUTOMATION_HEADER ?? 'none'
 
-// Versions inside storage keys: a new one leaves everything stored under the old key unread.
+// Versions in storage keys: after a change, data stored under the old key is ignored.
 export const CONFIG_STORE_KEY_VERSION = process.env.EXPO_PUBLIC_CONFIG_STORE_KEY_VERSION ?? ''
 export const REGIONINFO_STORE_KEY_VERSION = process.env.EXPO_PUBLIC_REGIONINFO_STORE_KEY_VERSION ?? ''
 export const SEARCH_HISTORY_ASYNC_STORAGE_VERSION = process.env.EXPO_PUBLIC_SEARCH_HISTORY_ASYNC_STORAGE_VERSION ?? ''
 export const DOWNLOADS_ASYNC_STORAGE_VERSION = process.env.EXPO_PUBLIC_DOWNLOADS_ASYNC_STORAGE_VERSION ?? ''
 
-// Addresses. Where the hosted service has one of its own, an empty setting means that one.
+// URLs. An empty one means the hosted service's default, where it has one.
 export const GRAPHQL_ENDPOINT = process.env.EXPO_PUBLIC_GRAPHQL_ENDPOINT ?? ''
 export const USER_POOL_ENDPOINT = process.env.EXPO_PUBLIC_USER_POOL_ENDPOINT ?? ''
 export const IDENTITY_POOL_ENDPOINT = process.env.EXPO_PUBLIC_IDENTITY_POOL_ENDPOINT ?? ''
@@ -19,7 +19,7 @@ export const REGION_ENDPOINT = process.env.EXPO_PUBLIC_REGION_ENDPOINT ?? ''
 export const SEARCH_ENDPOINT = process.env.EXPO_PUBLIC_SEARCH_ENDPOINT ?? ''
 export const IMAGE_ENDPOINT = process.env.EXPO_PUBLIC_IMAGE_ENDPOINT || 'https://res.cloudinary.com'
 export const SERVICES_URL = process.env.EXPO_PUBLIC_SERVICES_URL ?? ''
-/** The publisher's web site: legal pages, help, and the pages that shared links show on a computer. */
+/** The publisher's web site: legal pages, help, and the pages that shared links open on a computer. */
 export const WEB_SITE_URL = process.env.EXPO_PUBLIC_WEB_SITE_URL ?? ''
 
 // Accounts
@@ -33,7 +33,7 @@ export const APPLE_AUTH_CLIENT_ID = process.env.EXPO_PUBLIC_APPLE_AUTH_CLIENT_ID
 export const APPLE_AUTH_REDIRECT_URI = process.env.EXPO_PUBLIC_APPLE_AUTH_REDIRECT_URI ?? ''
 export const AMAZON_CLIENT_ID = process.env.EXPO_PUBLIC_AMAZON_CLIENT_ID ?? ''
 export const AMAZON_REDIRECT_URI = process.env.EXPO_PUBLIC_AMAZON_REDIRECT_URI ?? ''
-/** The only addresses, separated by commas, that may receive a listener's authorization code from voice-assistant linking. */
+/** Comma-separated allowlist of the redirect URIs that may receive a user's authorization code when a voice assistant is linked. */
 export const ALEXA_REDIRECT_URIS = process.env.EXPO_PUBLIC_ALEXA_REDIRECT_URIS ?? ''
 
 // Keys and identifiers of outside services
@@ -57,5 +57,5 @@ export const FACEBOOK_APP_ID_IOS = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID_IOS ?
 export const FACEBOOK_APP_ID_GOOGLE = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID_GOOGLE ?? ''
 export const ENABLE_DEV_MENU = process.env.EXPO_PUBLIC_ENABLE_DEV_MENU ?? ''
 
-/** A build for automated tests: its controls stay separate for accessibility, and the forced-offline notice does not show at start. */
+/** True in a build for automated tests: controls aren't grouped for accessibility, and the forced-offline notice doesn't show at startup. */
 export const isAutomation = AUTOMATION_HEADER !== 'none'

@@ -1,27 +1,27 @@
 import {expect, test, vi} from 'vitest'
 import {clearInteractionHandle, createInteractionHandle, runAfterInteractions} from './interactions'
 
-const nextTurn = () => new Promise(resolve => setTimeout(resolve, 5))
+const nextTask = () => new Promise(resolve => setTimeout(resolve, 5))
 
-test('work waits for every open interaction and keeps its order', async () => {
+test('callbacks run in order once every interaction has ended', async () => {
   const done: string[] = []
   createInteractionHandle('Home')
   createInteractionHandle('Home')
   createInteractionHandle('Full Screen Player')
   runAfterInteractions(() => done.push('first'))
-  runAfterInteractions(() => done.push('called off'))()
+  runAfterInteractions(() => done.push('cancelled'))()
   runAfterInteractions(() => done.push('second'))
 
   clearInteractionHandle('Home')
-  await nextTurn()
+  await nextTask()
   expect(done).toEqual([])
 
   clearInteractionHandle('Full Screen Player')
-  await nextTurn()
+  await nextTask()
   expect(done).toEqual(['first', 'second'])
 })
 
-test('an interaction that nobody ends holds the work up for a second only', () => {
+test('an interaction that is never cleared times out after a second', () => {
   vi.useFakeTimers()
   const run = vi.fn()
   createInteractionHandle('Home')

@@ -1,29 +1,29 @@
 import {trace} from '#/core/logger/logger'
 
-// Work that must not disturb an animation waits until every open handle is cleared. One handle for each screen name.
+// Defers work that would make an animation stutter until every open handle is cleared. There is one handle per screen name.
 
-/** Some ways end elsewhere than they were meant to, on a screen that knows nothing of the handle. */
-const LONGEST_MS = 1000
+/** Navigation can end on another screen than planned, which never clears the handle. */
+const TIMEOUT_MS = 1000
 
 const HANDLES = new Map<string, ReturnType<typeof setTimeout>>()
-let waiting: (() => void)[] = []
+let callbacks: (() => void)[] = []
 
-function runWaiting() {
+function runCallbacks() {
   if (HANDLES.size > 0) return
-  const due = waiting
-  waiting = []
-  for (const run of due) run()
+  const due = callbacks
+  callbacks = []
+  for (const callback of due) callback()
 }
 
-// On the next turn, so that whoever clears one handle and opens another holds the work back.
-const scheduleWaiting = () => setTimeout(runWaiting, 0)
+// In the next task, so that clearing one handle and opening another right after it doesn't run the callbacks in between.
+const scheduleCallbacks = () => setTimeout(runCallbacks, 0)
 
-/** Runs once no interaction is open, in the order of the calls; gives the way to call it off. */
-export function runAfterInteractions(run: () => void): () => void {
-  waiting.push(run)
-  scheduleWaiting()
+/** Runs the callback once no interaction is open, in the order of the calls. Returns a function that cancels it. */
+export function runAfterInteractions(callback: () => void): () => void {
+  callbacks.push(callback)
+  scheduleCallbacks()
   return () => {
-    waiting = waiting.filter(other => other !== run)
+    callbacks = callbacks.filter(other => other !== callback)
   }
 }
 
@@ -34,11 +34,11 @@ export function createInteractionHandle(name: string) {
   clearTimeout(HANDLES.get(name))
   HANDLES.set(
     name,
-    setTimeout(() => clearInteractionHandle(name), LONGEST_MS),
+    setTimeout(() => clearInteractionHandle(name), TIMEOUT_MS),
   )
 }
 
 export function clearInteractionHandle(name: string) {
   clearTimeout(HANDLES.get(name))
-  if (HANDLES.delete(name)) scheduleWaiting()
+  if (HANDLES.delete(name)) scheduleCallbacks()
 }

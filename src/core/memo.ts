@@ -1,10 +1,10 @@
-// biome-ignore lint/style/noRestrictedImports: this is the place
+// biome-ignore lint/style/noRestrictedImports: the wrapper that everything else imports
 import {type FunctionComponent, memo as reactMemo} from 'react'
 import {shallowEqual} from 'react-redux'
 
 /**
- * Draws a component anew only when its properties have changed. With React's default comparison its effect events would keep what they saw
- * at the first drawing; one that is handed in spares them that.
+ * `React.memo`, always with an explicit comparison. With React's default one, functions from `useEffectEvent` in the component keep the
+ * stale closure of the first render.
  */
 export const memo = <Props extends object>(
   component: FunctionComponent<Props>,

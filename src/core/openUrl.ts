@@ -1,10 +1,10 @@
 import {errorText, info, warn} from '#/core/logger/logger'
 import {links} from '#/platform/links/links'
 
-// Addresses also come from server texts and marketing cards: nothing that runs script or reads files may open.
+// An allowlist, because URLs also come from server texts and marketing cards: `javascript:` and `file:` must never open.
 const OPENABLE = /^(https?|mailto|tel|brimola|brimolatest):/i
 
-/** Opens an address where it belongs: in the application, in the in-app browser or outside. */
+/** Opens deep links inside the app, and all other URLs in the in-app browser or another application. */
 export function openUrl(url?: string | null, inApp = false): void {
   if (!url) return
   if (!OPENABLE.test(url)) {

@@ -7,7 +7,7 @@ test.each([
   [htmlToText, '&lt;b&gt; is a tag', '<b> is a tag'],
   [htmlToLine, '<p>Street noise.</p><p>Luca<br/>Ferrante</p>', 'Street noise. Luca Ferrante'],
   [decode, 'Tom &amp;amp; Ann&#8217;s &#x1F3A7; &nbsp; &#x110000;', 'Tom &amp; Ann’s 🎧 &nbsp; &#x110000;'],
-])('%o reads %s', (read, markup, text) => expect(read(markup)).toBe(text))
+])('%o converts %s', (convert, markup, text) => expect(convert(markup)).toBe(text))
 
 test.each([
   ['', {first: null, last: null}],

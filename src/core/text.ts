@@ -10,10 +10,10 @@ export const decode = (text?: string | null): string =>
     return codePoint <= 0x10ffff ? String.fromCodePoint(codePoint) : match
   })
 
-/** Plain text of a description: tags go first, so a tag written with entities survives as text. */
+/** Converts HTML to plain text. Removes tags before decoding entities, so that an escaped tag stays in the text. */
 export const htmlToText = (text = ''): string => decode(text.replace(/<[^>]+>/g, '').replace(/&nbsp;/g, ' '))
 
-/** The same with a blank where a line ends: without it, the last word of a paragraph would run into the next one's first. */
+/** Like `htmlToText`, but with a space for each line break, so that the words of two paragraphs don't run together. */
 export const htmlToLine = (text = ''): string => htmlToText(text.replace(/<(\/p|\/li|br)\b/gi, ' $&')).trim()
 
 export const removeSpaces = (text?: string | null): string => (text || '').replace(/\s/g, '')

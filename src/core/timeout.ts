@@ -9,26 +9,26 @@ export const FETCH_EPISODE_TIMEOUT = 3000
 export const REACHABILITY_TIMEOUT = 3000
 export const OFFLINE_BUFFER_TIMEOUT = 5000
 
-const PATIENCE_MS = 30_000
+const REQUEST_TIMEOUT_MS = 30_000
 
-/** Fails as a lost network does when there is no answer. Some phones would wait for ever, and with them a screen that nobody can leave meanwhile. */
-export function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
+/** Rejects with a network error after a timeout. Some phones never report a lost connection, and the user could not leave a screen that waits for it. */
+export function withTimeout<Result>(promise: Promise<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const patience = timer.setTimeout(() => reject({code: 'NetworkError', message: 'There was no answer'}), PATIENCE_MS)
-    answer.then(resolve, reject).finally(() => timer.clearTimeout(patience))
+    const id = timer.setTimeout(() => reject({code: 'NetworkError', message: 'There was no answer'}), REQUEST_TIMEOUT_MS)
+    promise.then(resolve, reject).finally(() => timer.clearTimeout(id))
   })
 }
 
 type TimedCall<Result, Parameters> = {
   timeoutValue: number
-  /** Names the call in the log; its own name when absent. */
+  /** For the log; defaults to the function's name. */
   name?: string
 } & (
   | {callback: () => Promise<Result>; callbackParameters?: undefined}
   | {callback: (parameters: Parameters) => Promise<Result>; callbackParameters: Parameters}
 )
 
-/** Completes with the call's result, with "TIMEOUT", or with the message of the call's failure. It never rejects, and a late call runs on unheard. */
+/** Resolves with the result, with "TIMEOUT", or with the error message; never rejects. After a timeout the call keeps running, but its result is ignored. */
 export async function timeout<Result, Parameters = undefined>(call: TimedCall<Result, Parameters>): Promise<Result | string> {
   let outcome: Result | string
   try {

@@ -12,7 +12,7 @@ test.each([
   ['', 'default'],
 ])('get "%s"', (path, value) => expect(get(episode, path, 'default')).toBe(value))
 
-test('set makes the levels that are missing', () => {
+test('set creates missing levels', () => {
   const record = {}
   set(record, 'items.0.percent', 5)
   expect(record).toEqual({items: {0: {percent: 5}}})

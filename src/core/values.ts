@@ -3,8 +3,8 @@ import {error, errorText} from '#/core/logger/logger'
 type AnyRecord = Record<string, unknown>
 
 /**
- * Reads a nested value, whatever is missing on the way: `get(episode, 'listeningHistory.items.0.id', null)`.
- * For outside records without a type of their own; the caller says what it expects.
+ * Reads a nested value, or returns the default if a level is missing: `get(episode, 'listeningHistory.items.0.id', null)`.
+ * For untyped data from outside; the caller states the expected type.
  */
 export function get<Value = unknown>(object: unknown, path: string, defaultValue?: Value): Value {
   const walk = (separators: RegExp) =>
@@ -17,7 +17,7 @@ export function get<Value = unknown>(object: unknown, path: string, defaultValue
   return (found === undefined || found === object ? defaultValue : found) as Value
 }
 
-/** Writes a nested value in place; missing levels become records. */
+/** Sets a nested value in place, and creates missing levels. */
 export function set(object: object, path: string | string[], value: unknown): void {
   const keys = Array.isArray(path) ? [...path] : path.split('.')
   const last = keys.pop()
@@ -30,7 +30,7 @@ export function set(object: object, path: string | string[], value: unknown): vo
   level[last] = value
 }
 
-/** Decodes JSON text; anything else gives an empty record and a log line. */
+/** Parses JSON. Logs an error and returns an empty object if that fails. */
 export function parse(jsonString: unknown = '"{}"', source = ''): unknown {
   try {
     if (typeof jsonString !== 'string') throw new Error(`Input, ${jsonString}, from ${source} is not a string`)

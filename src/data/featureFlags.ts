@@ -10,42 +10,42 @@ import {marketing} from '#/platform/marketing/marketing'
 
 export const FEATURE_FLAGS = {AUTOPLAY_HERO: 'autoplay-hero', NEW_HERO_STRUCTURE: 'hero-update-v2', ANDROID_AUTO: 'android_auto'} as const
 
-// Filled after each sign-in and kept up to date, never cleared: a flag that is no longer returned keeps its last record.
+// Filled after each sign-in, then updated by events. Never cleared: a flag that the server no longer returns keeps its last value.
 const cache: Record<string, Flag> = {}
-/** Those that were told for this listener: nothing else is kept on the device under their name. */
-const own = moduleState('user', (): Record<string, Flag> => ({}))
+/** The flags received for the current user. Only these are stored on the device. */
+const userFlags = moduleState('user', (): Record<string, Flag> => ({}))
 const changes = createListeners()
-let isFollowed = false
+let isSubscribed = false
 
-function keep(flags: Flag[]) {
-  const told = Object.fromEntries(flags.map(flag => [flag.id, flag]))
-  Object.assign(cache, told)
-  if (getUserIdSilently()) Object.assign(own.value, told)
+function updateCache(flags: Flag[]) {
+  const flagsById = Object.fromEntries(flags.map(flag => [flag.id, flag]))
+  Object.assign(cache, flagsById)
+  if (getUserIdSilently()) Object.assign(userFlags.value, flagsById)
   changes.notify()
 }
 
-/** Until the server answers what it told last still holds: a start may have no network, and Home would change its layout under the user's eyes. */
+/** Restores the last known flags until the server responds. Otherwise Home's layout would shift on the response, and there would be no flags offline. */
 export async function recallFeatureFlags() {
-  const hasLeft = watchSignOut()
-  const told = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)
-  if (!hasLeft() && Array.isArray(told)) keep(told.filter(({id}) => !own.value[id]))
+  const hasSignedOut = watchSignOut()
+  const stored = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)
+  if (!hasSignedOut() && Array.isArray(stored)) updateCache(stored.filter(({id}) => !userFlags.value[id]))
 }
 
-function learn(flags: Flag[]) {
-  keep(flags)
-  if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(own.value))
+function updateAndStore(flags: Flag[]) {
+  updateCache(flags)
+  if (getUserIdSilently()) void setAsyncStorageItem(FEATURE_FLAGS_KEY, Object.values(userFlags.value))
 }
 
-/** What a component reads of the flags, such as `shouldUseNewHeroStructure`: it is drawn anew when they arrive. */
+/** Returns `read()`, where `read` is for example `shouldUseNewHeroStructure`, and re-renders the component when the result changes. */
 export const useFlags = <Value>(read: () => Value): Value => useSyncExternalStore(changes.add, read, read)
 
 export async function fetchBrazeFeatureFlags(): Promise<Record<string, Flag>> {
   try {
-    if (!isFollowed) marketing.onFeatureFlags(learn)
-    isFollowed = true
-    const hasLeft = watchSignOut()
+    if (!isSubscribed) marketing.onFeatureFlags(updateAndStore)
+    isSubscribed = true
+    const hasSignedOut = watchSignOut()
     const flags = await marketing.getAllFeatureFlags()
-    if (!hasLeft()) learn(flags)
+    if (!hasSignedOut()) updateAndStore(flags)
     trace('[Braze] Feature Flags')
     trace(JSON.stringify(cache, null, 2))
     return cache

@@ -1,7 +1,7 @@
 import type {NativeStackScreenProps} from '@react-navigation/native-stack'
 import type {Episode, IdentityProvider, Series} from '#/data/content/records'
 
-// Every screen has one name in the whole application, and here the parameters that it takes. Analytics receives the names too.
+// Names and parameters of all screens. Analytics events contain the names too.
 export const SCREEN_HOME = 'Home'
 export const SCREEN_SEARCH = 'Search'
 export const SCREEN_SEARCH_COLLECTION = 'Collection Room'
@@ -57,20 +57,20 @@ export const SEARCH_TAB_EPISODES = 1
 export type TabName = typeof TAB_HOME | typeof TAB_SEARCH | typeof TAB_LIBRARY
 
 export type ShowParams = {
-  /** A link gives a number. */
+  /** A number when opened from a link. */
   seriesID?: string | number | null
-  /** Stands for the id where there is none. */
+  /** Used if there is no id. */
   slug?: string | null
   series?: Series | null
   defaultTabIndex?: number
-  /** Follows the listener's choice. */
+  /** Also updated when the user selects another season. */
   selectedSeason?: string
   curatedMixId?: string
 }
 
 export type EpisodeParams = {
   episodeID?: string | null
-  /** Shown at once, instead of being fetched. */
+  /** Rendered at once, without a request. */
   episode?: Episode | null
   isCuratedMix?: boolean
   curatedMixId?: string | null
@@ -92,12 +92,12 @@ export type ProviderLoginParams = {
 export type AssistantParams = {redirectUri: string; alexaState: string; alexaScope: string; clientID: string}
 
 type None = undefined
-/** Leads on to a screen within a navigator. With `initial` false the navigator's first screen lies below it, also where nobody has opened that one yet. */
+/** Opens a screen of a nested navigator. With `initial: false` the navigator's first screen is below it in the stack, even if it was never opened. */
 type Into<Name extends keyof ScreenParams> = {[One in Name]: {screen: One; params?: ScreenParams[One]; pop?: boolean; initial?: false}}[Name]
 
 type InEveryTab = typeof SCREEN_SHOW | typeof SCREEN_EPISODE
 
-/** What each screen takes. The compiler compares every `navigate` and every link with it. */
+/** The parameters of each screen. They type-check every `navigate` call and every deep link. */
 export type ScreenParams = {
   [SCREEN_APP]: Into<TabName> | None
   [TAB_HOME]: Into<InEveryTab | typeof SCREEN_HOME | typeof SCREEN_BROWSE> | None
@@ -154,16 +154,16 @@ export type ScreenParams = {
   [SCREEN_3P_EXISTING_ACCOUNT]: ProviderLoginParams
   [SCREEN_3P_EXISTING_ACCOUNT_WITH_LOGIN]: {emailFromToken?: string | null}
   [SCREEN_3P_ACCOUNT_LINK_SUCCESS]: {provider: ProviderLoginParams['thirdPartyNameParam']}
-  /** By the back end's name. */
+  /** The provider's name in the back end. */
   [SCREEN_3P_RETURN_TO_LOGIN]: {currentLinkedProvider: IdentityProvider}
 }
 
-/** What the component of a screen receives. */
+/** The props of a screen component. */
 export type ScreenProps<Name extends keyof ScreenParams> = NativeStackScreenProps<ScreenParams, Name>
 
 declare global {
   namespace ReactNavigation {
-    // The navigation library types its hooks with it.
+    // Types the hooks of the navigation library.
     interface RootParamList extends ScreenParams {}
   }
 }

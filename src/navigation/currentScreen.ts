@@ -8,20 +8,20 @@ import type {AppState} from '#/platform/phone/contract'
 export const handleAppStateChange =
   (appState: AppState): AsyncAction<void> =>
   dispatch => {
-    const leaves = appState !== 'active'
-    dispatch({type: SCREEN_SET_APP_STATE, payload: leaves ? {appState, appStateBackgroundTime: Date.now()} : {appState}})
+    const isLeaving = appState !== 'active'
+    dispatch({type: SCREEN_SET_APP_STATE, payload: isLeaving ? {appState, appStateBackgroundTime: Date.now()} : {appState}})
     if (appState === 'active') trackEvent(EVENTS.APPLICATION_FOREGROUND)
     if (appState === 'background') trackEvent(EVENTS.APPLICATION_BACKGROUND)
   }
 
-/** Records the screen that the listener sees; the same screen again keeps the one before it. */
+/** Stores and tracks the visible screen. `previousScreen` does not change if it is the same screen again. */
 export const setCurrentScreen =
   (currentScreen: string): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
-    const recorded = getState().screen.currentScreen
+    const previousScreen = getState().screen.currentScreen
     dispatch({
       type: SCREEN_SET_CURRENT_SCREEN,
-      payload: recorded === currentScreen ? {currentScreen} : {currentScreen, previousScreen: recorded},
+      payload: previousScreen === currentScreen ? {currentScreen} : {currentScreen, previousScreen},
     })
     trackScreenViewedEvent(currentScreen)
     screenBreadcrumb(currentScreen)

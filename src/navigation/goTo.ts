@@ -5,10 +5,10 @@ import {SCREEN_APP, SCREEN_EPISODE, SCREEN_SHOW, type ScreenParams, TAB_CURATED_
 
 type Navigation = Pick<NavigationProp<ScreenParams>, 'navigate'>
 
-/** Takes away what lies over the tabs, such as the settings: without `pop` a second set of tabs would open above it. */
+/** Closes screens above the tabs, such as the settings. Without `pop` a second instance of the tabs would open on top of them. */
 export const openInTabs = (navigation: Navigation, params: ScreenParams[typeof SCREEN_APP]) => navigation.navigate(SCREEN_APP, params, {pop: true})
 
-/** What was found through search stays in the Search tab; the rest opens where the listener is, but never there. */
+/** Search results open in the Search tab. Everything else opens in the current tab, but never in the Search tab. */
 function destinationTab(includeQueryID?: boolean) {
   if (includeQueryID) return TAB_SEARCH
   const current = getAnalyticsCurrentTab()
@@ -16,9 +16,9 @@ function destinationTab(includeQueryID?: boolean) {
 }
 
 type InTab<Name extends keyof ScreenParams> = {tab: TabName | null; screen: Name; params?: ScreenParams[Name]}
-/** The place of a screen over a tab's first one. */
+/** Opens the screen on top of the tab's first screen. */
 const inTab = <Name extends keyof ScreenParams>({tab, screen, params}: InTab<Name>) =>
-  // Checked above: the compiler cannot follow a name through two navigators.
+  // `InTab` checks the types: the compiler cannot infer them through two navigators.
   ({screen: tab ?? TAB_HOME, params: {screen, params, initial: false}}) as ScreenParams[typeof SCREEN_APP]
 
 type ShowTarget = {navigation: Navigation; seriesID?: string; seasonID?: string; curatedMixID?: string; includeQueryID?: boolean}

@@ -8,19 +8,19 @@ import {PlayerControl} from '#/platform/player/playerControl'
 
 const SHEETS = [OVERFLOW_MODAL_KEY, PLAYER_SPEED_MODAL_KEY, SLEEPTIMER_MODAL_KEY, ATMOS_INFO_MODAL_KEY]
 
-/** Without the player they would stand over a screen that has nothing to do with them. While it is lowered, what is open was opened elsewhere. */
+/** Closes the sheets that belong to the player. While the player is hidden, an open sheet belongs to another screen and stays. */
 export const closePlayerSheets = (): AsyncAction<void> => (dispatch, getState) => {
   if (!getState().audioPlayer.playerVisible) return
   for (const key of SHEETS) if (getState().modal.modals[key]) dispatch(removeModal(key))
 }
 
-/** Raises or lowers the full player, with what was opened from it. */
+/** Shows or hides the full-screen player and its sheets. */
 export const setPlayerVisibility =
   (playerVisible: boolean): AsyncAction<void> =>
   (dispatch, getState) => {
     const {presentationMode, playerVisible: wasVisible} = getState().audioPlayer
     if (playerVisible !== wasVisible) {
-      // The player's screen clears it when it has come to rest.
+      // The player screen clears the handle at the end of the animation.
       createInteractionHandle(SCREEN_PLAYER)
       if (!playerVisible) dispatch(closePlayerSheets())
       dispatch({type: AUDIOPLAYER_SET_PLAYER_VISIBILITY, payload: {playerVisible}})

@@ -7,12 +7,12 @@ import {setPlayerVisibility} from './playerVisibility'
 
 export type BrimolaNavigation = NavigationProp<ScreenParams>
 
-/** Asks when it is needed: every card of a screen navigates, and none has to be drawn again when the player shows. It may still be rising. */
+/** Reads the store here instead of with a selector, because every card uses this hook and would re-render whenever the player opens or closes. */
 const lowerPlayer: AsyncAction<void> = (dispatch, getState) => {
   if (getState().audioPlayer.playerVisible) dispatch(setPlayerVisibility(false))
 }
 
-/** The navigation of the calling screen. Going to another screen lowers the full-screen player, which would hide it. */
+/** Like `useNavigation`, but `navigate` also hides the full-screen player, which would cover the new screen. */
 export function useBrimolaNavigation(): BrimolaNavigation {
   const navigation = useNavigation<BrimolaNavigation>()
   const dispatch = useAppDispatch()

@@ -7,7 +7,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {setCurrentScreen} from './currentScreen'
 
-/** Records the calling screen as the current one each time the listener really sees it, once transitions have ended. */
+/** Sets the calling screen as the current one each time it becomes visible, after the transition has ended. */
 export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {
   const dispatch = useAppDispatch()
   const navigation = useNavigation<NativeStackNavigationProp<ScreenParams>>()
@@ -20,7 +20,7 @@ export function useCurrentScreen(name: string, onRecorded: () => void = () => {}
 
   useEffect(() => navigation.addListener('transitionEnd', () => clearInteractionHandle(name)), [navigation, name])
 
-  // A browser's stack reports no end of a transition: being focused is the end.
+  // In the browser the stack has no `transitionEnd` event, so the focus counts as the end.
   useEffect(() => {
     if (isFocused && !phone.nativeAnimations) clearInteractionHandle(name)
   }, [isFocused, name])

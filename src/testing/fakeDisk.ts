@@ -1,8 +1,8 @@
 import {vi} from 'vitest'
 
-// For tests: the files of a browser, kept in memory.
+// An in-memory fake of the browser's file system API.
 
-type Place = {kind: 'directory' | 'file'; name: string}
+type Entry = {kind: 'directory' | 'file'; name: string}
 
 const missing = () => new DOMException('Nothing there', 'NotFoundError')
 
@@ -13,45 +13,45 @@ function createFile(name: string) {
     content: new Blob(),
     getFile: async () => handle.content,
     async createWritable() {
-      const written: BlobPart[] = []
+      const parts: BlobPart[] = []
       return {
-        write: async (part: BlobPart) => void written.push(part),
+        write: async (part: BlobPart) => void parts.push(part),
         close: async () => {
-          handle.content = new Blob(written)
+          handle.content = new Blob(parts)
         },
       }
     },
     async move(to: Folder, newName: string) {
       handle.name = newName
-      to.places.set(newName, handle)
+      to.entries.set(newName, handle)
     },
   }
   return handle
 }
 
-type Folder = Place & {places: Map<string, Place>}
-/** Resolves once a folder of this name may be listed. */
+type Folder = Entry & {entries: Map<string, Entry>}
+/** Listing a folder with this name waits for the promise. */
 type Delay = (folderName: string) => Promise<void> | undefined
 
 function createFolder(name: string, delay: Delay): Folder {
-  const places = new Map<string, Place>()
-  const take = (kind: Place['kind'], create: (name: string) => Place) => async (wanted: string, options?: {create?: boolean}) => {
-    const place = places.get(wanted) ?? (options?.create ? create(wanted) : undefined)
-    if (place?.kind !== kind) throw missing()
-    places.set(wanted, place)
-    return place
+  const entries = new Map<string, Entry>()
+  const getHandle = (kind: Entry['kind'], create: (name: string) => Entry) => async (entryName: string, options?: {create?: boolean}) => {
+    const entry = entries.get(entryName) ?? (options?.create ? create(entryName) : undefined)
+    if (entry?.kind !== kind) throw missing()
+    entries.set(entryName, entry)
+    return entry
   }
   return Object.assign(
-    {kind: 'directory' as const, name, places},
+    {kind: 'directory' as const, name, entries},
     {
-      getDirectoryHandle: take('directory', wanted => createFolder(wanted, delay)),
-      getFileHandle: take('file', createFile),
+      getDirectoryHandle: getHandle('directory', folderName => createFolder(folderName, delay)),
+      getFileHandle: getHandle('file', createFile),
       values: async function* () {
         await delay(name)
-        yield* [...places.values()]
+        yield* [...entries.values()]
       },
-      async removeEntry(wanted: string) {
-        if (!places.delete(wanted)) throw missing()
+      async removeEntry(entryName: string) {
+        if (!entries.delete(entryName)) throw missing()
       },
     },
   )

@@ -1,7 +1,7 @@
 import {vi} from 'vitest'
 import {fakeServer} from './fakeWorld'
 
-/** For tests: the catalogue of the fake server, with media that can be fetched. */
+/** The fake server, and a host for its media files. */
 export function fakeHost() {
   const server = fakeServer()
   for (const episode of server.episodes) {
@@ -9,15 +9,15 @@ export function fakeHost() {
     episode.mediaPlus = [{url: {url: `https://host.example/plus/${episode.id}.mp3`}}]
   }
   const host = {
-    /** Media that were asked for. */
+    /** Paths of the requested media files */
     fetched: [] as string[],
-    /** No media arrive for now. */
+    /** Delays all media files while true. */
     isSlow: false,
   }
-  const answer = globalThis.fetch
+  const fetchFromServer = globalThis.fetch
   vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
     if (url.endsWith('refused.mp3')) return new Response('', {status: 403})
-    if (!url.startsWith('https://host.example/')) return answer(url, options)
+    if (!url.startsWith('https://host.example/')) return fetchFromServer(url, options)
     if (options?.method === 'HEAD') return new Response()
     host.fetched.push(url.replace('https://host.example/', ''))
     while (host.isSlow) {

@@ -1,11 +1,11 @@
 import {vi} from 'vitest'
 
-type Answer = object | Promise<object>
+type ResponseBody = object | Promise<object>
 
 const base64url = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
 const refusal = {__type: 'NotAuthorizedException', message: 'Refused'}
 
-/** Stands for the service of the user pool in unit tests. Tokens say whose they are and when they end; nobody checks their signature. */
+/** Fakes the service of the user pool. Its tokens contain the user and the expiry, but no valid signature. */
 export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) {
   let renewals = 0
   const tokens = (username: string) => {
@@ -21,7 +21,7 @@ export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
   }
   const service = {
     tokens,
-    /** Replace one to let the service answer otherwise. */
+    /** Replace an operation to change its response. */
     operations: {
       InitiateAuth: ({AuthFlow, AuthParameters: {USERNAME, PASSWORD}}) => {
         if (AuthFlow === 'CUSTOM_AUTH') return {ChallengeName: 'CUSTOM_CHALLENGE', Session: 'session'}
@@ -32,11 +32,11 @@ export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
       GetUser: () => ({Username: 'any', UserAttributes: [{Name: 'name', Value: 'From the service'}]}),
       RevokeToken: () => ({}),
       // biome-ignore lint/suspicious/noExplicitAny: the service's own request bodies
-    } as Record<string, (body: any) => Answer>,
+    } as Record<string, (body: any) => ResponseBody>,
     refusal,
-    /** Leaves an operation without an answer until the given function is called with one. */
+    /** Delays an operation until the returned function is called with the response. */
     hold(operation: string) {
-      let release: (answer: object) => void = () => undefined
+      let release: (response: object) => void = () => undefined
       const held = new Promise<object>(resolve => {
         release = resolve
       })
@@ -46,9 +46,9 @@ export function fakeUserPool({clockAheadSeconds = 0, tokenSeconds = 3600} = {}) 
   }
   vi.stubGlobal('fetch', async (_url: unknown, {headers: sent, body}: {headers: Record<string, string>; body: string}) => {
     const target = Object.entries(sent).find(([name]) => name.toLowerCase() === 'x-amz-target')?.[1] ?? ''
-    const answer = await service.operations[target.split('.')[1] ?? '']?.(JSON.parse(body))
+    const response = await service.operations[target.split('.')[1] ?? '']?.(JSON.parse(body))
     const headers = {date: new Date(Date.now() + clockAheadSeconds * 1000).toUTCString()}
-    return new Response(JSON.stringify(answer), {status: answer && '__type' in answer ? 400 : 200, headers})
+    return new Response(JSON.stringify(response), {status: response && '__type' in response ? 400 : 200, headers})
   })
   return service
 }

@@ -16,33 +16,33 @@ import {media} from '#/playback/player/media'
 import {updatePosition} from '#/playback/player/progress/position'
 import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
-// For tests: the real store between a fake server and a fake media element.
+// A fake server and a fake media element for tests with the real store.
 
 /** `clockDrift` is how many seconds the phone was ahead when the tokens came. */
 export const signIn = (username: string, clockDrift = 0) => updateCachedUserData({username, signInUserSession: {clockDrift, accessToken: {payload: {exp: 0}}}})
 
-/** Nothing stored or moduleState, and Ann signed in. */
+/** Clears the storage and the module state, and signs in Ann. */
 export async function takeNewDevice() {
   await runSignOutHooks('forget', () => undefined as never)
   for (const key of await keyValue.keys()) await keyValue.remove(key)
   await signIn('ann')
 }
 
-/** Every field that the query asks for and the record lacks is null, as the client demands. */
-function completed(query: string, record: object): object {
+/** Adds null for each field of the query that the record lacks, as a real server does. */
+function withNulls(query: string, record: object): object {
   const fields = Object.fromEntries((query.match(/\w+/g) ?? []).map(name => [name, name === '__typename' ? 'Any' : null]))
-  const complete = (value: unknown): unknown => {
-    if (Array.isArray(value)) return value.map(complete)
+  const addNulls = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(addNulls)
     if (typeof value !== 'object' || value === null) return value
-    return {...fields, ...Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, complete(inner)]))}
+    return {...fields, ...Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, addNulls(inner)]))}
   }
-  return complete(record) as object
+  return addNulls(record) as object
 }
 
 type Saved = {id: string; episodeID: string; percentageCompleted: number}
 type Variables = {id: string; user?: string; episodeID: {eq: string}; updatedAt?: {ge: string}; input: {items: Saved[]}}
 
-/** One show, three episodes of half an hour, a mix of them in another order, and everybody's progress. */
+/** Has one show with three episodes of half an hour, a mix of them in another order, and the progress of all users. */
 export function fakeServer() {
   const series = {id: 's', title: 'Harbour', seasonCount: 0}
   const episodes = ['a', 'b', 'c'].map((id, index): Episode => {
@@ -53,20 +53,21 @@ export function fakeServer() {
   const dates: Record<string, string> = {}
   const server = {
     episodes,
-    /** By listener and episode: "ann-a". What a test puts here was heard on this day, unless it says otherwise. */
+    /** Percentages by user and episode, such as "ann-a". */
     progress,
+    /** When the progress was saved, by the same keys. 2024-02-01 by default. */
     dates,
-    /** Each request that saved something: episode and figure. */
+    /** Episode and percentage of all saved progress, by request. */
     saves: [] as [string, number][][],
-    /** Before the next answers, in order: milliseconds, or a promise that releases the answer. */
+    /** Delays of the next responses, in order: milliseconds, or a promise to wait for. */
     delays: [] as (number | Promise<void>)[],
     isBroken: false,
-    /** New ones of the followed show, by episode. */
+    /** Ids of new episodes of the followed show */
     releases: [] as string[],
-    /** Operations that fail. */
+    /** Names of operations that fail */
     refused: [] as string[],
   }
-  /** A listener's entries, newest first. */
+  /** The history entries of a user, newest first. */
   const histories = ({user = 'ann', updatedAt}: Variables) =>
     Object.entries(progress)
       .filter(([id]) => id.startsWith(`${user}-`))
@@ -82,7 +83,7 @@ export function fakeServer() {
     const items = histories(variables).flatMap(({episode: _, ...entry}) => (entry.episodeID === variables.id ? [entry] : []))
     return {getEpisode: episode ? {...episode, listeningHistory: {items}} : null}
   }
-  const answers: Record<string, (variables: Variables) => object> = {
+  const resolvers: Record<string, (variables: Variables) => object> = {
     GetEpisode: getEpisode,
     GetEpisodeForDownload: getEpisode,
     NewReleaseQuery: () => {
@@ -109,14 +110,14 @@ export function fakeServer() {
     const {operationName, query, variables} = JSON.parse(body)
     const delay = server.delays.shift() ?? 0
     await (typeof delay === 'number' ? new Promise(resolve => setTimeout(resolve, delay)) : delay)
-    const answer = answers[operationName]
-    if (server.isBroken || server.refused.includes(operationName) || !answer) throw new TypeError('Failed to fetch')
-    return Response.json({data: completed(query, answer(variables))})
+    const resolve = resolvers[operationName]
+    if (server.isBroken || server.refused.includes(operationName) || !resolve) throw new TypeError('Failed to fetch')
+    return Response.json({data: withNulls(query, resolve(variables))})
   })
   return server
 }
 
-/** A store whose player reports as a media element does. */
+/** The real store with a fake player, which sends the same events as a media element. */
 export function fakePlayer() {
   const store = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
   const {dispatch, getState} = store
@@ -175,7 +176,7 @@ export function fakePlayer() {
   dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
   dispatch(setPlayerReady(true))
   dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-  /** Has the listener hear the episode up to a second of it. */
+  /** Plays the episode up to this second. */
   const hearTo = (seconds: number) => {
     element.position = seconds
     dispatch(setIsSeeking({isSeeking: false, seekTo: null}))

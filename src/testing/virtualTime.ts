@@ -1,9 +1,9 @@
 import {AsyncLocalStorage} from 'node:async_hooks'
 import {vi} from 'vitest'
 
-// For tests: hours pass in milliseconds, and a device that is switched off does nothing more.
+// Fake timers for tests with several devices. Each device has its own clock, and its timers stop when it is switched off.
 
-/** What runs for a device belongs to one of its lives, and believes the device's own clock. */
+/** The time from switching a device on until switching it off. Code that runs in it sees the device's clock. */
 export type Life = {isOver: boolean; clockAheadMs?: number}
 const lives = new AsyncLocalStorage<Life>()
 
@@ -12,10 +12,9 @@ export const live = <Result>(life: Life, work: () => Result): Result => lives.ru
 
 type Timer = {at: number; every?: number; life?: Life; run: () => void}
 
-/** Everything that needs no more time. */
-const settled = () => new Promise<void>(resolve => setImmediate(resolve))
+const flushPromises = () => new Promise<void>(resolve => setImmediate(resolve))
 
-/** Takes the place of the clock and its timers until the globals are put back. */
+/** Replaces the clock and the timers until `vi.unstubAllGlobals()`. */
 export function virtualTime(start: string) {
   let now = Date.parse(start)
   let lastID = 0
@@ -44,8 +43,8 @@ export function virtualTime(start: string) {
   vi.stubGlobal('clearTimeout', remove)
   vi.stubGlobal('clearInterval', remove)
 
-  const goTo = (moment: number) => {
-    now = moment
+  const goTo = (time: number) => {
+    now = time
   }
   const findNext = (end: number) => {
     let next: [number, Timer] | undefined
@@ -55,7 +54,7 @@ export function virtualTime(start: string) {
   return {
     async pass(ms: number) {
       const end = now + ms
-      await settled()
+      await flushPromises()
       for (let next = findNext(end); next; next = findNext(end)) {
         const [id, timer] = next
         goTo(Math.max(now, timer.at))
@@ -64,7 +63,7 @@ export function virtualTime(start: string) {
         if (timer.life?.isOver) continue
         if (timer.life) lives.run(timer.life, timer.run)
         else timer.run()
-        await settled()
+        await flushPromises()
       }
       goTo(end)
     },

@@ -27,7 +27,7 @@ const allContentWordmark: WordmarkRecord = {
   imagePlus: {uri: hostedPicture('app/wordmark-all-content-plus.png'), width: 122, height: 16},
 }
 
-/** Built-in values. The stored and then the remote configuration replace whole top-level values; nothing writes here. */
+/** Read-only defaults. The stored configuration, then the remote one, override whole top-level keys. */
 export const defaultConfig = {
   audioplayer_playback_speeds: [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2],
   audioplayer_save_progress_interval_seconds: 30,
@@ -147,11 +147,11 @@ export const defaultConfig = {
   android_auto: texts.androidAuto,
 }
 
-// A replaced record may lack any of its members, so readers name a fallback where one matters.
-type Members<Value> = Value extends readonly unknown[] ? Value : Value extends object ? {[Name in keyof Value]?: Members<Value[Name]>} : Value
+// An object from the remote configuration may lack any property, so code that needs one has its own fallback.
+type DeepPartial<Value> = Value extends readonly unknown[] ? Value : Value extends object ? {[Name in keyof Value]?: DeepPartial<Value[Name]>} : Value
 
-/** The configuration in force, as every subsystem reads it. */
-export type BrimolaConfig = {[Key in keyof typeof defaultConfig]: Members<(typeof defaultConfig)[Key]>} & {
-  /** Names the marketing card carousel in its test id; known to the remote configuration only. */
+/** The current configuration: the defaults with the stored and remote overrides. */
+export type BrimolaConfig = {[Key in keyof typeof defaultConfig]: DeepPartial<(typeof defaultConfig)[Key]>} & {
+  /** Part of the test id of the marketing card carousel. Has no default. */
   braze_content_cards_label?: string
 }

@@ -6,7 +6,7 @@ export const page = (path: string) => `${WEB_SITE_URL}/${path}`
 export const IMAGE_ACCOUNT = 'brimola'
 export const hostedPicture = (id: string) => `${IMAGE_ENDPOINT}/${IMAGE_ACCOUNT}/image/upload/v1/${id}`
 
-// A share sticker is one address: `baseUrl`, a transformation for each layer, `imageUrl`.
+// The URL of a share sticker is `baseUrl`, one transformation per layer, and `imageUrl`.
 const STICKER_BASE_URL = `${IMAGE_ENDPOINT}/${IMAGE_ACCOUNT}/image/upload/w_1080,h_1920`
 
 export const listeningStatsShare = {

@@ -1,6 +1,6 @@
 import {hostedPicture, page} from './links'
 
-// Texts of screens and dialogs. Each screen reads them from the configuration where it needs them.
+// Default texts of screens and dialogs. Screens read them from the configuration, because the remote one can override them.
 
 export const errorMessages = {
   signin_default: 'Something went wrong',
@@ -24,7 +24,7 @@ export const errorMessages = {
   show_other_seasons_available: 'In the meantime, tap the button below for other seasons.',
 }
 
-// "{provider}" stands for the name of the sign-in provider.
+// "{provider}" is replaced with the name of the sign-in provider.
 const thirdParty = {
   providers: {googleDisplayName: 'Google', amazonDisplayName: 'Amazon', appleDisplayName: 'Apple'},
   connectedToAnotherAccountText: 'This {provider} account is linked to another Brimola account.',
@@ -104,7 +104,7 @@ export const deleteAccount = {
   error_modal_body: `We encountered an error submitting your request. Please try again. If you need help, please head over to ${page('support')}.`,
 }
 
-// Five paragraphs, as the screen's HTML view draws them.
+// HTML
 const adConsentLegalNotice = [
   '<b>Cross-context behavioral ads</b><br><br>Some of the ads in our podcasts are chosen with the help of information about your activity across the apps, websites and services of different businesses. Depending on the state you live in, the law may give you the right to opt out of such advertising. You can use that right here at any time, and you do not need an account to do so.',
   '<b>Interest-based ads</b><br><br>We may also choose ads by what we know of your interests, for example the shows you listen to in this app. When you opt out, podcasts still carry ads, and Brimola continues to provide them, but they are no longer chosen by your interests and may be less relevant to you.',
@@ -201,7 +201,7 @@ export const promoBadge = {
   exclusive_early_access: 'New Episodes First',
 }
 
-// "{link}" marks the place of the privacy link.
+// "{link}" is replaced with the privacy link.
 export const alexa = {
   link_screen: {
     header: 'Link Brimola to Alexa',

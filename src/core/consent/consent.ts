@@ -5,13 +5,13 @@ import {consent} from '#/platform/consent/consent'
 import {marketing} from '#/platform/marketing/marketing'
 import {phone} from '#/platform/phone/phone'
 
-// The consent service knows each of our services by an identifier of its own.
+// IDs of our services in the consent service
 const AMPLITUDE_ONETRUST_ID = '5f1c7a30-2b84-4d9e-9c61-0a7e3d5b8f12'
 const BRAZE_ONETRUST_ID = 'a94e02d7-6c3b-4f58-8e1d-73b5c9f2046a'
 const EMBRACE_ONETRUST_IDS = {ios: 'c2d8b6f1-90a7-4e35-b4c8-1f6e7a03d95b', android: '3e7f50c9-d18a-46b2-a5f3-8c9d2e60b714'}
 const getEmbraceId = () => EMBRACE_ONETRUST_IDS[phone.os]
 
-const WITHHELD = 0
+const DENIED = 0
 
 function toggleAmplitude(disabled: boolean) {
   trace(`toggleAmplitude :: disabled value : ${disabled}`)
@@ -29,18 +29,18 @@ function toggleEmbrace(disabled: boolean) {
   if (disabled) clearUserIdentifiersForEmbrace()
 }
 
-// A check only ever switches a service off: what consent allows again, a change reports.
-async function isWithheld(service: string, id: string, toggle: (disabled: boolean) => void): Promise<boolean> {
+// Only disables services. When the user gives consent again, the change event in `followConsent` enables them.
+async function disableIfDenied(service: string, id: string, toggle: (disabled: boolean) => void): Promise<boolean> {
   const status = await consent.getStatus(id)
   trace(`Checked ${service} Consent, Result : ${status}`)
-  if (status === WITHHELD) toggle(true)
-  return status === WITHHELD
+  if (status === DENIED) toggle(true)
+  return status === DENIED
 }
 
-/** Each check tells whether consent is withheld; it rejects when the consent service cannot answer. */
-export const checkAndHandleAmplitudeConsent = () => isWithheld('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
-const checkAndHandleBrazeConsent = () => isWithheld('Braze', BRAZE_ONETRUST_ID, toggleBraze)
-export const checkAndHandleEmbraceConsent = () => isWithheld('Embrace', getEmbraceId(), toggleEmbrace)
+/** Each check returns true if the user has denied consent, and rejects if the consent service fails. */
+export const checkAndHandleAmplitudeConsent = () => disableIfDenied('Amplitude', AMPLITUDE_ONETRUST_ID, toggleAmplitude)
+const checkAndHandleBrazeConsent = () => disableIfDenied('Braze', BRAZE_ONETRUST_ID, toggleBraze)
+export const checkAndHandleEmbraceConsent = () => disableIfDenied('Embrace', getEmbraceId(), toggleEmbrace)
 
 export function showConsentPage() {
   trace('Opening SDK Consent Page')
@@ -52,7 +52,7 @@ export function applyConsent() {
     check().catch(failure => warn('applyConsent', {error: errorText(failure)}))
 }
 
-/** Applies the choices that the device has kept and then every change, until the process ends. */
+/** Applies the stored consent and subscribes to changes, for as long as the app runs. */
 export function followConsent() {
   applyConsent()
   const services: [id: string, toggle: (disabled: boolean) => void][] = [

@@ -2,32 +2,32 @@ import {useEffect, useSyncExternalStore} from 'react'
 import {afterPaint} from '#/core/afterPaint'
 import {createListeners} from '#/platform/listeners'
 
-// What the first screen shows is drawn before what lies over it, behind it and beside it.
+// Renders the first screen before the other tabs, the player and everything else that isn't visible yet.
 
-/** A screen whose rows are slow holds nothing else up. */
-const PATIENCE_MS = 1000
+/** The rest renders after this timeout even if the first screen is still loading. */
+const TIMEOUT_MS = 1000
 
-let isDrawn = false
+let isRendered = false
 const changes = createListeners()
 
-function tell() {
-  if (isDrawn) return
-  isDrawn = true
+function markRendered() {
+  if (isRendered) return
+  isRendered = true
   changes.notify()
 }
 
-/** For the screen that a start leads to: tells the rest once it stands there with what it has to show. */
+/** Call it in each screen that can be the first one after startup. */
 export function useFirstScreen(hasContent: boolean) {
   useEffect(() => {
-    if (hasContent && !isDrawn) return afterPaint(tell)
+    if (hasContent && !isRendered) return afterPaint(markRendered)
   }, [hasContent])
 }
 
-/** For what the first screen does without: false until that one is drawn. */
+/** Returns false until the first screen has rendered its content. */
 export function useIsFirstScreenDrawn(): boolean {
   useEffect(() => {
-    const timer = setTimeout(tell, PATIENCE_MS)
+    const timer = setTimeout(markRendered, TIMEOUT_MS)
     return () => clearTimeout(timer)
   }, [])
-  return useSyncExternalStore(changes.add, () => isDrawn)
+  return useSyncExternalStore(changes.add, () => isRendered)
 }

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react'
 import {getFontScale} from '#/core/deviceInfo'
 import {phone} from '#/platform/phone/phone'
 
-/** iOS applies another text size while the application runs. */
+/** Reads the text size again when the app becomes active, because iOS applies a new one while the app runs. */
 export function useFontScale(): number {
   const [fontScale, setFontScale] = useState(getFontScale)
   useEffect(() => {

@@ -4,9 +4,9 @@ import {phone} from '#/platform/phone/phone'
 
 const LONG_ABSENCE_MS = 10 * 60_000
 
-/** Runs when the listener comes back to the application after so long that what stands on the screen may be out of date. */
-export function useRefetchOnReturn(run: () => unknown) {
-  const onReturn = useEffectEvent(run)
+/** Calls `refetch` when the user returns to the app after so long that the data on the screen may be stale. */
+export function useRefetchOnReturn(refetch: () => unknown) {
+  const onReturn = useEffectEvent(refetch)
   useEffect(() => {
     let leftAt: number | null = null
     return phone.onAppState(state => {

@@ -1,7 +1,7 @@
 import {ENV_NAME} from '#/core/env'
 import {monitoring} from '#/platform/monitoring/monitoring'
 
-// What the application reports goes to the monitoring service: trails as breadcrumbs, the rest as log messages with properties.
+// Logs to the monitoring service: `trace` adds a breadcrumb, the other levels send a log message with properties.
 
 const INFO = 'info'
 const WARNING = 'warning'
@@ -9,7 +9,7 @@ const ERROR = 'error'
 
 type Properties = Record<string, unknown>
 
-/** The text of a failure, whatever was thrown. */
+/** Returns a message for any thrown value. */
 export function errorText(failure: unknown): string {
   if (failure instanceof Error) return failure.message || failure.name
   const message = (failure as {message?: unknown} | null | undefined)?.message
@@ -20,7 +20,7 @@ function asJson(value: unknown): string {
   try {
     return JSON.stringify(value) ?? String(value)
   } catch {
-    // A circular value has no JSON text; the message still goes out.
+    // A circular value cannot be serialized, but the message is still logged.
     return 'stringify error'
   }
 }
@@ -64,7 +64,7 @@ export function error(message = '', properties: unknown = {}) {
 
 export const screen = (name = '') => monitoring.addBreadcrumb(`screen: ${name}`)
 
-/** What the listener did with the offline notice in this monitoring session. */
+/** What the user did with the offline notice in this monitoring session. */
 export const OFFLINE_MODAL_SESSION_PROPERTIES = {
   DISPLAYED: '[offline modal] displayed',
   GO_TO_DOWNLOADS: '[offline modal] modal open; user navigated to downloads',

@@ -5,16 +5,16 @@ import {trace, warn} from './logger'
 const TRACER_NAME = 'embrace-default-tracer'
 const STARTUP = 'startup'
 
-// At most one span runs under a name.
+// One running span per name
 const running = new Map<string, {end(): void}>()
 
 export function startEmbraceTrace(name: string, startTimeMs?: number) {
   const tracer = monitoring.getTracer(TRACER_NAME)
   if (!tracer) return warn('Tried to start Embrace trace but getTracer() returned null', {name, startTimeMs})
-  const former = running.get(name)
-  if (former) {
+  const previous = running.get(name)
+  if (previous) {
     trace(`Embrace trace with name "${name}" already running, ending it and starting a new one`)
-    former.end()
+    previous.end()
   }
   running.set(name, tracer.startSpan(name, {startTime: startTimeMs || Date.now()}))
 }
@@ -29,7 +29,7 @@ export function endEmbraceTrace(name: string) {
 export const startStartupTrace = (startTimeMs?: number) => startEmbraceTrace(STARTUP, startTimeMs)
 export const endStartupTrace = () => endEmbraceTrace(STARTUP)
 
-/** Starts the monitoring service and makes its tracer the application's. Mounted once, by the application container. */
+/** Starts the monitoring service and registers its tracer provider globally. Use it once, in the app's root component. */
 export function useInitializeEmbrace() {
   const {isStarted, isPending} = monitoring.useStart()
   const {tracerProvider, isLoading} = monitoring.useTracerProvider(isStarted)

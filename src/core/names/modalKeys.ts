@@ -1,4 +1,4 @@
-// One key for each dialog or sheet of the modal registry.
+// One key per dialog or sheet
 export const OFFLINE_MODAL_KEY = 'offline'
 export const OVERFLOW_MODAL_KEY = 'overflow_modal'
 export const ATMOS_INFO_MODAL_KEY = 'atmosInfoModal'

@@ -29,7 +29,7 @@ export const AVPlayerEvents = {
 } as const
 export type AVPlayerEvent = (typeof AVPlayerEvents)[keyof typeof AVPlayerEvents]
 
-// Readiness levels of a media element, as texts for logs.
+// `readyState` of a media element, as text for logs
 export const READY_STATES = {
   0: 'Have Nothing',
   1: 'Have Metadata',

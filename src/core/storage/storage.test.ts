@@ -3,7 +3,7 @@ import {keyValue} from '#/platform/keyValue/keyValue'
 import {PLAYBACK_SPEED_KEY} from './keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from './storage'
 
-test('what a full phone refuses to store or to remove holds until the application ends', async () => {
+test('when the disk is full, writes and removals still last until the app ends', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   await setAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)
   const refusing = (['write', 'remove'] as const).map(change => vi.spyOn(keyValue, change).mockRejectedValue(new Error('The disk is full')))

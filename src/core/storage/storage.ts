@@ -2,9 +2,10 @@ import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {type StoredKey, userKeys} from './keys'
 
-// No storage failure reaches a caller: a read returns the caller's default, a write or removal is logged and lasts until the end of this run.
+// Callers never see a storage error. A failed read returns the caller's default. A failed write or removal is logged, and kept in memory until the
+// app ends.
 
-/** What the store has not taken yet, or never will since the phone is full. Null: removed. */
+/** Writes that are in progress or have failed, for example because the disk is full. Null: removed. */
 const pending = new Map<string, string | null>()
 
 async function change(key: StoredKey, text: string | null): Promise<void> {
@@ -36,7 +37,7 @@ export async function setAsyncStorageItem(key: StoredKey | null | undefined, val
   }
 }
 
-/** For whoever has to hear that the disk is full. */
+/** Unlike `setAsyncStorageItem`, rejects when the write fails, for example because the disk is full. */
 export function writeStoredText(key: StoredKey, text: string): Promise<void> {
   pending.delete(key)
   return keyValue.write(key, text)
@@ -63,7 +64,7 @@ export async function getAllAsyncStorageKeys(): Promise<StoredKey[] | null> {
   }
 }
 
-/** Removes every entry, whoever it belongs to. For developers: a failure reaches them. */
+/** Removes all entries of all users. Rejects on failure, because only the developer menu calls it. */
 export async function clearAsyncStorage(): Promise<void> {
   pending.clear()
   await Promise.all((await keyValue.keys()).map(key => keyValue.remove(key)))

@@ -93,7 +93,7 @@ export const EVENTS = {
 } as const
 export type EventName = (typeof EVENTS)[keyof typeof EVENTS]
 
-// What analytics remembers of a listener
+// User properties
 export const ATTRIBUTES = {
   FIRST_NAME: 'first_name',
   LAST_NAME: 'last_name',

@@ -3,7 +3,7 @@ import {analytics} from '#/platform/analytics/analytics'
 import {links} from '#/platform/links/links'
 import {ATTRIBUTES} from './events'
 
-/** Sets attributes of the listener in one operation; entries without a value are left out, an empty list is a value. */
+/** Sets attributes of the user in one call. Skips entries without a value, but not empty lists. */
 export async function setAnalyticsUserAttributes(attributes: {key: string; value?: unknown}[] = []): Promise<unknown> {
   try {
     return await analytics.identify(Object.fromEntries(attributes.filter(({key, value}) => key && value).map(({key, value}) => [key, value])))
@@ -26,7 +26,7 @@ export function setUserIdentifiersForAmplitude(userId?: string | null): void {
   }
 }
 
-/** The service confirms an attribute once it has received it, which may be never: no sign-in waits for that. */
+/** Doesn't wait for the response to the attribute: it may never come, and would block the sign-in. */
 export function analyticsLogin({email, customerId}: {email?: string | null; customerId: string}) {
   setUserIdentifiersForAmplitude(customerId)
   trace('User ID set for Amplitude')
@@ -42,7 +42,7 @@ export function analyticsLogout() {
   }
 }
 
-/** Lets the link service attach the listener and the device to what it reports. */
+/** Adds the user and the device to the events of the link service. */
 export function setUserIdentifierForBranch(userId?: string | null, deviceId?: string | null) {
   if (userId) links.setRequestMetadata('$amplitude_user_id', userId)
   if (deviceId) links.setRequestMetadata('$amplitude_device_id', deviceId)

@@ -3,7 +3,7 @@ import {TAB_SEARCH, type TabName} from '#/data/screens'
 import {moduleState} from '#/data/session/signOutHooks'
 import {EVENTS} from './events'
 
-// Where the listener comes from: moduleState while they are signed in and laid over each event's own properties.
+// Where the user has navigated from. Stored until sign-out, and added to each event, where it overrides the event's own properties.
 
 export const QUERY_ID_TYPE = {EPISODE: 'EPISODE', SERIES: 'SERIES', SEASON: 'SEASON', CURATEDMIX: 'CURATEDMIX'} as const
 export type QueryIdType = keyof typeof QUERY_ID_TYPE
@@ -19,7 +19,7 @@ type Origin = {
 }
 const origin = moduleState('user', (): Origin => ({queryIds: {}, currentTab: null}))
 
-/** The events of the show page, which belong to a search while the search tab is open. */
+/** Events of the show page. In the search tab they get the query id of the search. */
 const SHOW_QUERY_ID_EVENTS: string[] = [
   EVENTS.SHOW_EPISODE_DETAILS,
   EVENTS.SHOW_EPISODES,

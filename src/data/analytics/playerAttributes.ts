@@ -10,7 +10,7 @@ import {phone} from '#/platform/phone/phone'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {EVENTS, type EventName} from './events'
 
-type PlayerMoment = {
+type PlayerSnapshot = {
   state: AudioPlayerState
   appState: AppState
   currentScreen: string | null
@@ -23,10 +23,10 @@ type PlayerMoment = {
   playbackContinuous?: boolean | null
 }
 
-/** Names of a show's genres in one text. */
+/** The names of a show's genres, separated by commas. */
 export const getShowTypes = (genres: Series['genres']): string => (genres?.items ?? []).flatMap(({genre}) => (genre ? [genre.name] : [])).join(',')
 
-function getPlayerType({appState, currentScreen, isCasting, isAirplay, isAndroidAuto}: PlayerMoment): string {
+function getPlayerType({appState, currentScreen, isCasting, isAirplay, isAndroidAuto}: PlayerSnapshot): string {
   if (isAndroidAuto) return 'Android Auto'
   if (isCasting) return 'chromecast'
   if (isAirplay) return 'airplay'
@@ -35,15 +35,15 @@ function getPlayerType({appState, currentScreen, isCasting, isAirplay, isAndroid
   return currentScreen === SCREEN_PLAYER ? 'full-screen player' : 'mini-player'
 }
 
-function getPlaybackContext({state, appState, currentScreen}: PlayerMoment, hasVideo: boolean): string {
+function getPlaybackContext({state, appState, currentScreen}: PlayerSnapshot, hasVideo: boolean): string {
   const {displayVideo, presentationMode} = state
   const isAway = Boolean(presentationMode) && presentationMode !== 'inline'
   const isWatching = hasVideo && displayVideo && currentScreen === SCREEN_PLAYER && (appState === 'active' || isAway)
   return isWatching ? presentationMode || 'inline' : 'audio'
 }
 
-function describePlayback(moment: PlayerMoment) {
-  const {state, event, customer, currentScreen, downloadedEpisodes = [], playbackContinuous} = moment
+function describePlayback(snapshot: PlayerSnapshot) {
+  const {state, event, customer, currentScreen, downloadedEpisodes = [], playbackContinuous} = snapshot
   const episode = state.currentEpisode
   const series = episode?.series
   const isPlus = hasBrimolaPlus(customer)
@@ -72,9 +72,9 @@ function describePlayback(moment: PlayerMoment) {
     order: series?.order,
     percent_complete: event === EVENTS.PLAYER_END ? 100 : state.percentageCompleted,
     play_on_auto_advance: playbackContinuous,
-    playback_context: getPlaybackContext(moment, Boolean(video)),
+    playback_context: getPlaybackContext(snapshot, Boolean(video)),
     playback_speed: state.speed,
-    player_type: getPlayerType(moment),
+    player_type: getPlayerType(snapshot),
     playhead_start_position: state.playheadStartPosition,
     screen_name: currentScreen,
     season_id: episode?.season?.id,
@@ -97,17 +97,17 @@ function describePlayback(moment: PlayerMoment) {
 
 type PlayerEventAttributes = ReturnType<typeof describePlayback>
 
-/** What a player event tells of the episode, the listener's way of hearing it and the show. */
-export function getDefaultPlayerAttributes(moment: PlayerMoment): PlayerEventAttributes | undefined {
+/** Properties of a player event: the episode, the show, and how the user is playing it. */
+export function getDefaultPlayerAttributes(snapshot: PlayerSnapshot): PlayerEventAttributes | undefined {
   try {
-    return describePlayback(moment)
+    return describePlayback(snapshot)
   } catch (failure) {
-    warn(`getDefaultPlayerAttributes for ${moment.event} `, {error: errorText(failure)})
+    warn(`getDefaultPlayerAttributes for ${snapshot.event} `, {error: errorText(failure)})
     return undefined
   }
 }
 
-/** The map of reported tenths, with this one added. */
+/** Adds a reported percentage. */
 export function updateHeartbeatRounded(percentage: number, heartbeats: HeartbeatIntervals): HeartbeatIntervals {
   trace(`[updateHeartbeatRounded] Heartbeat tracked for ${percentage}%`)
   return {...heartbeats, [percentage]: Date.now()}

@@ -3,7 +3,7 @@ import {analytics} from '#/platform/analytics/analytics'
 import {EVENTS} from './events'
 import {trackEvent} from './track'
 
-test('events travel as text, and what says nothing stays at home', async () => {
+test('sends all properties as strings, and leaves out empty ones', async () => {
   const sent = vi.spyOn(analytics, 'track').mockReturnValue()
   trackEvent(EVENTS.SHARE_OPEN, {item_count: 3, is_plus: false, shows: ['Kiln', 'Small Hours'], place: {row: 1}, nothing: null, empty: ''})
   await expect.poll(() => sent.mock.calls).toHaveLength(1)

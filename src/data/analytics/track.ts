@@ -74,10 +74,10 @@ function forwardToMarketing(eventName: string, properties: Record<string, string
   }
 }
 
-/** Completes once the event has been handed over. It never rejects. */
+/** Resolves once the event has been passed to the SDK. Never rejects. */
 export async function sendEvent(eventName: string, properties: EventProperties = {}, queryIdType?: QueryIdType) {
   try {
-    // The defaults win, and an empty one removes the caller's value.
+    // The defaults override the caller's properties, even when they are empty.
     const merged = {...properties, ...getDefaultProps(eventName, queryIdType), ...getMemoryProperties(await phone.memory())}
     const texts: Record<string, string> = {}
     for (const [name, value] of Object.entries(merged)) if (value !== null && value !== undefined && value !== '') texts[name] = valueText(value)
@@ -88,7 +88,7 @@ export async function sendEvent(eventName: string, properties: EventProperties =
   }
 }
 
-/** Sends an event; nobody waits for it, and a failure is only logged. */
+/** Fire-and-forget: a failure is only logged. */
 export function trackEvent(eventName: EventName | undefined, properties: EventProperties = {}, queryIdType?: QueryIdType): void {
   if (eventName) void sendEvent(eventName, properties, queryIdType)
 }
@@ -128,7 +128,7 @@ export function trackDiscoveryTile(label: string, index: number) {
   trackEvent(EVENTS.ITEM_SELECTED, {screen_name: 'Search', object_type: 'card', collection_label: label, collection_order: index + 1})
 }
 
-/** Reports a first start and the first start of another version. */
+/** Tracks the first start after an installation or upgrade. */
 export async function trackAndUpdateVersion(): Promise<typeof EVENTS.INSTALL | typeof EVENTS.UPGRADE | null> {
   const storedVersion = await getAsyncStorageItem<string>(VERSION_NAME)
   const {appVersion} = deviceInfo

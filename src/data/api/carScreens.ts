@@ -5,7 +5,7 @@ import {getUserId} from '#/data/session/currentUser'
 
 type CarEpisodes = {newEpisodes?: ModelConnection<Episode> | null; continueListening?: ModelConnection<Episode> | null}
 
-/** The listener's own rows of a car's home screen. Rejects when they cannot be had. */
+/** The user's own rows of a car's home screen. Unlike the other `fetch…` functions, rejects when the request fails. */
 export async function fetchNewEpisodesAndContinueListeningEpisodes({limit = 12}: {limit?: number} = {}): Promise<CarEpisodes> {
   const {data} = await graphqlClient.query<CarEpisodes>({
     query: fetchCarplayDynamicEpisodes,

@@ -7,7 +7,7 @@ import {withFallback} from './failures'
 
 type CuratedMixPage = {episodes: Episode[]; title: string; nextToken: string | null}
 
-type Answer = {getCuratedMix?: CuratedMix | null}
+type CuratedMixData = {getCuratedMix?: CuratedMix | null}
 type Options = {
   curatedMixId?: string | null
   nextTokenParam?: string | null
@@ -18,12 +18,11 @@ type Options = {
 
 const emptyPage: CuratedMixPage = {episodes: [], title: '', nextToken: null}
 
-/** Rejects when the server does not tell. */
 export async function queryCuratedMix(o: Options): Promise<CuratedMixPage> {
   const {curatedMixId, nextTokenParam, fetchPolicy = 'cache-first'} = o
   if (!curatedMixId) return emptyPage
   const variables = {curatedMixID: curatedMixId, user: getUserId(), ...(nextTokenParam && {nextToken: nextTokenParam})}
-  const {data} = await graphqlClient.query<Answer>({query: getCuratedMix, variables, fetchPolicy})
+  const {data} = await graphqlClient.query<CuratedMixData>({query: getCuratedMix, variables, fetchPolicy})
   const mix = data.getCuratedMix
   const entries = mix?.curatedMixEpisodes?.items ?? []
   const episodes = entries.flatMap(entry => entry.episode ?? [])

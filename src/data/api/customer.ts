@@ -23,7 +23,7 @@ export const fetchCustomer = ({user}: {user?: string | null}): Promise<Customer>
 
 const MAX_PROPERTIES = 9
 
-/** An error's own properties as texts, the message first. */
+/** Serializes an error's own properties, message first. */
 function formatErrorProps(failure: object): Record<string, string> {
   const entries: [string, string][] = []
   for (const name of Object.getOwnPropertyNames(failure)) {
@@ -38,7 +38,7 @@ function textOf(value: unknown): string {
   try {
     return JSON.stringify(value) ?? String(value)
   } catch {
-    // A circular value has no JSON text.
+    // A circular value cannot be serialized.
     return String(value)
   }
 }
@@ -46,11 +46,11 @@ function textOf(value: unknown): string {
 type CustomerSubscription = {
   user: string
   handleUpdate?(customer: Customer): void
-  /** The connection is lost, or the server has ended it: whoever needs further updates opens the next one. */
+  /** Called when the connection is lost or the server has closed it. To get further updates, subscribe again. */
   handleEnd?(): void
 }
 
-/** Hands over each change of the listener's record, until it is ended or fails. */
+/** Calls `handleUpdate` for each change of the user's record. */
 export const subscribeToCustomer = ({user, handleUpdate = () => {}, handleEnd = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
   graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>(
     {query: onUpdateCustomer, variables: {user}},
@@ -76,7 +76,7 @@ export async function requestAccountDeletion({user}: {user?: string | null}): Pr
   await logged('requestAccountDeletion', request)
 }
 
-/** Opens the plus feed at the podcast host. */
+/** The token for the podcast host's plus feeds. */
 export const fetchAudioHostToken = (): Promise<string | false> =>
   withFallback(
     'fetchAudioHostToken',

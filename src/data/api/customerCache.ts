@@ -2,7 +2,7 @@ import {CUSTOMER_DATA_KEY, keyOf} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import type {Customer} from '#/data/content/records'
 
-// Each listener of the device has a copy of the own record, so that the tier is known before the network answers.
+// Caches each user's customer record on the device, so that the subscription tier is known before the first response.
 
 const asyncCustomerDataPath = (user: string) => keyOf(CUSTOMER_DATA_KEY, user)
 

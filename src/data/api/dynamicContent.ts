@@ -11,15 +11,15 @@ import {hasPassed} from '#/platform/clock/clock'
 import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import {withFallback} from './failures'
 
-// Rows that the server assembles. They change slowly: each is asked for once a day.
+// Rows that the server generates. They change slowly, so each is cached for a day.
 
-/** At exactly a day they are still served. */
+/** A row that is exactly a day old is not stale yet. */
 const STALE_MS = 24 * 60 * 60 * 1000 + 1
 
 export type DynamicContentItem = {
   order?: number
   objectType?: 'series' | 'season' | 'episode' | 'curatedMix'
-  /** Of the season in it. */
+  /** Describes `season`. */
   exclusiveSeason?: boolean | null
   series?: Series
   season?: Season
@@ -63,7 +63,7 @@ async function updateCachedDynamicContent(id: string, content: DynamicContent): 
   await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)
 }
 
-/** Characters of its JSON text. */
+/** In characters of JSON */
 export function getDynamicContentCacheSize(): number {
   try {
     return JSON.stringify(cache.value).length
@@ -79,7 +79,7 @@ export async function clearDynamicContentCache(): Promise<void> {
   await setAsyncStorageItem(DYNAMIC_CONTENT_KEY, cache.value)
 }
 
-const MOST_CARDS = 24
+const MAX_CARDS = 24
 
 export async function fetchDynamicContent({id}: {id: string}): Promise<DynamicContent | null> {
   const cached = getCachedDynamicContent(id)
@@ -88,12 +88,12 @@ export async function fetchDynamicContent({id}: {id: string}): Promise<DynamicCo
 }
 
 async function requestContent(id: string): Promise<DynamicContent> {
-  const hasLeft = watchSignOut()
+  const hasSignedOut = watchSignOut()
   const headers = {Accept: 'application/json', 'Content-Type': 'application/json', 'Cache-Control': 'no-cache', 'algolia-user-id': getUserId() ?? ''}
-  const response = await fetchWithStallTimeout(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MOST_CARDS}`, {headers})
-  const answer = graphqlClient.check<DynamicContent>(FIELDS, await response.json())
-  // A refusal is JSON too, and would stay for a day.
-  if (!response.ok || !Array.isArray(answer.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
-  if (!hasLeft()) await updateCachedDynamicContent(id, answer)
-  return answer
+  const response = await fetchWithStallTimeout(`${REST_ENDPOINT}/dynamicContentCollection/${id}?enableRegionSort=true&limit=${MAX_CARDS}`, {headers})
+  const data = graphqlClient.check<DynamicContent>(FIELDS, await response.json())
+  // An error response is JSON too, and would be cached for a day.
+  if (!response.ok || !Array.isArray(data.content)) throw new Error(`Collection ${id} answered with status ${response.status} and without content`)
+  if (!hasSignedOut()) await updateCachedDynamicContent(id, data)
+  return data
 }

@@ -5,7 +5,7 @@ import {fetchAllEpisodesForSeries, getEpisodeList, getNextEpisodeIdWithEntitleme
 
 type Sent = {operationName: string; variables: Record<string, unknown>}
 let sent: Sent[]
-let answer: (request: Sent) => object | undefined
+let respond: (request: Sent) => object | undefined
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -15,7 +15,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const request: Sent = JSON.parse(body)
     sent.push(request)
-    const data = answer(request)
+    const data = respond(request)
     if (!data) throw new TypeError('Failed to fetch')
     return Response.json({data})
   })
@@ -30,19 +30,19 @@ const allEpisodes: Episode[] = [
 ]
 
 test.each([
-  ['a free listener passes over what only plus listeners can play', 'a', false, 'c'],
-  ['a plus listener hears every episode', 'a', true, 'b'],
-  ['nothing follows the last one', 'c', true, undefined],
-  ['nothing follows an episode of another show', 'x', false, undefined],
-])('%s', (_promise, episodeID, isEntitled, next) => {
+  ['free users skip plus-only episodes', 'a', false, 'c'],
+  ['plus users skip nothing', 'a', true, 'b'],
+  ['there is no next episode after the last one', 'c', true, undefined],
+  ['there is no next episode after one of another show', 'x', false, undefined],
+])('%s', (_title, episodeID, isEntitled, next) => {
   expect(getNextEpisodeIdWithEntitlementCheck({allEpisodes, episodeID, isEntitled})).toBe(next)
 })
 
 test.each([
-  ['all pages of a show are gathered', ['1', '2'], ['start', '1', '2']],
-  ['when a page fails, the ones before it remain', ['1', 'lost'], ['start', '1']],
-])('%s', async (_promise, tokens, expected) => {
-  answer = ({variables: {nextToken = 'start'}}) => {
+  ['returns all pages of a show', ['1', '2'], ['start', '1', '2']],
+  ['returns the pages before one that fails', ['1', 'lost'], ['start', '1']],
+])('%s', async (_title, tokens, expected) => {
+  respond = ({variables: {nextToken = 'start'}}) => {
     if (nextToken === 'lost') return undefined
     const following = tokens[sent.length - 1] ?? null
     return {episodesBySeries: {items: [{id: nextToken, mediaFeatureKeywords: null, ...blank}], nextToken: following}}
@@ -55,11 +55,11 @@ const page = {limit: 20, pageCount: 2, seriesID: '12ab'}
 const oldestFirst = {currentSortFilter: {'12ab': {'Sort By': 'SortOld'}}}
 
 test.each([
-  ['newest first when the listener has not chosen', page, {sortDirection: 'desc', from: 40}],
-  ['as the listener chose for this show', {...page, ...oldestFirst}, {sortDirection: 'asc'}],
-  ['as the screen says, whatever was chosen', {...page, ...oldestFirst, sortDirectionOverride: 'DESC'}, {sortDirection: 'desc'}],
-])('a page of a show comes %s', async (_promise, options, expected) => {
-  answer = ({operationName}) =>
+  ['newest first by default', page, {sortDirection: 'desc', from: 40}],
+  ["by the user's choice for this show", {...page, ...oldestFirst}, {sortDirection: 'asc'}],
+  ["by the screen's override", {...page, ...oldestFirst, sortDirectionOverride: 'DESC'}, {sortDirection: 'desc'}],
+])('a page of a show is sorted %s', async (_title, options, expected) => {
+  respond = ({operationName}) =>
     operationName === 'SearchEpisodes'
       ? {searchEpisodes: {items: [], nextToken: null, total: 7}}
       : {getSeries: {__typename: 'Series', id: '12ab', title: 'Kiln', images: null, order: null}}
@@ -68,8 +68,8 @@ test.each([
   expect(search?.variables).toMatchObject({...expected, filter: {seriesID: {eq: 12}, seasonID: {eq: '0'}}})
 })
 
-test('a page that cannot be had tells the screen', async () => {
-  answer = () => undefined
+test('a page that fails to load is empty and reports a technical error', async () => {
+  respond = () => undefined
   const setTechnicalError = vi.fn()
   expect(await getEpisodeList({...page, setTechnicalError})).toEqual({items: [], nextToken: null, total: 0})
   expect(setTechnicalError).toHaveBeenCalledWith(true)

@@ -26,17 +26,17 @@ export const FullOrBonusEpisodeFilter = {or: [{episodeType: {eq: 'full'}}, {epis
 type EpisodeListPage = {items: Episode[]; nextToken: string | null; total: number}
 
 type WithPolicy = {fetchPolicy?: FetchPolicy}
-type EpisodeAnswer = {getEpisode?: Episode | null}
+type EpisodeData = {getEpisode?: Episode | null}
 
 // ---- One episode
 
 type EpisodeQuery = WithPolicy & {episodeID: string}
 
-/** Takes ids as they stand in links, percent-encoded. Rejects when the server does not tell; null is an episode that is not there. */
+/** Takes a percent-encoded id, as links contain it. Returns null if the episode doesn't exist. */
 export async function queryEpisode({episodeID, fetchPolicy = 'network-only'}: EpisodeQuery): Promise<Episode | null> {
   const user = getUserId()
   if (!user) return null
-  const {data} = await graphqlClient.query<EpisodeAnswer>({query: getEpisode, variables: {id: decodeURIComponent(episodeID), user}, fetchPolicy})
+  const {data} = await graphqlClient.query<EpisodeData>({query: getEpisode, variables: {id: decodeURIComponent(episodeID), user}, fetchPolicy})
   return data.getEpisode ?? null
 }
 
@@ -46,7 +46,7 @@ function decodedId(episodeID?: string | null): string {
   try {
     return decodeURIComponent(episodeID ?? '')
   } catch {
-    // A broken link names no episode.
+    // The link contains an invalid escape sequence.
     return ''
   }
 }
@@ -54,17 +54,17 @@ function decodedId(episodeID?: string | null): string {
 export function useEpisode({episodeID}: {episodeID?: string | null}) {
   const user = useUserId()
   const id = decodedId(episodeID)
-  const cannotFetch = useAppSelector(isOffline)
-  const query = useLiveQuery<EpisodeAnswer>(getEpisode, {
+  const isDeviceOffline = useAppSelector(isOffline)
+  const query = useLiveQuery<EpisodeData>(getEpisode, {
     variables: {id, user},
     skip: !user || !id,
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })
   return {
     episode: query.data?.getEpisode,
-    /** Nobody waits for a network that is not there: with the next one the episode comes by itself. */
-    loading: query.loading && !cannotFetch,
-    /** Present when the episode could not be had. */
+    /** False while offline, so that no spinner shows. The query retries by itself once the network is back. */
+    loading: query.loading && !isDeviceOffline,
+    /** Defined if the request has failed and there is nothing to show. */
     retry: query.failures > 0 && !query.data ? query.refetch : undefined,
   }
 }
@@ -75,7 +75,7 @@ export async function fetchEpisodeForDownload({episodeId}: {episodeId?: string |
   if (!user || !episodeId) return null
   trace(`fetchEpisodeForDownload::${episodeId}`)
   return withFallback('fetchEpisodeForDownload::', null, async () => {
-    const {data} = await graphqlClient.query<EpisodeAnswer>({
+    const {data} = await graphqlClient.query<EpisodeData>({
       query: getEpisodeForDownload,
       variables: {id: episodeId, user},
       fetchPolicy: 'network-only',
@@ -104,7 +104,7 @@ type EpisodeSearch = WithPolicy & {
   /** "0" holds the episodes of a show without seasons. */
   seasonID?: string
   limit: number
-  /** Number of the page, from 0. */
+  /** Page number, from 0. */
   click?: number
   nextTokenParam?: string | null
   sortDirection?: 'asc' | 'desc'
@@ -120,7 +120,7 @@ async function searchPage({seriesID, seasonID = '0', limit, click = 0, nextToken
     seriesID: {eq: seriesNumber},
     or: [{episodeTypeString: {eq: 'full'}}, {episodeTypeString: {eq: 'bonus'}}],
     seasonID: {eq: seasonID},
-    // A car cannot explain why an episode will not play: free listeners see none of the plus tier.
+    // A car screen cannot explain why an episode doesn't play, so free users don't see plus-only episodes there.
     ...(o.isCarplay && !o.hasBrimolaPlus && {publishDate: {exists: true}}),
   }
   const {data} = await graphqlClient.query<{searchEpisodes?: ModelConnection<Episode> | null}>({
@@ -149,7 +149,7 @@ async function fetchSeriesOrderAndImages({seriesID, fetchPolicy}: EpisodeSearch)
   return data.getSeries
 }
 
-/** Rejects when either of its two requests fails. */
+/** Rejects if either of its two requests fails. */
 async function searchEpisodesBySeriesID(search: EpisodeSearch): Promise<EpisodeListPage> {
   const options: EpisodeSearch = {fetchPolicy: 'network-only', ...search}
   return logged(
@@ -181,7 +181,7 @@ type EpisodeList = {
   nextTokenParam?: string | null
 }
 
-/** A page of a curated mix, a season or a show without seasons, in the order that the listener chose for the show. */
+/** A page of a curated mix, a season or a show without seasons, in the order that the user chose for the show. */
 export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
   const {seriesID = '', selectedSeason, hasSeasons, hasBrimolaPlus, isCarplay, nextTokenParam} = o
   try {
@@ -210,12 +210,12 @@ export async function getEpisodeList(o: EpisodeList): Promise<EpisodeListPage> {
   }
 }
 
-// ---- A whole show, and what comes next in it
+// ---- All episodes of a show, and the next one
 
 type WholeSeries = WithPolicy & {seriesID?: string | null; filter?: object}
 
-/** Follows the pages to the last one, oldest episode first, and rejects when one fails. */
-async function followPages({seriesID, filter, fetchPolicy = 'network-only'}: WholeSeries, take: (page: Episode[]) => void): Promise<void> {
+/** Requests one page after the other, oldest episode first. Rejects if one fails. */
+async function forEachPage({seriesID, filter, fetchPolicy = 'network-only'}: WholeSeries, onPage: (page: Episode[]) => void): Promise<void> {
   if (!getUserId() || !seriesID) return
   let nextToken: string | null | undefined
   do {
@@ -224,34 +224,34 @@ async function followPages({seriesID, filter, fetchPolicy = 'network-only'}: Who
       variables: {seriesID, sortDirection: 'ASC', ...(filter && {filter}), ...(nextToken && {nextToken})},
       fetchPolicy,
     })
-    take(data.episodesBySeries?.items ?? [])
+    onPage(data.episodesBySeries?.items ?? [])
     nextToken = data.episodesBySeries?.nextToken
   } while (nextToken)
 }
 
-/** When a page fails, the episodes before it are given. */
+/** If a page fails, returns the episodes of the pages before it. */
 export async function fetchAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
   const episodes: Episode[] = []
-  await withFallback('fetchAllEpisodesForSeries', undefined, () => followPages(series, page => episodes.push(...page)))
+  await withFallback('fetchAllEpisodesForSeries', undefined, () => forEachPage(series, page => episodes.push(...page)))
   return episodes
 }
 
-/** The same for whoever must not take a failure for the end of the show: rejects. */
+/** For callers that must not mistake a failed page for the end of the show. */
 export async function queryAllEpisodesForSeries(series: WholeSeries): Promise<Episode[]> {
   const episodes: Episode[] = []
-  await followPages(series, page => episodes.push(...page))
+  await forEachPage(series, page => episodes.push(...page))
   return episodes
 }
 
-type Place = {allEpisodes?: readonly Episode[]; episodeID?: string | null}
+type EpisodeInShow = {allEpisodes?: readonly Episode[]; episodeID?: string | null}
 
-/** Passes over what the listener's tier cannot play. */
-export function getNextEpisodeIdWithEntitlementCheck({allEpisodes = [], episodeID, isEntitled}: Place & {isEntitled: boolean}): string | undefined {
+/** Skips episodes that the user's tier cannot play. */
+export function getNextEpisodeIdWithEntitlementCheck({allEpisodes = [], episodeID, isEntitled}: EpisodeInShow & {isEntitled: boolean}): string | undefined {
   const index = allEpisodes.findIndex(({id}) => id === episodeID)
   return index < 0 ? undefined : allEpisodes.slice(index + 1).find(episode => isEntitled || !isEpisodeExclusive({episode}))?.id
 }
 
-const getNextEpisodeId = (place: Place) => getNextEpisodeIdWithEntitlementCheck({...place, isEntitled: true})
+const getNextEpisodeId = (current: EpisodeInShow) => getNextEpisodeIdWithEntitlementCheck({...current, isEntitled: true})
 
 export const fetchNextSequentialEpisode = ({episodeID, seriesID}: {episodeID: string; seriesID: string}) =>
   withFallback(
@@ -265,12 +265,12 @@ export const fetchNextSequentialEpisode = ({episodeID, seriesID}: {episodeID: st
     error,
   )
 
-type Following = {episodeID?: string | null; seriesID?: string | null; skip?: boolean}
+type NextEpisodeOptions = {episodeID?: string | null; seriesID?: string | null; skip?: boolean}
 
-export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: Following): {episode?: Episode | null; loading: boolean} {
-  const isWanted = !skip && Boolean(episodeID)
-  const ask = useMemo(() => (isWanted ? () => queryAllEpisodesForSeries({seriesID}) : null), [isWanted, seriesID])
-  const {answer: allEpisodes} = useAsyncData(ask)
+export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: NextEpisodeOptions): {episode?: Episode | null; loading: boolean} {
+  const isEnabled = !skip && Boolean(episodeID)
+  const request = useMemo(() => (isEnabled ? () => queryAllEpisodesForSeries({seriesID}) : null), [isEnabled, seriesID])
+  const {answer: allEpisodes} = useAsyncData(request)
   const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes: allEpisodes ?? [], episodeID})})
-  return {episode, loading: isWanted && (allEpisodes === undefined || loading)}
+  return {episode, loading: isEnabled && (allEpisodes === undefined || loading)}
 }

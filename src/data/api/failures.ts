@@ -1,32 +1,34 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {watchSignOut} from '#/data/session/currentUser'
 
+// Naming convention of this folder: `query…` functions reject when the request fails; `fetch…` functions log the error and return a fallback.
+
 type Log = typeof error
 
-/** A question whose listener leaves before it is answered is refused or dropped: that is no failure to look into. */
-function reporterOf(name: string, log: Log) {
-  const hasLeft = watchSignOut()
-  return (failure: unknown) => (hasLeft() ? trace(`${name}: the listener has left`) : log(name, {error: errorText(failure)}))
+/** Requests are expected to fail when the user signs out before the response, so that is not logged as an error. */
+function createErrorLogger(name: string, log: Log) {
+  const hasSignedOut = watchSignOut()
+  return (failure: unknown) => (hasSignedOut() ? trace(`${name}: the listener has left`) : log(name, {error: errorText(failure)}))
 }
 
-/** What `call` gives; when it fails, a log line under the caller's name, and the fallback. */
+/** Returns the result of `call`. If it fails, logs the error under `name` and returns the fallback. */
 export async function withFallback<Value, Fallback>(name: string, fallback: Fallback, call: () => Promise<Value>, log: Log = warn): Promise<Value | Fallback> {
-  const report = reporterOf(name, log)
+  const logFailure = createErrorLogger(name, log)
   try {
     return await call()
   } catch (failure) {
-    report(failure)
+    logFailure(failure)
     return fallback
   }
 }
 
-/** Logs a failure under the caller's name and passes it on. */
+/** If `call` rejects, logs the error under `name` and rethrows it. */
 export async function logged<Value>(name: string, call: Promise<Value>, log: Log = error): Promise<Value> {
-  const report = reporterOf(name, log)
+  const logFailure = createErrorLogger(name, log)
   try {
     return await call
   } catch (failure) {
-    report(failure)
+    logFailure(failure)
     throw failure
   }
 }

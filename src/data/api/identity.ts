@@ -8,16 +8,16 @@ import {guestQuery} from '#/data/graphql/guestQuery'
 import {getUserId} from '#/data/session/currentUser'
 import {logged, withFallback} from './failures'
 
-// ---- Before anybody is signed in
+// ---- Before sign-in
 
-/** Which kind of account has an e-mail address. "OK": none. */
+/** The kind of account that an e-mail address belongs to. "OK": none. */
 export const LookupUserStatus = {OK: 'OK', NATIVE: 'native', FEDERATED: 'federated', UNAVAILABLE: 'unavailable'} as const
 export const LookupUserDeletionStatus = {DELETED: 'deleted', DELETING: 'deleting', OK: 'OK'} as const
 
-/** Which kind of account has the address, and whether that is being deleted. Null without a readable answer. */
+/** Returns the kind of account that the address belongs to, and whether it is being deleted. Null if the request fails or the response is invalid. */
 export async function lookUpAccount(email: string): Promise<{status?: string; deletionStatus?: string} | null> {
-  const ask = () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email}})
-  const text = (await withFallback('doesUserExist', null, ask, error))?.data.lookupUser
+  const request = () => guestQuery<{lookupUser?: string | null}>({query: lookupUser, variables: {email}})
+  const text = (await withFallback('doesUserExist', null, request, error))?.data.lookupUser
   const found = text ? parse(text, 'lookUpAccount') : null
   return found && typeof found === 'object' ? found : null
 }
@@ -30,7 +30,7 @@ type TokenSwap = {
   confirmedEmail?: string
 }
 
-/** Creates the account of a new listener: never to be repeated unasked. */
+/** Creates an account if the user is new, so it must not be retried automatically. */
 export const swapToken = ({provider, token, fullName, delayAccountCreation, confirmedEmail}: TokenSwap) =>
   withFallback('swapToken', null, () =>
     guestQuery<{federatedTokenSignIn?: FederatedTokenSignInResult | null}>({
@@ -39,7 +39,7 @@ export const swapToken = ({provider, token, fullName, delayAccountCreation, conf
     }),
   )
 
-// ---- Identities of the signed-in listener. Screens show these failures.
+// ---- Identities of the signed-in user. These functions reject, because screens show the error.
 
 export async function getFederatedIdentities(): Promise<FederatedIdentity[] | null> {
   const {data} = await logged(
@@ -55,12 +55,12 @@ export async function getFederatedIdentities(): Promise<FederatedIdentity[] | nu
   return identities
 }
 
-type LinkAnswer = {
+type LinkData = {
   linkFederatedIdentity?: {federatedIdentity?: FederatedIdentity | null; status?: 'LINKED' | 'ALREADY_LINKED' | 'ALREADY_LINKED_TO_OTHER'} | null
 }
 
 export const linkAccount = ({federatedToken, provider}: {federatedToken: string; provider: IdentityProvider}) =>
-  logged('linkAccount', graphqlClient.mutate<LinkAnswer>({mutation: linkFederatedIdentity, variables: {provider, federatedIdToken: federatedToken}}))
+  logged('linkAccount', graphqlClient.mutate<LinkData>({mutation: linkFederatedIdentity, variables: {provider, federatedIdToken: federatedToken}}))
 
 export const unlinkAccount = ({id}: {id: string}) =>
   logged(

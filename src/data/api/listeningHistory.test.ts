@@ -21,16 +21,16 @@ const episode = {episodeID: 'e', historyEpisodeID: 'h', seriesID: 's'}
 const queued = {id: 'ann-q', episodeID: 'q', seriesID: 's', percentageCompleted: 20}
 
 test.each([
-  ['an episode that was only just begun counts', {...episode, percentageCompleted: 0}, [{id: 'ann-e', ...episode, percentageCompleted: 0}]],
+  ['a position of 0 is sent', {...episode, percentageCompleted: 0}, [{id: 'ann-e', ...episode, percentageCompleted: 0}]],
   ['an unknown position is not sent', {...episode, percentageCompleted: -1}, undefined],
-  ['of a queue, incomplete entries are left out', {episodes: [queued, {...queued, seriesID: undefined}]}, [queued]],
-  ['a queue goes before the single episode', {...episode, percentageCompleted: 5, episodes: [queued]}, [queued]],
-])('%s', async (_promise, progress, expected) => {
+  ['incomplete entries of a queue are left out', {episodes: [queued, {...queued, seriesID: undefined}]}, [queued]],
+  ['a queue takes precedence over a single episode', {...episode, percentageCompleted: 5, episodes: [queued]}, [queued]],
+])('%s', async (_title, progress, expected) => {
   await saveListeningHistory(progress)
   expect(sent[0]?.variables.input.items).toEqual(expected)
 })
 
-test('progress that the server did not store is reported, so that it can be kept', async () => {
+test('rejects when the server has not stored the progress', async () => {
   stored = []
   await expect(saveListeningHistory({...episode, percentageCompleted: 5})).rejects.toThrow('no histories updated - sent 1 histories')
 })

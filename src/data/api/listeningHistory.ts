@@ -33,14 +33,14 @@ async function setListeningHistory({histories = {items: []}, user, signal}: Hist
 }
 
 type Progress = Partial<Omit<ListeningHistoryInput, 'id'>> & {
-  /** Progress that waited in a queue. With any, the fields of the single episode do not count. */
+  /** Progress from the offline queue. If there is any, the fields of the single episode are ignored. */
   episodes?: Partial<ListeningHistoryInput>[]
 }
 
 const isValid = (entry: Partial<ListeningHistoryInput>): entry is ListeningHistoryInput =>
   Boolean(entry.id && entry.seriesID && entry.episodeID) && entry.percentageCompleted != null
 
-/** Completes when the server has stored progress, or when there is none to store. Otherwise it rejects, and the caller keeps the progress. */
+/** Resolves once the server has stored the progress, or if there is nothing to store. Rejects otherwise: the caller then has to keep the progress. */
 export async function saveListeningHistory({episodes = [], ...single}: Progress): Promise<void> {
   const user = getUserId()
   if (!user) throw new Error('saveListeningHistory:: no userID available')
@@ -59,16 +59,16 @@ export async function saveListeningHistory({episodes = [], ...single}: Progress)
     name: 'setListeningHistory',
   })
   if (!Array.isArray(saved) || saved.length === 0) {
-    // It must not arrive after all, on top of what is heard by then.
+    // Otherwise it could still arrive later and overwrite newer progress.
     request.abort()
     throw new Error(`saveListeningHistory:: no histories updated - sent ${items.length} histories`)
   }
   trace(`saveListeningHistory:: updated ${saved.length} histories`)
 }
 
-// ---- Reading it
+// ---- Reading progress
 
-/** Null: there are none for this year. The screen shows a failure. */
+/** Returns null if there are none for this year. Rejects if the request fails, because the screen shows the error. */
 export async function getListeningStatsByUser(year?: number | null): Promise<ListenerStats['eoy'] | null> {
   const user = getUserId()
   if (!user) return null
@@ -83,7 +83,7 @@ export async function getListeningStatsByUser(year?: number | null): Promise<Lis
   return data.getListenerStats?.eoy ?? null
 }
 
-/** Newest first; null when the server does not tell. */
+/** Newest first. Null if the request fails. */
 export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeID?: string | null}): Promise<ListeningHistory[] | null> {
   const user = getUserId()
   if (!user || !episodeID) return []
@@ -107,31 +107,31 @@ async function queryRecentHistory(variables: {limit: number; user: string; updat
   return data.listeningHistoryByUser.items ?? []
 }
 
-/** What the listener heard last, newest first; null when the server does not tell. */
+/** What the user played last, newest first. Null if the request fails. */
 export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: number} = {}): Promise<ListeningHistory[] | null> {
   const user = getUserId()
   return user ? withFallback('getRecentListeningHistory', null, () => queryRecentHistory({limit, user})) : []
 }
 
-/** What was saved from any device since then, or ever. Rejects when the server does not tell: that is not the same as nothing. */
-export async function fetchListeningHistorySince(updatedAt?: string): Promise<ListeningHistory[]> {
+/** Progress saved from any device since `updatedAt`, or all of it. */
+export async function queryListeningHistorySince(updatedAt?: string): Promise<ListeningHistory[]> {
   const user = getUserId()
   if (!user) throw new Error('fetchListeningHistorySince: no userID available')
-  const answer = await timeout({
+  const result = await timeout({
     callback: queryRecentHistory,
     callbackParameters: {limit: 10_000, user, ...(updatedAt && {updatedAt: {ge: updatedAt}})},
     timeoutValue: SET_LISTENING_HISTORY_TIMEOUT,
   })
-  if (typeof answer === 'string') throw new Error(`fetchListeningHistorySince: ${answer}`)
-  return answer
+  if (typeof result === 'string') throw new Error(`fetchListeningHistorySince: ${result}`)
+  return result
 }
 
 type ContinueListeningHistory = ListeningHistory & {episode: Episode}
 
-/** The episode that a history entry stands for. */
+/** An episode that was replaced since is in `oldEpisodes`. */
 const episodeOf = ({episode, oldEpisodes}: ListeningHistory): Episode | undefined => (episode?.id ? episode : oldEpisodes?.items?.[0])
 
-/** The show's episode that the listener heard last. */
+/** The episode of the show that the user played last. */
 export function useContinueListeningCard({seriesID, skip = false}: {seriesID?: string | null; skip?: boolean}): {
   history: ContinueListeningHistory | null
   loading: boolean

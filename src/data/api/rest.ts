@@ -9,18 +9,17 @@ import {withFallback} from './failures'
 
 const JSON_TYPE = 'application/json'
 
-/** A row of a car screen. Unlike the GraphQL record it holds its items as a plain list. */
+/** A row of a car screen. Unlike in GraphQL, its items are a plain array. */
 export type CarCollection = {
   order?: number | null
   contentCollection?: (Omit<ContentCollection, 'contentCollectionItems'> & {contentCollectionItems?: ContentCollectionItem[] | null}) | null
 }
 
-/** The answer's JSON, whatever its status: some callers read what a refusal says. */
-const fetchJson = async <Answer>(address: string, request: RequestInit): Promise<Answer> => (await fetchWithStallTimeout(address, request)).json()
+/** Returns the JSON of the response whatever its status, because some callers read the error in it. */
+const fetchJson = async <Body>(url: string, request: RequestInit): Promise<Body> => (await fetchWithStallTimeout(url, request)).json()
 
-/** The same for what only the listener may ask. */
-const fetchAsListener = async <Answer>(getToken: () => Promise<string>, address: string, request: RequestInit): Promise<Answer> =>
-  (await sendWithToken(getToken, token => fetchWithStallTimeout(address, {...request, headers: {...request.headers, Authorization: `Bearer ${token}`}}))).json()
+const fetchJsonWithToken = async <Body>(getToken: () => Promise<string>, url: string, request: RequestInit): Promise<Body> =>
+  (await sendWithToken(getToken, token => fetchWithStallTimeout(url, {...request, headers: {...request.headers, Authorization: `Bearer ${token}`}}))).json()
 
 async function getAccessToken(): Promise<string> {
   const accessToken = await getAccessJwtToken()
@@ -28,9 +27,8 @@ async function getAccessToken(): Promise<string> {
   return accessToken
 }
 
-const MOST_POPULAR = 30
+const MAX_POPULAR = 30
 
-/** Null when they cannot be had. */
 export const fetchPopularSeries = () =>
   withFallback(
     'fetchOnboardingShows',
@@ -38,7 +36,7 @@ export const fetchPopularSeries = () =>
     async () => {
       const headers = {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE, 'Cache-Control': 'no-cache'}
       const {items} = await fetchJson<{items: Series[]}>(`${REST_ENDPOINT}/popular/series`, {headers})
-      return items.slice(0, MOST_POPULAR)
+      return items.slice(0, MAX_POPULAR)
     },
     error,
   )
@@ -49,7 +47,7 @@ export const alexaAuthorization = (o: {clientID: string; redirectUri: string; al
     null,
     async () => {
       const fields = {client_id: o.clientID, redirect_uri: o.redirectUri, state: o.alexaState, scope: o.alexaScope}
-      return fetchAsListener<{authCode?: string} | null>(getJwtToken, `${REST_ENDPOINT}/oauth2/auth`, {
+      return fetchJsonWithToken<{authCode?: string} | null>(getJwtToken, `${REST_ENDPOINT}/oauth2/auth`, {
         method: 'POST',
         headers: {Accept: JSON_TYPE, 'Content-Type': 'application/x-www-form-urlencoded; charset=utf-8'},
         body: Object.entries(fields)
@@ -71,12 +69,12 @@ export const fetchCarplayUserScreen = ({screenType, isEntitled = false}: {screen
     error,
   )
 
-/** The listener's year; a refusal has a `name` instead. */
+/** The user's statistics of the year. An error response has a `name` instead. */
 export const fetchCustomerEOYStats = <Statistics>() =>
   withFallback(
     'fetchCustomerEOYStats',
     null,
-    () => fetchAsListener<Statistics>(getAccessToken, `${REST_ENDPOINT}/getEOYStats`, {headers: {Accept: JSON_TYPE, 'Cache-Control': 'no-cache'}}),
+    () => fetchJsonWithToken<Statistics>(getAccessToken, `${REST_ENDPOINT}/getEOYStats`, {headers: {Accept: JSON_TYPE, 'Cache-Control': 'no-cache'}}),
     error,
   )
 
@@ -85,7 +83,7 @@ export const saveCustomerTimezone = () =>
     'saveCustomerTimezone',
     null,
     () =>
-      fetchAsListener<unknown>(getAccessToken, `${REST_ENDPOINT}/saveCustomerTimezone`, {
+      fetchJsonWithToken<unknown>(getAccessToken, `${REST_ENDPOINT}/saveCustomerTimezone`, {
         method: 'POST',
         headers: {Accept: JSON_TYPE, 'Content-Type': JSON_TYPE},
         body: JSON.stringify({timezone: phone.timeZone}),

@@ -4,7 +4,7 @@ import {graphqlClient} from '#/data/graphql/client'
 import {fetchSingleSeries, getExtrasBySeries, getSeriesIDfromSlug} from '#/data/graphql/documents/shows'
 import {withFallback} from './failures'
 
-/** Id and images only. Undefined: there is no such show any more; null: nobody could tell. */
+/** Id and images only. Undefined if the show no longer exists, null if the request fails. */
 export async function fetchOneSeries({seriesID}: {seriesID?: string | null}): Promise<Series | null | undefined> {
   if (!seriesID) return null
   return withFallback('fetchOneSeries', null, async () => {
@@ -28,7 +28,7 @@ export const fetchSeriesIdBySlug = ({slug}: {slug: string}) =>
     error,
   )
 
-/** The trailers of a show: all of them, or null when a page fails. */
+/** All trailers of a show, or null if a page fails. */
 export async function fetchExtras({seriesID}: {seriesID?: string | null}): Promise<Episode[] | null> {
   if (!seriesID) return []
   return withFallback(

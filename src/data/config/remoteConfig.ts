@@ -7,27 +7,27 @@ import {configureImageService} from '#/data/content/artwork'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ConfigState, setConfig} from '#/data/store/slices/config'
 
-type Members = Record<string, unknown>
-const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null && !Array.isArray(value)
+type Fields = Record<string, unknown>
+const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Top-level keys whose numbers must be above 0: times and playback speeds. */
 const ABOVE_ZERO = /^audioplayer_|_ms$|^ping_check$/
-/** Pages, hosts and e-mail addresses. An empty picture address is allowed: screens then show no picture, or a built-in one. */
+/** URLs and e-mail addresses, which must not be empty. URLs of pictures may be: screens then show no picture, or a default. */
 const ADDRESS = /^https?:\/\/(?!.*\.png$)|^\S+@\S+$/
 
-// Readers tell a new value by its identity, so a list or record that is right stays the very same one.
+// Valid arrays and objects are returned as they are, not copied: a new identity would make components re-render.
 
 function usableList(key: string, list: unknown[], example: unknown): unknown[] {
   const entries = list.map(entry => usable(key, entry, example)).filter(entry => entry !== undefined)
   return entries.length === list.length && entries.every((entry, index) => entry === list[index]) ? list : entries
 }
 
-function usableRecord(key: string, record: Members, builtIn: Members, fallback: Members): Members {
-  const members = Object.entries(record).map(([name, value]): [string, unknown] => {
+function usableRecord(key: string, record: Fields, builtIn: Fields, fallback: Fields): Fields {
+  const fields = Object.entries(record).map(([name, value]): [string, unknown] => {
     const usableValue = usable(key, value, builtIn[name], fallback[name])
     return [name, usableValue === undefined ? fallback[name] : usableValue]
   })
-  return members.every(([name, value]) => value === record[name]) ? record : Object.fromEntries(members.filter(([, value]) => value !== undefined))
+  return fields.every(([name, value]) => value === record[name]) ? record : Object.fromEntries(fields.filter(([, value]) => value !== undefined))
 }
 
 function usableNumber(key: string, value: unknown): number | undefined {
@@ -35,7 +35,7 @@ function usableNumber(key: string, value: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) && (number > 0 || !ABOVE_ZERO.test(key)) ? number : undefined
 }
 
-/** `value`, as far as it is of the built-in value's kind; undefined when it is of another. `key` is the top-level key that it belongs to. */
+/** Returns the valid part of `value`, or undefined if its type differs from the default's (`builtIn`). `key` is the top-level key that contains it. */
 function usable(key: string, value: unknown, builtIn: unknown, fallback?: unknown): unknown {
   if (builtIn === undefined) return value
   if (builtIn === null) return isRecord(value) || Array.isArray(value) ? undefined : value
@@ -47,30 +47,29 @@ function usable(key: string, value: unknown, builtIn: unknown, fallback?: unknow
 }
 
 /**
- * The usable part of a configuration from outside. A value of the wrong kind would stop a screen and, once stored, every later start:
- * a key of the wrong kind is left out, a member of the wrong kind takes its built-in value. Times of 0 or less and empty addresses count as
- * the wrong kind. Unknown keys pass.
+ * Returns the valid part of a remote configuration. A value of the wrong type could crash a screen and, because the configuration is stored,
+ * every later start. So a top-level key of the wrong type is left out, and a nested property gets its default. Times of 0 or less and empty
+ * URLs are invalid too. Unknown keys pass.
  */
 export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
   if (!isRecord(config)) return {}
-  const builtIn: Members = defaultConfig
+  const builtIn: Fields = defaultConfig
   const values = Object.entries(config).map(([key, value]) => [key, usable(key, value, builtIn[key], builtIn[key])])
   const found: Partial<BrimolaConfig> = Object.fromEntries(values.filter(([, value]) => value !== undefined))
-  // Without a page of that name in the list, Home would have nothing to ask for.
+  // Home requests its page by this value.
   if (found.wordmark_list?.some(({value}) => !value)) delete found.wordmark_list
   return found
 }
 
-/** Puts a configuration into effect. */
 export const applyConfig =
   (config: ConfigState): AsyncAction<void> =>
   dispatch => {
-    // Addresses of pictures are made outside the store.
+    // Image URLs are built without access to the store.
     configureImageService({account: config.cloudinary_account_name, hasSpecificWidths: config.specific_cloudinary_widths})
     dispatch(setConfig(config))
   }
 
-/** Lays the remote configuration over the given one and keeps the result for the next start. A failed fetch counts too: one try for each run. */
+/** Applies the remote configuration on top of `config`, and stores the result for the next start. Sets `fetchedRemoteConfig` even if the fetch fails. */
 export const fetchAndPersistConfig =
   (config: ConfigState): AsyncAction<Promise<void>> =>
   async dispatch => {

@@ -11,11 +11,9 @@ const standard: AppModeState = {enabled: true, mode: 'DEFAULT_MODE'}
 const off: AppModeState = {enabled: false, mode: 'KIDS_MODE'}
 
 test.each([
-  ['kids see child-friendly shows only', kids, {}, ['owl']],
-  ['with app modes on, a genre hides nothing', standard, {genre: 'velmora'}, ['owl', 'crime', 'news']],
-  ['with app modes off, the kids mode hides nothing', off, {}, ['owl', 'crime', 'news']],
-  ['with app modes off, the home page keeps to its genre', off, {genre: 'velmora'}, ['crime']],
-  ['a row ends at its limit', off, {limit: 2}, ['owl', 'crime']],
-])('%s', (_promise, appMode, row, ids) =>
-  expect(getFilteredEpisodesByAppMode({...appMode, ...row, episodes: [owl, crime, news]}).map(({id}) => id)).toEqual(ids),
-)
+  ['kids mode only shows child-friendly shows', kids, {}, ['owl']],
+  ['with app modes enabled, the genre is ignored', standard, {genre: 'velmora'}, ['owl', 'crime', 'news']],
+  ['with app modes disabled, kids mode is ignored', off, {}, ['owl', 'crime', 'news']],
+  ['with app modes disabled, the episodes are filtered by genre', off, {genre: 'velmora'}, ['crime']],
+  ['the number of episodes is limited', off, {limit: 2}, ['owl', 'crime']],
+])('%s', (_title, appMode, row, ids) => expect(getFilteredEpisodesByAppMode({...appMode, ...row, episodes: [owl, crime, news]}).map(({id}) => id)).toEqual(ids))

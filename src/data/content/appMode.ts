@@ -7,17 +7,17 @@ import type {Episode, Series} from './records'
 
 export const APP_MODES = {DEFAULT_MODE: 'DEFAULT_MODE', KIDS_MODE: 'KIDS_MODE'} as const
 
-/** With app modes switched off the mode is still tracked, but nobody filters by it. */
+/** While app modes are disabled the mode is still tracked, but has no effect. */
 export const isKidsMode = ({enabled, mode}: AppModeState): boolean => enabled && mode === APP_MODES.KIDS_MODE
 
-/** Among the children's a show that is not made for them does not appear, nor does an episode of it. */
+/** Kids mode hides shows that aren't child-friendly, and their episodes. */
 export const suitsMode = (appMode: AppModeState, series?: Pick<Partial<Series>, 'childFriendly'> | null): boolean =>
   !isKidsMode(appMode) || Boolean(series?.childFriendly)
 
-/** What the listener's searches and their recent ones belong to. */
+/** The mode that applies to searches and the search history. */
 export const getModeInForce = ({enabled, mode}: AppModeState): AppMode => (enabled && mode ? mode : APP_MODES.DEFAULT_MODE)
 
-/** Kids mode keeps recent searches of its own. */
+/** Kids mode has its own search history. */
 export const getSearchSuffixByAppMode = (mode: AppModeState['mode']): string =>
   mode === APP_MODES.KIDS_MODE ? SEARCH_HISTORY_KIDS_SUFFIX_KEY : SEARCH_HISTORY_DEFAULT_SUFFIX_KEY
 
@@ -30,7 +30,7 @@ export const getBrowseFilterByAppMode = (enabled: boolean, mode: AppModeState['m
 
 type EpisodeFilter = AppModeState & {episodes?: Episode[] | null; limit?: number; genre?: string | null}
 
-/** The episodes that a home row shows. A home page's genre counts only while app modes are off. */
+/** The episodes that a row on Home shows. The genre of the home page only applies while app modes are disabled. */
 export function getFilteredEpisodesByAppMode({enabled, mode, episodes, limit, genre}: EpisodeFilter): Episode[] {
   const shown = (episodes ?? []).filter(({series}) => {
     if (enabled) return suitsMode({enabled, mode}, series)

@@ -8,49 +8,49 @@ const fetched = (size: string, url: string) => expect.stringMatching(new RegExp(
 
 beforeEach(() => configureImageService({account: 'me', hasSpecificWidths: false}))
 
-describe('one address out of many', () => {
+describe('getImageUrlByWidth returns', () => {
   test.each([
-    ['the narrowest that is wide enough, as it is', {images, width: 400}, 'https://host/a/1400.jpg'],
-    ['the widest, resized, when none is', {images, width: 3001}, fetched('w_3001,h_3001', 'https://host/a/3000.jpg')],
-    ['resized to the height too', {images: [picture(null)], width: 400, height: 200}, fetched('w_400,h_200', 'https://host/a/null.jpg')],
-    ['the widest as it is without an account', {images, width: 3001, account: ''}, 'https://host/a/3000.jpg'],
-    ['never one that has failed before', {images, width: 400, denyList: ['https://host/a/1400.jpg']}, 'https://host/a/3000.jpg'],
-    ['none when all have failed', {images: [picture(300)], denyList: ['https://host/a/300.jpg']}, null],
-    ["the show's, when that is the same picture in more widths", {images: [picture(300)], width: 400, seriesImages: images}, 'https://host/a/1400.jpg'],
-    ["not the show's when it is another picture", {images: [picture(300, 'b')], width: 400, seriesImages: images, account: ''}, 'https://host/b/300.jpg'],
-  ])('%s', (_promise, {account = 'me', ...choice}: Parameters<typeof getImageUrlByWidth>[0] & {account?: string}, address) => {
+    ['the smallest image that is wide enough, without resizing it', {images, width: 400}, 'https://host/a/1400.jpg'],
+    ['the widest image, resized, if none is wide enough', {images, width: 3001}, fetched('w_3001,h_3001', 'https://host/a/3000.jpg')],
+    ['an image resized to width and height', {images: [picture(null)], width: 400, height: 200}, fetched('w_400,h_200', 'https://host/a/null.jpg')],
+    ['the widest image as it is, if there is no account', {images, width: 3001, account: ''}, 'https://host/a/3000.jpg'],
+    ['no image from the deny list', {images, width: 400, denyList: ['https://host/a/1400.jpg']}, 'https://host/a/3000.jpg'],
+    ['null if all images are on the deny list', {images: [picture(300)], denyList: ['https://host/a/300.jpg']}, null],
+    ["the show's image if it is the same one in a larger size", {images: [picture(300)], width: 400, seriesImages: images}, 'https://host/a/1400.jpg'],
+    ["not the show's image if it is a different one", {images: [picture(300, 'b')], width: 400, seriesImages: images, account: ''}, 'https://host/b/300.jpg'],
+  ])('%s', (_title, {account = 'me', ...choice}: Parameters<typeof getImageUrlByWidth>[0] & {account?: string}, address) => {
     configureImageService({account})
     expect(getImageUrlByWidth(choice)).toEqual(address)
   })
 
-  test("a surface's own width replaces both measures once it is switched on", () => {
+  test("an image of the surface's own size, if the configuration enables that", () => {
     configureImageService({hasSpecificWidths: true})
     const choice = {images: [picture(300)], width: 400, height: 200, cloudinaryWidth: 406}
     expect(getImageUrlByWidth(choice)).toEqual(fetched('w_406,h_406', 'https://host/a/300.jpg'))
   })
 })
 
-describe('artwork of an episode', () => {
+describe('the image of an episode is', () => {
   const downloadedEpisodes = [{episodeData: {episode: {id: '1'}}, seriesImagePath: '/large.png', seriesSmallImagePath: '/small.png'}] as DownloadedEpisodeItem[]
   const episode = {id: '1', series: {id: '7', images}}
 
   test.each([
-    ['stored with the download', {episode, images, downloadedEpisodes, useSmallThumbnail: true}, {uri: 'file:///small.png'}],
+    ['the file stored with its download', {episode, images, downloadedEpisodes, useSmallThumbnail: true}, {uri: 'file:///small.png'}],
     ['its own', {episode, images: [picture(900, 'own')], downloadedEpisodes: []}, {uri: 'https://host/own/900.jpg'}],
-    ["its show's when it has none", {episode, images: []}, {uri: 'https://host/a/1400.jpg'}],
-    ["its show's when the server knows of none", {episode, images: null}, {uri: 'https://host/a/1400.jpg'}],
-    ["the caller's when nothing is known", {episode, customDefaultImage: 7}, 7],
-  ])('%s', (_promise, choice, source) => {
+    ["its show's if it has none", {episode, images: []}, {uri: 'https://host/a/1400.jpg'}],
+    ["its show's if the server returns null", {episode, images: null}, {uri: 'https://host/a/1400.jpg'}],
+    ["the caller's default if the images were not requested", {episode, customDefaultImage: 7}, 7],
+  ])('%s', (_title, choice, source) => {
     expect(getEpisodeImage(choice)).toEqual(source)
   })
 
-  test('moves where season or show have moving artwork', () => {
+  test('the cinemagraph of the season or show, if there is one', () => {
     const moving = {...episode, images: [picture(1400)], cinemagraphs: [], season: {id: '7-1', cinemagraphs: [{url: 'season.mp4'}]}}
     const source = getEpisodeImageOrCinemagraph({episode: moving})
     expect(source).toEqual({uri: 'season.mp4'})
   })
 })
 
-test('a picture is known by its folder', () => {
+test('the folder in its URL identifies an image', () => {
   expect([findAudioHostIdentifier('https://host/a/1.jpg'), findAudioHostIdentifier('a/b'), findAudioHostIdentifier('a')]).toEqual(['a', 'a', null])
 })

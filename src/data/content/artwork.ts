@@ -5,13 +5,13 @@ import {warn} from '#/core/logger/logger'
 import {sortByKeyAscending} from './episodeLists'
 import type {CinemagraphAsset, DownloadedEpisodeItem, Episode, ImageAsset, Season, Series} from './records'
 
-/** An address, or one of the application's own pictures. */
+/** A URL or a bundled image. */
 export type ImageSource = {uri: string} | number
 
 /** Pixels, as are all widths here. */
 export const IMAGE_STANDARD_SIZES = {SMALL: 400, MEDIUM: 1400, LARGE: 3000} as const
 
-// Each surface may ask the image service for a width of its own, which tells their requests apart.
+// Each surface can request images in its own width, so that the image service can tell their requests apart.
 export const CLOUDINARY_FEATURED_SEASON_IMAGE_WIDTH = 401
 export const CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH = 402
 export const CLOUDINARY_CONTINUE_LISTENING_IMAGE_WIDTH = 403
@@ -30,7 +30,7 @@ export const CLOUDINARY_CARPLAY_GET_CAROUSEL_ITEM = 415
 export const CLOUDINARY_CARPLAY_CURATED_MIX = 416
 export const CLOUDINARY_ANDROIDAUTO_GET_CAROUSEL_ITEM = 417
 
-/** The image service of the configuration. Without an account nothing is resized. */
+/** Set from the configuration. Without an account images aren't resized. */
 const service = {account: '', hasSpecificWidths: false}
 export const configureImageService = (to: Partial<typeof service>) => {
   Object.assign(service, to)
@@ -38,15 +38,14 @@ export const configureImageService = (to: Partial<typeof service>) => {
 
 type Images = readonly ImageAsset[] | null
 
-/** What a caller may say about the size it needs. */
 type Size = {
   width?: number
   height?: number
-  /** The surface's own width. */
+  /** The surface's own width, which replaces both if the configuration enables that. */
   cloudinaryWidth?: number
 }
 
-// ---- One address out of many renditions
+// ---- Choosing an image by size
 
 export const getImageWidth = (image?: ImageAsset | null): number => image?.width || 0
 
@@ -55,13 +54,13 @@ const sortImagesByWidth = (images: readonly ImageAsset[]): ImageAsset[] => sortB
 const findAudioHostImageByWidth = (sortedImages: readonly ImageAsset[], width: number): ImageAsset | undefined =>
   sortedImages.find(image => getImageWidth(image) >= width)
 
-/** The podcast host keeps the renditions of one picture in a folder, whose name identifies the picture. */
+/** The podcast host stores all sizes of an image in one folder, whose name identifies the image. */
 export const findAudioHostIdentifier = (url?: string | null): string | null => url?.split('/').at(-2) ?? null
 
 const findSeriesImageByAudioHostID = (images: readonly ImageAsset[], identifier: string | null): ImageAsset | undefined =>
   images.find(({url}) => url && findAudioHostIdentifier(url) === identifier)
 
-/** Has the image service resize a picture. */
+/** Returns the URL of the resized image. */
 export function getImageCloudinaryTransform({url, width, height, cloudinaryWidth}: Size & {url: string}): string {
   if (!service.account || !width) {
     warn('Cloudinary Transform not performed, invalid id or width')
@@ -71,7 +70,7 @@ export function getImageCloudinaryTransform({url, width, height, cloudinaryWidth
   return `${IMAGE_ENDPOINT}/${service.account}/image/fetch/w_${own || width},h_${own || height || width}/${url}`
 }
 
-/** The narrowest rendition that is wide enough; when none is, the widest one, resized. */
+/** Returns the URL of the smallest image that is wide enough. If there is none, returns the widest one, resized. */
 export function getImageUrlByWidth({
   images,
   width = 900,
@@ -81,10 +80,10 @@ export function getImageUrlByWidth({
   ...size
 }: Size & {
   images?: Images
-  /** Addresses that failed before. */
+  /** URLs that have failed to load. */
   denyList?: readonly string[]
   bypassCloudinaryTransform?: boolean
-  /** The show's artwork, which may hold the same picture in more widths. */
+  /** The show's images, which may contain the same image in more sizes. */
   seriesImages?: Images
 } = {}): string | null {
   const candidates = sortImagesByWidth((images ?? []).filter(({url}) => url && !denyList.includes(url)))
@@ -106,7 +105,7 @@ const sourceOf = (url: string | null | undefined, fallback: ImageSource = defaul
 
 // ---- Artwork of episodes, seasons, shows and people
 
-/** Path of the artwork that was stored with the episode's download. */
+/** The path of the image that was stored with the episode's download. */
 export function getDownloadedEpisodePath({
   episodeID,
   downloadedEpisodes,
@@ -131,7 +130,7 @@ export function getSeasonImage({season, series, ...size}: Size & {season?: Parti
   return sourceOf(getImageUrlByWidth({images: season?.images, ...size}) ?? getImageUrlByWidth({images: series?.images, ...size}))
 }
 
-/** The stored file of a download, the episode's own artwork, or that of its show. */
+/** The image that was stored with a download, the episode's own image, or its show's. */
 export function getEpisodeImage({
   episode,
   images,
@@ -151,14 +150,14 @@ export function getEpisodeImage({
 }): ImageSource {
   const storedPath = episode?.id && getDownloadedEpisodePath({episodeID: episode.id, downloadedEpisodes, useSmallThumbnail})
   if (storedPath) return {uri: `file://${storedPath}`}
-  // Null is the server's word for none; undefined says that it was not asked.
+  // Null: the episode has no images. Undefined: they were not requested.
   if (episode && images !== undefined && !images?.length) {
     return getSeriesImage({...choice, series: episode.series, cloudinaryWidth: CLOUDINARY_SERIES_FALLBACK_IMAGE_WIDTH})
   }
   return sourceOf(getImageUrlByWidth({images, seriesImages, ...choice}), customDefaultImage)
 }
 
-/** Moving artwork where there is some. */
+/** Returns a cinemagraph (a looping video) if there is one. */
 export function getEpisodeImageOrCinemagraph({
   episode,
   downloadedEpisodes,

@@ -18,5 +18,5 @@ export const COLLECTION_TYPE_FILTER_MIXED_CONTENT = 'screen_mixedContent'
 export const COLLECTION_TYPE_FILTER_ALL_SERIES = 'screen_allSeries'
 export const COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT = 'screen_dynamicContent'
 
-/** Marketing cards; the home screen puts these rows in itself. */
+/** Marketing cards. The home screen adds these rows itself. */
 export const COLLECTION_TYPE_BRAZE_CONTENT_CARDS = 'screen_brazeContentCards'

@@ -22,7 +22,7 @@ test.each([
   [45 * 60, '45m', '45 minutes '],
   [HOUR, '1h0m', '1 hour 0 minute '],
   [2 * HOUR + 60, '2h1m', '2 hours 1 minute '],
-])('%i seconds read %s and %s', (seconds, short, long) => {
+])('%i seconds are formatted as %s and %s', (seconds, short, long) => {
   expect([getDurationDisplay(seconds), getDurationDisplay(seconds, true)]).toEqual([short, long])
 })
 
@@ -34,19 +34,19 @@ test.each([
   expect(getPlayerTrackTimes({position, duration})).toEqual({timeElapsed, timeRemaining})
 })
 
-describe('each tier reads its own feed', () => {
+describe("texts depend on the user's tier", () => {
   const dates = {publishDate: '2024-01-05T12:00:00.000Z', publishDatePlus: '2024-01-03T12:00:00.000Z', releaseDate: '2024-01-07T12:00:00.000Z'}
   test.each([
-    ['a free listener', formatReleaseDate(dates, false), 'Jan 5, 2024'],
-    ['a plus listener', formatReleaseDate(dates, true), 'Jan 3, 2024'],
-    ['an episode without publication', formatReleaseDate({releaseDate: dates.releaseDate}, true), 'Jan 7, 2024'],
-    ['a date that is none', formatReleaseDate({releaseDate: 'soon'}), null],
-    ['the free length', formatDuration(100, 90, false), 100],
-    ['the ad-free length', formatDuration(100, 90, true), 90],
-    ['the plus length of a plus-only episode', formatDuration(0, 90, false), 90],
-    ['the only description there is', formatDescription('', 'plus', false), 'plus'],
+    ['the release date for free users', formatReleaseDate(dates, false), 'Jan 5, 2024'],
+    ['the release date for plus users', formatReleaseDate(dates, true), 'Jan 3, 2024'],
+    ['the release date without a publish date', formatReleaseDate({releaseDate: dates.releaseDate}, true), 'Jan 7, 2024'],
+    ['an invalid date', formatReleaseDate({releaseDate: 'soon'}), null],
+    ['the duration with ads', formatDuration(100, 90, false), 100],
+    ['the duration without ads', formatDuration(100, 90, true), 90],
+    ['the duration of a plus-only episode', formatDuration(0, 90, false), 90],
+    ['the plus description as a fallback', formatDescription('', 'plus', false), 'plus'],
     ['the plus description', formatDescription('free', 'plus', true), 'plus'],
-  ])('%s', (_promise, text, expected) => {
+  ])('%s', (_title, text, expected) => {
     expect(text).toBe(expected)
   })
 })
@@ -65,11 +65,11 @@ test.each([
 })
 
 test.each([
-  ['its place in a serialized show', {episode, isSerialized: true}, 'Season 2: Episode 5'],
+  ['its number in a serialized show', {episode, isSerialized: true}, 'Season 2: Episode 5'],
   ['its date in any other show', {episode}, 'Jan 5, 2024'],
-  ['its date when it is a trailer', {episode: {...episode, episodeType: 'trailer' as const}, isSerialized: true}, 'Jan 5, 2024'],
+  ['its date if it is a trailer', {episode: {...episode, episodeType: 'trailer' as const}, isSerialized: true}, 'Jan 5, 2024'],
   ['its date inside a curated mix', {episode, isSerialized: true, isCuratedMix: true}, 'Jan 5, 2024'],
-])('an episode shows %s', (_promise, options, text) => {
+])('an episode shows %s', (_title, options, text) => {
   expect(getEpisodeMetadata(options)).toBe(text)
 })
 
@@ -89,6 +89,6 @@ test.each([
   ['0 MB', formatFileSize(900 * 1024)],
   ['1024 MB', formatFileSize(1024 ** 3)],
   ['2 gigabytes', formatFileSize(1.5 * 1024 ** 3, true)],
-])('reads %s', (expected, text) => {
+])('formats "%s"', (expected, text) => {
   expect(text).toBe(expected)
 })

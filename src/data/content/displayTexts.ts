@@ -4,12 +4,12 @@ import type {Episode} from './records'
 type Text = string | null | undefined
 type Amount = number | null | undefined
 
-// ---- What the listener's tier shows
+// ---- Texts that depend on the user's tier
 
 export const formatDescription = (description: Text, descriptionPlus: Text, isPlusUser?: boolean): string =>
   (isPlusUser && descriptionPlus) || description || descriptionPlus || ''
 
-/** Seconds. */
+/** In seconds */
 export const formatDuration = (duration: Amount, durationPlus: Amount, isPlusUser?: boolean): Amount =>
   (isPlusUser && durationPlus) || !duration ? durationPlus : duration
 
@@ -27,7 +27,7 @@ export function getSearchCardDescription({item, isEntitled}: {item: SearchCardIt
   return formatDescription(description, descriptionPlus, isEntitled)
 }
 
-// Making a formatter costs more than using it a thousand times.
+// Cached, because creating a formatter is slow.
 let dateFormat: Intl.DateTimeFormat | undefined
 
 /** "Jan 5, 2024", in the device's time zone. */
@@ -38,7 +38,7 @@ export function formatDate(date: Text | number): string | null {
   return dateFormat.format(time)
 }
 
-/** Plus listeners may have had the episode before the others. */
+/** Plus users may get an episode earlier. */
 export function getReleaseDate(episode?: Partial<Episode> | null, isPlusUser?: boolean): Text {
   const plusDate = isPlusUser ? episode?.publishDatePlus || episode?.releaseDatePlus : null
   return plusDate || episode?.publishDate || episode?.releaseDate
@@ -57,7 +57,7 @@ export function getDurationDisplay(seconds: Amount, isLong = false): string | nu
   return `${hours ? `${hours} ${hours > 1 ? 'hours' : 'hour'} ` : ''}${minutes} ${minutes > 1 ? 'minutes' : 'minute'} `
 }
 
-/** "62:05": minutes never turn into hours. */
+/** "62:05": minutes only, no hours. */
 export const formatTimeForPlayer = (seconds: Amount = 0): string =>
   `${Math.floor((seconds ?? 0) / 60)}:${String(Math.floor((seconds ?? 0) % 60)).padStart(2, '0')}`
 
@@ -96,7 +96,7 @@ export function getSeasonEpisodeNumberDisplay({
 const getEpisodeNumberDisplay = (episode?: Partial<Episode> | null, isShort = false): string =>
   episode?.episodeNumber ? (isShort ? 'E' : 'Episode ') + episode.episodeNumber : ''
 
-/** The label of a full episode whose place in the show counts, else the release date. */
+/** Returns the number of a full episode in a serialized show, otherwise the release date. */
 export function getEpisodeMetadata({
   episode,
   isPlusUser,
@@ -120,7 +120,7 @@ export function getEpisodeMetadata({
   return showsLabel ? label : formatReleaseDate(episode, isPlusUser)
 }
 
-/** The line under the track's title on Android: where the episode stands, and the show. */
+/** The line under the track's title on Android: the episode's number or date, and the show. */
 export function generateAndroidSubtitle({
   seriesTitle,
   isSerialized,
@@ -141,11 +141,11 @@ export function generateAndroidSubtitle({
   const numbered = (prefix: string, number: Amount) => (number == null ? null : `${prefix}${number}`)
   const join = (parts: Text[], separator: string) => parts.filter(Boolean).join(separator)
 
-  let place: Text
-  if (!isSerialized || episodeType === EPISODE_TYPE_BONUS) place = formatDate(releaseDate)
-  else if (hasSeasons) place = join([numbered('S', seasonNumber), numbered('E', episodeNumber)], '•')
-  else place = numbered('Ep. ', episodeNumber)
-  return join([place, seriesTitle], ' | ')
+  let label: Text
+  if (!isSerialized || episodeType === EPISODE_TYPE_BONUS) label = formatDate(releaseDate)
+  else if (hasSeasons) label = join([numbered('S', seasonNumber), numbered('E', episodeNumber)], '•')
+  else label = numbered('Ep. ', episodeNumber)
+  return join([label, seriesTitle], ' | ')
 }
 
 // ---- Badges and sizes
@@ -156,7 +156,7 @@ export const getBadgeText = (episodeType?: string | null): 'trailer' | 'bonus' |
 const MEGABYTE = 1024 ** 2
 const GIGABYTE = 1024 ** 3
 
-/** Whole gigabytes or megabytes; what is smaller reads 0. */
+/** In whole gigabytes or megabytes; anything smaller is 0. */
 export function formatFileSize(bytes: number, isLong = false): string {
   if (bytes > GIGABYTE) return `${Math.round(bytes / GIGABYTE)} ${isLong ? 'gigabytes' : 'GB'}`
   return `${bytes > MEGABYTE ? Math.round(bytes / MEGABYTE) : 0} ${isLong ? 'megabytes' : 'MB'}`

@@ -4,7 +4,7 @@ import type {DownloadedEpisodeItem, Episode} from './records'
 
 const ids = (episodes: {id: string}[]) => episodes.map(({id}) => id).join(' ')
 
-describe('order', () => {
+describe('sorting', () => {
   const episodes = () => [
     {id: 'b', releaseDate: '2024-02-01', episodeNumber: 2},
     {id: 'c', releaseDate: '2024-02-01', episodeNumber: 3},
@@ -12,14 +12,14 @@ describe('order', () => {
   ]
   test.each([
     ['a serialized show starts with its first episode', {isSerialized: true}, 'a b c'],
-    ['any other show starts with the newest, equal dates as they came', {}, 'b c a'],
-    ["the listener's choice wins", {isSerialized: true, sortBy: 'SortNew'}, 'b c a'],
-    ['the second key follows the direction', {secondarySortKeyFunction: (episode: Partial<Episode>) => episode.episodeNumber}, 'c b a'],
-  ])('%s', (_promise, options, order) => {
+    ['any other show starts with the newest, and equal dates keep their order', {}, 'b c a'],
+    ["the user's choice overrides the default", {isSerialized: true, sortBy: 'SortNew'}, 'b c a'],
+    ['the direction applies to the second key too', {secondarySortKeyFunction: (episode: Partial<Episode>) => episode.episodeNumber}, 'c b a'],
+  ])('%s', (_title, options, order) => {
     expect(ids(sortEpisodes({episodes: episodes(), ...options}))).toBe(order)
   })
 
-  test('a show keeps its own choice', () => {
+  test('each show has its own choice', () => {
     const settings = {'7': {[SORT]: 'SortNew', [FILTER]: 'FilterUnplayed'}}
     expect(getInitialSortFilter('7', settings, true)).toEqual(settings)
     expect(getInitialSortFilter('8', settings, true)).toEqual({'8': {[SORT]: 'SortOld', [FILTER]: 'FilterAll'}})
@@ -27,12 +27,12 @@ describe('order', () => {
 })
 
 describe('filters', () => {
-  const heard = (id: string, percentageCompleted: number, updatedAt?: string): Episode => ({
+  const played = (id: string, percentageCompleted: number, updatedAt?: string): Episode => ({
     id,
     seriesID: '7',
     listeningHistory: {items: [{percentageCompleted, updatedAt}]},
   })
-  const episodes: Episode[] = [{id: 'new', seriesID: '7'}, heard('begun', 10), heard('done', 96), heard('doneHere', 20)]
+  const episodes: Episode[] = [{id: 'new', seriesID: '7'}, played('begun', 10), played('done', 96), played('doneHere', 20)]
   const download = (id: string, seriesID: string, seasonID: string) => ({episodeData: {episode: {id, seriesID, seasonID}}}) as DownloadedEpisodeItem
   const downloadedEpisodes = [download('d1', '7', '7-1'), download('d2', '7', '7-2'), download('d3', '8', '8-1')]
 

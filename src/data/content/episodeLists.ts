@@ -6,7 +6,7 @@ export const SORT_OLD_TO_NEW = 'SortOld'
 const DEFAULT_SORT_SERIALIZED = SORT_OLD_TO_NEW
 const DEFAULT_SORT_NONSERIALIZED = SORT_NEW_TO_OLD
 
-/** Keys of the order and of the filter inside a choice. */
+/** Keys of a `SeriesSortFilter` */
 export const SORT = 'Sort By'
 export const FILTER = 'Filter'
 
@@ -22,9 +22,9 @@ export type Filter = (typeof Filter)[keyof typeof Filter]
 /** Ordinary shows, and shows tied to a product. */
 export const SERIES_TYPE = {PODCAST: 'Podcast', PRODUCT_TIE_IN: 'Product Tie in'} as const
 
-/** How the listener wants one show's episodes. */
+/** The order and filter that the user has chosen for a show. */
 export type SeriesSortFilter = {[SORT]: string; [FILTER]: Filter}
-/** What was chosen in one place: a show, or the browse screen. */
+/** The choices for one show or for the browse screen. */
 export type SortChoice = Readonly<Record<string, string | string[] | null>>
 /** By series id, and "browse" for the browse screen. */
 export type SortSettings = Readonly<Record<string, SortChoice>>
@@ -36,7 +36,7 @@ type KeyOf<Item> = (item: Item) => Key
 
 const compareKeys = (a: Key, b: Key) => (a === b ? 0 : (a as number) < (b as number) ? -1 : 1)
 
-/** Sorts the list itself, so query results have to be copied before. Equal keys leave it to the second one. */
+/** Sorts in place, so copy query results first. The second key decides if the first ones are equal. */
 const sortByKey =
   (direction: 1 | -1) =>
   <Item>(list: Item[], key: KeyOf<Item>, secondKey: KeyOf<Item> = () => 0): Item[] =>
@@ -62,7 +62,7 @@ export function sortEpisodes<Item extends Partial<Episode>>({
   return sort(episodes, sortKeyFunction, secondarySortKeyFunction)
 }
 
-/** The show's own choice, or what suits the show, under its id. */
+/** The user's choice for the show, or the default, under the show's id. */
 export function getInitialSortFilter(seriesID: string, settings: SortSettings, isSerialized: boolean): Record<string, SeriesSortFilter> {
   const chosen = settings[seriesID] as SeriesSortFilter | undefined
   const byDefault = {[SORT]: isSerialized ? DEFAULT_SORT_SERIALIZED : DEFAULT_SORT_NONSERIALIZED, [FILTER]: Filter.FILTER_ALL_EPISODES}
@@ -71,23 +71,23 @@ export function getInitialSortFilter(seriesID: string, settings: SortSettings, i
 
 // ---- Filters
 
-type Place = {seriesID?: string | null; seasonID?: string | null}
+type ParentIds = {seriesID?: string | null; seasonID?: string | null}
 
-/** A show with seasons is filtered by its season, any other by the show. */
+/** Compares the season in a show with seasons, otherwise the show. */
 const belongsTo =
-  ({seriesID, seasonID, hasSeasons}: Place & {hasSeasons?: boolean}) =>
-  (episode: Place) =>
+  ({seriesID, seasonID, hasSeasons}: ParentIds & {hasSeasons?: boolean}) =>
+  (episode: ParentIds) =>
     hasSeasons ? episode.seasonID === (seasonID ?? '') : episode.seriesID === (seriesID ?? '')
 
-export const findDownloads = ({downloadedEpisodes, ...place}: Place & {downloadedEpisodes?: DownloadedEpisodeItem[]; hasSeasons?: boolean}) =>
-  (downloadedEpisodes ?? []).filter(({episodeData}) => belongsTo(place)(episodeData.episode))
+export const findDownloads = ({downloadedEpisodes, ...parent}: ParentIds & {downloadedEpisodes?: DownloadedEpisodeItem[]; hasSeasons?: boolean}) =>
+  (downloadedEpisodes ?? []).filter(({episodeData}) => belongsTo(parent)(episodeData.episode))
 
 export function filterBy<Item extends Episode>({
   filterBy: filter,
   episodes = [],
   completedEpisodes = [],
   ...downloads
-}: Place & {
+}: ParentIds & {
   filterBy?: string
   episodes?: Item[]
   completedEpisodes?: Pick<Episode, 'id'>[]
@@ -108,8 +108,8 @@ export function filterBy<Item extends Episode>({
   }
 }
 
-/** What belongs to the show and, where one is given, to the season. */
-const reduceBySeriesAndSeason = ({episodes, seriesID, seasonID}: Place & {episodes: Episode[]}): Episode[] =>
+/** Filters by show and, if there is one, by season. */
+const reduceBySeriesAndSeason = ({episodes, seriesID, seasonID}: ParentIds & {episodes: Episode[]}): Episode[] =>
   episodes.filter(episode => episode.seriesID === seriesID && (!seasonID || episode.seasonID === seasonID))
 
 export function getFilteredEpisodes<Item extends Episode>({
@@ -119,7 +119,7 @@ export function getFilteredEpisodes<Item extends Episode>({
   currentFilter,
   seriesID,
   seasonID,
-}: Place & {
+}: ParentIds & {
   episodes?: readonly Item[]
   downloadedEpisodes?: readonly DownloadedEpisodeItem[]
   completedEpisodeIDs?: ReadonlySet<string>

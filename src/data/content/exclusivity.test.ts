@@ -2,10 +2,10 @@ import {expect, test} from 'vitest'
 import {getSeriesDescription} from './exclusivity'
 
 test.each([
-  ['the strongest promise counts', {exclusive: true, exclusiveSeasons: true}, undefined, 'Exclusive Show'],
-  ['the configuration may word it', {exclusiveSeasons: true}, {exclusive_seasons: 'Only here'}, 'Only here'],
-  ['an empty wording leaves the built-in one', {exclusiveBonusEpisodes: true}, {exclusive_bonus_episodes: ''}, 'Bonus Exclusives'],
-  ['an ordinary show promises nothing', {adFreeEpisodesAvailable: true}, {exclusive: 'Only here'}, undefined],
-])('%s', (_promise, series, promoBadgeConfig, text) => {
+  ['the first matching flag determines the text', {exclusive: true, exclusiveSeasons: true}, undefined, 'Exclusive Show'],
+  ['the configuration can override the text', {exclusiveSeasons: true}, {exclusive_seasons: 'Only here'}, 'Only here'],
+  ['an empty text falls back to the default', {exclusiveBonusEpisodes: true}, {exclusive_bonus_episodes: ''}, 'Bonus Exclusives'],
+  ['a show without exclusive content has no text', {adFreeEpisodesAvailable: true}, {exclusive: 'Only here'}, undefined],
+])('%s', (_title, series, promoBadgeConfig, text) => {
   expect(getSeriesDescription({series, promoBadgeConfig})).toBe(text)
 })

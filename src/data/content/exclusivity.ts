@@ -1,10 +1,10 @@
 import {promoBadge as builtIn} from '#/core/config/texts'
 import type {Series} from './records'
 
-/** The configured texts; a missing or empty one leaves it to the built-in text. */
+/** Texts from the configuration. A missing or empty one falls back to the default. */
 export type PromoBadgeConfig = Partial<typeof builtIn>
 
-// In order of precedence: the show's flag, and its text.
+// The show's flag and the key of its text, in order of precedence.
 const PROMOTIONS = [
   ['exclusive', 'exclusive'],
   ['exclusiveSeasons', 'exclusive_seasons'],
@@ -12,7 +12,7 @@ const PROMOTIONS = [
   ['exclusiveBonusEpisodes', 'exclusive_bonus_episodes'],
 ] as const
 
-/** What the plus tier adds to a show, as its promotional text. */
+/** The promotional text for what the plus tier adds to a show. */
 export function getSeriesDescription({series, promoBadgeConfig}: {series?: Partial<Series> | null; promoBadgeConfig?: PromoBadgeConfig | null}) {
   const text = PROMOTIONS.find(([flag]) => series?.[flag])?.[1]
   return text && (promoBadgeConfig?.[text] || builtIn[text])

@@ -11,23 +11,23 @@ const complete = episodeWith([stream('free.mp3')], [atmos, stream('plus.mp3', ''
 const withoutPlusAudio = episodeWith([stream('free.mp3')], [atmos])
 const withoutAudio = episodeWith([{url: {url: ''}}], [atmos, video])
 
-describe('the stream that plays', () => {
+describe('the selected stream', () => {
   test.each([
-    ['a free listener hears the free feed', complete, false, 'audio', 'free.mp3'],
-    ['a free listener is offered no Dolby Atmos', complete, false, 'atmos', undefined],
-    ['a free listener is offered no video', complete, false, 'video', undefined],
-    ['a free listener has nothing of a plus-only episode', episodeWith([], [stream('plus.mp3')]), false, 'audio', undefined],
-    ['a plus listener hears no ads', complete, true, 'audio', 'plus.mp3'],
-    ['Dolby Atmos plays wherever it is listed', complete, true, 'atmos', 'atmos.mp3'],
-    ['without Dolby Atmos there is still sound', episodeWith([], [stream('plus.mp3')]), true, 'atmos', 'plus.mp3'],
-    ['without an ad-free stream the free one plays', withoutPlusAudio, true, 'audio', 'free.mp3'],
-    ['video never falls back to sound', withoutPlusAudio, true, 'video', undefined],
-    ['an episode without plain sound does not play at all', withoutAudio, true, 'video', undefined],
-  ] as const)('%s', (_promise, episode, isBrimolaPlus, mediaType, address) => {
+    ['free users get the free feed', complete, false, 'audio', 'free.mp3'],
+    ['free users get no Dolby Atmos', complete, false, 'atmos', undefined],
+    ['free users get no video', complete, false, 'video', undefined],
+    ['free users get no stream of a plus-only episode', episodeWith([], [stream('plus.mp3')]), false, 'audio', undefined],
+    ['plus users get the ad-free stream', complete, true, 'audio', 'plus.mp3'],
+    ['Dolby Atmos is found at any position in the list', complete, true, 'atmos', 'atmos.mp3'],
+    ['Dolby Atmos falls back to plain audio', episodeWith([], [stream('plus.mp3')]), true, 'atmos', 'plus.mp3'],
+    ['plus users fall back to the free stream', withoutPlusAudio, true, 'audio', 'free.mp3'],
+    ['video does not fall back to audio', withoutPlusAudio, true, 'video', undefined],
+    ['an episode without plain audio has no stream at all', withoutAudio, true, 'video', undefined],
+  ] as const)('%s', (_title, episode, isBrimolaPlus, mediaType, address) => {
     expect(getMediaUrl({episode, isBrimolaPlus, mediaType})?.url).toBe(address)
   })
 
-  test('tells the player what kind it is', () => {
+  test('has a MIME type', () => {
     expect(getMediaUrl({episode: complete, isBrimolaPlus: true})).toMatchObject({featureName: null, isAtmosTrack: false, mime: 'audio/mpeg'})
     expect(getMediaUrl({episode: complete, isBrimolaPlus: true, mediaType: 'video'})?.mime).toBe('application/x-mpegurl')
     expect(getMimeTypeFromUrl('film.MP4')).toBe('audio/mpeg')
@@ -35,24 +35,24 @@ describe('the stream that plays', () => {
 })
 
 test.each([
-  ['Dolby Atmos after plain sound counts', [stream('plus.mp3'), atmos, video], true, true],
-  ['plain sound after Dolby Atmos takes it back', [atmos, stream('plus.mp3')], true, false],
-  ['video changes nothing', [video], true, false],
-  ['Dolby Atmos is for plus listeners', [atmos], false, false],
-])('%s', (_promise, mediaPlus, isBrimolaPlus, answer) => {
-  expect(episodeHasAtmosTrack({episode: episodeWith([], mediaPlus), isBrimolaPlus})).toBe(answer)
+  ['Dolby Atmos counts if it is listed after plain audio', [stream('plus.mp3'), atmos, video], true, true],
+  ['Dolby Atmos does not count if plain audio is listed after it', [atmos, stream('plus.mp3')], true, false],
+  ['a video is not Dolby Atmos', [video], true, false],
+  ['free users have no Dolby Atmos', [atmos], false, false],
+])('%s', (_title, mediaPlus, isBrimolaPlus, hasAtmos) => {
+  expect(episodeHasAtmosTrack({episode: episodeWith([], mediaPlus), isBrimolaPlus})).toBe(hasAtmos)
 })
 
 test.each([
   ['only in the plus feed', episodeWith([], [stream('plus.mp3')]), true],
   ['in both feeds', complete, false],
-  ['known by its flags alone', {id: '1', hasMediaPlus: true, hasMedia: true}, false],
+  ['with flags instead of feeds', {id: '1', hasMediaPlus: true, hasMedia: true}, false],
   ['in no feed', {id: '1'}, false],
-])('an episode %s is exclusive: %s', (_promise, episode, exclusive) => {
+])('an episode %s is exclusive: %s', (_title, episode, exclusive) => {
   expect(isEpisodeExclusive({episode})).toBe(exclusive)
 })
 
-test('an icon stays in the corner of the video, not of the box around it', () => {
+test('the icon is in the corner of the video, not of the box around it', () => {
   const sizes = {boxWidth: 100, boxHeight: 100, iconWidth: 10, iconHeight: 10}
   expect(calculateBottomRightOffsets({videoWidth: 200, videoHeight: 100, ...sizes})).toEqual({right: 5, bottom: 30})
   expect(calculateBottomRightOffsets({videoWidth: 100, videoHeight: 200, ...sizes})).toEqual({right: 30, bottom: 5})

@@ -4,11 +4,11 @@ import type {Episode, MediaAsset, MediaUrl, Series} from './records'
 export const MEDIA_TYPE = {AUDIO: 'audio', ATMOS: 'atmos', VIDEO: 'video'} as const
 export type MediaType = (typeof MEDIA_TYPE)[keyof typeof MEDIA_TYPE]
 
-/** Kinds of content, as search results name them. */
+/** Types of content in search results */
 export const ITEM_TYPES = {SERIES: 'series', SEASON: 'season', EPISODE: 'episode', MEDIA: 'media', CURATED_MIX: 'curatedmix'} as const
 export type ItemType = (typeof ITEM_TYPES)[keyof typeof ITEM_TYPES]
 
-/** Cards that open a video: for plus listeners, for everybody. */
+/** Cards that open a video, for plus users or for all users */
 export const ACTION_TYPES = {MEDIA_PLUS: 'hero_media_plus', MEDIA_FREE: 'hero_media_free'} as const
 /** Where a row of cards comes from. */
 export const SHELF_SOURCE_TYPES = {PERSONALIZED: 'personalized', DYNAMIC: 'dynamic', EDITORIAL: 'editorial'} as const
@@ -18,7 +18,7 @@ export const EPISODE_TYPE_FULL = 'full'
 export const EPISODE_TYPE_TRAILER = 'trailer'
 export const EPISODE_TYPE_BONUS = 'bonus'
 
-/** Heard from the first episode on; any other show newest first. */
+/** A serialized show is played from the first episode on, any other show from the newest. */
 export const SERIES_ORDER_SERIALIZED = 'serialized'
 export const SERIES_ORDER_NON_SERIALIZED = 'non_serialized'
 export const SERIES_FREQUENCY_DAILY = 'daily'
@@ -42,7 +42,7 @@ export function getMimeTypeFromUrl(url?: string | null): Mime | null {
 export const getMediaTypeFromMimeType = (mime?: string | null): 'audio' | 'video' =>
   mime === 'video/mp4' || mime === 'application/x-mpegurl' ? 'video' : 'audio'
 
-/** The streams of a feed that carry the feature; plain audio has none. */
+/** Returns the streams with this feature; without one, plain audio. */
 function streams(feed: MediaAsset[] | null | undefined, feature?: 'atmos' | 'video'): (MediaUrl & {url: string})[] {
   return (feed ?? []).flatMap(({url: stream}) => (stream?.url && (stream.featureName || undefined) === feature ? [{...stream, url: stream.url}] : []))
 }
@@ -50,7 +50,7 @@ function streams(feed: MediaAsset[] | null | undefined, feature?: 'atmos' | 'vid
 const plainAudio = (stream?: MediaUrl & {url: string}): MediaSelection | null =>
   stream ? {...stream, featureName: null, isAtmosTrack: false, mime: 'audio/mpeg'} : null
 
-/** Which stream to play: the plus feed and its Dolby Atmos and video streams are for plus listeners. */
+/** Selects the stream to play. Only plus users get the plus feed, with Dolby Atmos and video. */
 export function getMediaUrl({
   episode,
   isBrimolaPlus = false,
@@ -80,7 +80,7 @@ export function getMediaUrl({
   return adFree ?? free
 }
 
-/** Whether Dolby Atmos is the episode's last word on sound: a plain plus stream listed after it takes it back. */
+/** Dolby Atmos only counts if no plain audio is listed after it. */
 export function episodeHasAtmosTrack({episode, isBrimolaPlus}: {episode?: Partial<Episode> | null; isBrimolaPlus?: boolean}): boolean {
   if (!isBrimolaPlus) return false
   const features = (episode?.mediaPlus ?? []).map(({url}) => url?.featureName || '')
@@ -102,7 +102,7 @@ export function getAudioMediaType({
 export const episodeHasVideo = ({episode}: {episode?: Partial<Episode> | null}): boolean =>
   Boolean(episode?.mediaFeatureKeywords?.includes('video') || episode?.mediaPlus?.some(({url}) => url?.featureName === 'video'))
 
-/** Whether only plus listeners get the episode. */
+/** Whether only plus users can play the episode. */
 export function isEpisodeExclusive({episode}: {episode?: Partial<Episode> | null}): boolean {
   const inPlusFeed = Boolean(episode?.mediaPlus?.[0]?.url?.url || episode?.hasMediaPlus)
   const inFreeFeed = Boolean(episode?.media?.[0]?.url?.url || episode?.hasMedia)
@@ -114,7 +114,7 @@ export const filterExclusiveEpisodes = <Item extends {duration?: number | null}>
 
 export const getHasSeasons = (series?: Partial<Series> | null): boolean => (series?.seasonCount ?? 0) > 0
 
-/** How far an icon stands from the box's edges when it is laid over the corner of a video that is fitted whole into the box. */
+/** Positions an icon in the corner of a video that is scaled to fit into the box ("contain"). */
 export function calculateBottomRightOffsets({
   videoWidth,
   videoHeight,

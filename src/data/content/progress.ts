@@ -6,56 +6,56 @@ export const COMPLETE_PERCENTAGE = 95
 /** Listening percentage that counts as 100 in the player's heartbeats. */
 export const COMPLETE_PERCENTAGE_FOR_HEARTBEAT = 99.5
 
-/** The listener's newest entry for the episode. */
+/** The user's newest history entry for the episode. */
 export const getEpisodeBookmark = (episode?: Partial<Episode> | null): ListeningHistory | null => episode?.listeningHistory?.items?.[0] ?? null
 
 export const getEpisodeProgress = (episode?: Partial<Episode> | null): number => getEpisodeBookmark(episode)?.percentageCompleted ?? 0
 
-/** The id of a listener's entry for an episode. */
+/** The id of a user's history entry for an episode. */
 export const getHistoryID = (userID: string | null | undefined, episodeID: string): string => `${userID}-${episodeID}`
 
 export const isEntryOf = ({id}: ListeningHistory, userID: string | null | undefined): boolean => Boolean(id?.startsWith(getHistoryID(userID, '')))
 
-/** The episode with this as its newest entry, in place of the same listener's former one. */
+/** Returns a copy of the episode with this history entry, which replaces the user's previous one. */
 export function withHistory<Changed extends Partial<Episode>>(episode: Changed, entry: ListeningHistory): Changed {
   const items = episode.listeningHistory?.items ?? []
-  const former = items.find(({id}) => !id || id === entry.id)
-  return {...episode, listeningHistory: {...episode.listeningHistory, items: [{...former, ...entry}, ...items.filter(item => item !== former)]}}
+  const previous = items.find(({id}) => !id || id === entry.id)
+  return {...episode, listeningHistory: {...episode.listeningHistory, items: [{...previous, ...entry}, ...items.filter(item => item !== previous)]}}
 }
 
-/** A percentage of 0 is an answer; one that is missing or makes no sense leaves it to the stored progress. */
+/** Falls back to the episode's stored progress if the percentage is missing or invalid, but not if it is 0. */
 export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Partial<Episode> | null; percentageCompleted?: number | null} = {}): boolean {
-  const known = typeof percentageCompleted === 'number' && percentageCompleted >= 0
-  return (known ? percentageCompleted : getEpisodeProgress(episode)) >= COMPLETE_PERCENTAGE
+  const isValid = typeof percentageCompleted === 'number' && percentageCompleted >= 0
+  return (isValid ? percentageCompleted : getEpisodeProgress(episode)) >= COMPLETE_PERCENTAGE
 }
 
-// ---- Where did this listener leave this episode? Several stores know a figure, each from another moment: the newest counts.
+// ---- Where the user left off in an episode. The device and the server may have different positions: the newest one counts.
 
-/** Part of the episode that was heard, 0 to 100, and when (ISO 8601). A figure without a moment is older than any other. */
+/** A position in an episode, from 0 to 100, and when the user was there (ISO 8601). A position without a date counts as the oldest. */
 export type Place = {percentageCompleted?: number | null; updatedAt?: string | null}
 
-type SentFigure = {percentageCompleted: number; sentAt: number}
+type SentPlace = {percentageCompleted: number; sentAt: number}
 
-/** A figure that waits until the server has it. */
+/** A position that the server has not confirmed yet. */
 export type WaitingPlace = {
   percentageCompleted: number
   seriesID?: string | null
   historyEpisodeID: string | null
-  /** When it was heard. Earlier versions did not note that. */
+  /** When the user was there. Earlier versions did not store it. */
   updatedAt?: string
-  /** When it was last sent, in milliseconds; the server has not said that it arrived. */
+  /** When it was last sent, in milliseconds. There was no response yet. */
   sentAt?: number
-  /** What this device had sent before, without an answer either. */
-  former?: SentFigure[]
+  /** Previous positions that this device has sent without getting a response. */
+  former?: SentPlace[]
 }
 
 const CLOCK_ERROR_MS = 60_000
-const FALSE_TIME = 1
+const INVALID_TIME = 1
 
-/** Milliseconds; 0 when it was not noted. A date that lies ahead comes from a phone whose clock was wrong: any other one is newer. */
+/** In milliseconds; 0 without a date. A date in the future comes from a phone with a wrong clock, so it counts as older than all valid ones. */
 export function timeOf({updatedAt}: Place): number {
   const time = correctedTime(Date.parse(updatedAt ?? '')) || 0
-  return time > serverNow() + CLOCK_ERROR_MS ? FALSE_TIME : time
+  return time > serverNow() + CLOCK_ERROR_MS ? INVALID_TIME : time
 }
 
 export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > timeOf(other)
@@ -63,25 +63,25 @@ export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > time
 const ARRIVES_WITHIN_MS = 30_000
 
 /**
- * The server dates a figure by its arrival, which may lie after what was heard here since. One that this device itself has replaced is no
- * news. It is known by its value and its time: another device that went on from the same place may have saved the same value later.
+ * Whether this device has sent the position itself and has a newer one by now. The server dates a position by its arrival, so an outdated one
+ * can look newer. Both value and time must match, because another device may have saved the same value later.
  */
 export const isReplaced = (place: Place, {former = []}: WaitingPlace): boolean =>
   former.some(({percentageCompleted, sentAt}) => percentageCompleted === place.percentageCompleted && Math.abs(timeOf(place) - sentAt) < ARRIVES_WITHIN_MS)
 
-type Figures = {
-  /** Heard here in this run. */
+type KnownPlaces = {
+  /** From this device, since the app started. */
   here?: Place | null
-  /** Heard here, and not yet known to have reached the server. */
+  /** From this device, not yet confirmed by the server. */
   waiting?: WaitingPlace | null
-  /** What came with the episode: the server's answer, or the copy stored with a download. */
+  /** From the episode's record: a response of the server, or the copy stored with a download. */
   record?: Place | null
-  /** The server's answer to the question for this episode's place. */
+  /** The response to a request for this episode's position. */
   server?: Place | null
 }
 
-/** Of figures equally old the first one counts. */
-export function choosePlace({here, waiting, record, server}: Figures): Place | null {
+/** Returns the newest position. If several are equally new, the first one counts. */
+export function choosePlace({here, waiting, record, server}: KnownPlaces): Place | null {
   const fromServer = [record, server].filter(place => !(place && waiting && isReplaced(place, waiting)))
   const known = [here, waiting, ...fromServer].filter((place): place is Place => place?.percentageCompleted != null)
   return known.reduce<Place | null>((newest, place) => (newest && !isNewer(place, newest) ? newest : place), null)

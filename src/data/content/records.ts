@@ -1,9 +1,9 @@
 import type {QueryIdType} from '#/data/analytics/origin'
 
-/** A document selects only part of a record, and the server may answer null for every field but the id. */
+/** GraphQL documents select only some of the fields, and the server may return null for each except the id. */
 type Selected<Fields> = {[Name in keyof Fields]?: Fields[Name] | null}
 
-/** Every list of the API: one page of records. `nextToken` asks for the next page, `total` comes with searches only. */
+/** One page of any list in the API. `nextToken` requests the next page; only searches have a `total`. */
 export type ModelConnection<Item> = {items?: Item[]; nextToken?: string | null; total?: number | null}
 
 // ---- Artwork and media
@@ -40,13 +40,13 @@ export type Episode = {id: string} & Selected<{
   /** HTML, as is `descriptionPlus`. */
   description: string
   descriptionPlus: string
-  /** Seconds in the free feed; 0 when only plus listeners get the episode. */
+  /** In seconds, in the free feed. 0 if only plus users get the episode. */
   duration: number
   durationPlus: number
   publishDate: string
   publishDatePlus: string
   releaseDate: string
-  /** Known to stored downloads and search hits only. */
+  /** Only in stored downloads and search results. */
   releaseDatePlus: string
   episodeNumber: number
   episodeType: EpisodeType
@@ -62,9 +62,9 @@ export type Episode = {id: string} & Selected<{
   hasMedia: boolean
   hasMediaPlus: boolean
   mediaFeatureKeywords: string[]
-  /** The id under which the listener's progress is recorded. */
+  /** The id under which the user's progress is stored. */
   historyEpisodeId: string
-  /** The listener's own entries, newest first. */
+  /** The user's own entries, newest first. */
   listeningHistory: ModelConnection<ListeningHistory>
   /** "0" in a show without seasons. */
   seasonID: string
@@ -83,11 +83,11 @@ export type Episode = {id: string} & Selected<{
   updatedAt: string
 }>
 
-/** An episode on its way through the player, with what the application notes on it. */
+/** An episode in the player. */
 export type PlayerEpisode = Episode & {
-  /** Path of the small artwork that was stored with the download. */
+  /** The path of the small image that was stored with the download. */
   seriesSmallImage?: string | null
-  /** The listener came here from a search, whose query id analytics then sends along. */
+  /** Set if the user has opened the episode from a search. Analytics events then contain the query id. */
   includeQueryID?: boolean | QueryIdType
 }
 
@@ -116,7 +116,7 @@ export type Series = {id: string} & Selected<{
   cinemagraphs: CinemagraphAsset[]
   videoTrailers: VideoTrailer[]
   genres: ModelConnection<SeriesGenre>
-  /** Genre ids in one text. */
+  /** Genre ids, separated by commas. */
   genreKeywords: string
   mediaFeatureKeywords: string[]
   keywords: string[]
@@ -146,14 +146,14 @@ export type Series = {id: string} & Selected<{
   adFreeEpisodesAvailable: boolean
   explicit: boolean
   childFriendly: boolean
-  /** Numbers, not ids, and possibly written as text. */
+  /** The number of the episode or season, not its id. May be a string. */
   featuredEpisode: string | number
   featuredSeason: string | number
   hosts: ModelConnection<{host?: Host | null}>
   seasons: ModelConnection<Season>
   episodes: ModelConnection<Episode>
   episodeReleases: ModelConnection<{episode?: Episode | null}>
-  /** The listener's active follow of this show: none or one. */
+  /** Contains one item if the user follows this show. */
   favorites: ModelConnection<Favorite>
   curatedMix: ModelConnection<{curatedMix?: CuratedMix | null}>
   popularity: SeriesPopularity
@@ -221,21 +221,21 @@ export type CuratedMix = {id: string} & Selected<{
 
 // ---- Screens
 
-/** A screen that the server lays out. */
+/** A screen whose rows are defined by the server. */
 export type Screen = Selected<{
   type: string
   contentCollections: ModelConnection<ScreenContentCollection>
 }>
 export type ScreenContentCollection = {id: string} & Selected<{order: number; contentCollection: ContentCollection}>
 
-/** One row of a screen. Types that a screen does not know are dropped there. */
+/** A row of a screen. Screens ignore rows of an unknown type. */
 export type ContentCollection = {id: string} & Selected<{
   label: string
   type: string
   contentCollectionItems: ModelConnection<ContentCollectionItem>
 }>
 
-/** One card of a row. */
+/** A card in a row. */
 export type ContentCollectionItem = {id: string} & Selected<{
   order: number
   active: number
@@ -255,9 +255,9 @@ export type ContentCollectionItem = {id: string} & Selected<{
 }>
 export type ContentCollectionItemAction = Selected<{
   actionType: string
-  /** Address of the promoted video. */
+  /** The URL of the promoted video. */
   destination: string
-  /** JSON text with `seriesName`, `title`, `date` and `explicit`. */
+  /** JSON with `seriesName`, `title`, `date` and `explicit`. */
   metadata: string
 }>
 
@@ -280,15 +280,15 @@ export type DiscoveryScreenRow = {id: string} & Selected<{
   logicType: 'EDITORIAL' | 'DYNAMIC'
   indexType: 'SHOWS' | 'EPISODES' | 'SEASONS'
   shouldDisplayRanking: boolean
-  /** When set, the row's content comes from the dynamic collection of this id, whatever `items` holds. */
+  /** If set, the row shows the dynamic collection with this id instead of `items`. */
   dynamicContentCollectionConfId: string
   items: ModelConnection<DiscoveryScreenRowItem>
 }>
 export type DiscoveryScreenRowItem = {id: string} & Selected<{series: Series; season: Season; episode: Episode; curatedMix: CuratedMix}>
 
-// ---- The listener
+// ---- The user
 
-/** One listener's progress on one episode. */
+/** A user's progress on an episode. */
 export type ListeningHistory = Selected<{
   id: string
   user: string
@@ -299,12 +299,12 @@ export type ListeningHistory = Selected<{
   percentageCompleted: number
   saved: boolean
   updatedAt: string
-  /** Null once the episode was replaced; the first of `oldEpisodes` then stands for it. */
+  /** Null if the episode was replaced. Use the first one of `oldEpisodes` then. */
   episode: Episode
   oldEpisodes: ModelConnection<Episode>
 }>
 
-/** One listener's follow of one show. */
+/** A show that a user follows, or has followed. */
 export type Favorite = {id: string} & Selected<{
   user: string
   seriesID: string
@@ -330,7 +330,7 @@ export type CustomerEntitlement = 'brimolaPlus' | 'free'
 export type Customer = Selected<{
   id: string
   user: string
-  /** The listener's tier. */
+  /** The user's tier. */
   entitlement: CustomerEntitlement
   referringShow: string
   signUpProvider: string
@@ -340,7 +340,7 @@ export type Customer = Selected<{
   updatedAt: string
 }>
 
-/** The server's copy of the listener's settings. */
+/** The user's settings on the server. */
 export type AccountSetting = Selected<{
   id: string
   user: string
@@ -376,9 +376,9 @@ export type FederatedIdentity = {id: string} & Selected<{
   createdAt: string
   updatedAt: string
 }>
-/** What the server answers to a provider's identity token. */
+/** The response to a provider's identity token. */
 export type FederatedTokenSignInResult = Selected<{
-  /** Answers the user pool's custom challenge. */
+  /** The response to the custom challenge of the user pool. */
   code: string
   status: 'NEW_USER' | 'EXISTING_USER' | 'EMAIL_ALREADY_EXISTS'
   user: string
@@ -392,19 +392,19 @@ export type ListenerStats = Selected<{
 
 // ---- Downloads
 
-/** What the device keeps about a download. */
+/** The metadata stored with a download. */
 export type DownloadMetadataRecord = {
   episode: Episode
   /** When the download was started, in milliseconds. */
   downloadTime: number
   isAtmosTrack: boolean
-  /** The media lies with the download engine. */
+  /** The download engine manages the media file. */
   isPenthera: boolean
-  /** The listener's tier when the download was started. */
+  /** Whether the user had the plus tier when the download was started. */
   isBrimolaPlus: boolean
 }
 
-/** A downloaded episode as read back from the device. */
+/** A downloaded episode, as read from the device. */
 export type DownloadedEpisodeItem = {
   episodeData: DownloadMetadataRecord
   downloadInfo?: {path?: string; size?: number; contentType?: string}
@@ -412,6 +412,6 @@ export type DownloadedEpisodeItem = {
   seriesSmallImagePath?: string
   audioPath?: string
   audioPlusPath?: string
-  /** Swiped away, and still to be brought back. */
+  /** Deleted by the user, who can still undo it. */
   isSoftDelete?: boolean
 }

@@ -3,7 +3,7 @@ import type {Customer} from './records'
 export const SUBSCRIPTION_PLUS = 'brimolaPlus'
 export const SUBSCRIPTION_FREE = 'free'
 
-/** Stands in until the listener's own record is known. */
+/** Used until the user's record has loaded. */
 export const defaultCustomer: Customer = {entitlement: SUBSCRIPTION_FREE}
 
 export const hasBrimolaPlus = (customer?: Customer | null): boolean => customer?.entitlement === SUBSCRIPTION_PLUS

@@ -1,42 +1,42 @@
 import {StoredRecord} from './storedRecord'
 
-// Several screens ask for parts of the same record, and their answers add up in the store: none may make another one's unreadable.
+// Merge policies of the response cache. Screens request different fields of the same record, and no response may remove what another screen needs.
 
 type Inline = Record<string, unknown>
 const isInline = (value: unknown): value is Inline => typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof StoredRecord)
 
 export type Policy = {
-  /** The arguments that tell one value of the field from another; all of them unless given. */
+  /** The arguments that are part of the field's cache key; by default all of them. */
   args?: string[]
-  /** What to keep of the stored value. A new one replaces it unless this is given. `next` holds the variables that asked for a further page. */
+  /** Merges a new value into the cached one. By default it replaces it. `next` holds the variables of a `fetchMore`. */
   merge?(stored: unknown, incoming: unknown, args: Inline, next?: Inline): unknown
-  /** Null unless the screen's own document has asked: a show that another one brings into its list leaves the list readable. */
+  /** Read as null while it isn't cached. Otherwise one record that another query has added to a list would make the whole list a cache miss. */
   mayBeUnknown?: true
 }
 const all = (policy: Policy, ...fields: string[]): Record<string, Policy> => Object.fromEntries(fields.map(field => [field, policy]))
 
-/** One record or page of a list: what an answer does not name stays. */
+/** Keeps the cached fields that the response does not contain. */
 function merge(stored: unknown, incoming: unknown): unknown {
   if (!isInline(incoming)) return incoming
-  // Some answers name a record without its id.
-  if (stored instanceof StoredRecord) return stored.take(incoming)
+  // Some responses contain a record without its id.
+  if (stored instanceof StoredRecord) return stored.merge(incoming)
   return isInline(stored) ? {...stored, ...incoming} : incoming
 }
 const merged: Policy = {merge}
 
-const addressOf = (record: Inline): unknown => (isInline(record.url) ? addressOf(record.url) : record.url)
+const urlOf = (record: Inline): unknown => (isInline(record.url) ? urlOf(record.url) : record.url)
 
 function withStored(stored: Inline, incoming: Inline): Inline {
   const url = isInline(stored.url) && isInline(incoming.url) ? withStored(stored.url, incoming.url) : incoming.url
   return {...stored, ...incoming, url}
 }
 
-/** Pictures and streams have no ids: their address tells which is which. */
-const byAddress: Policy = {
+/** Images and streams have no id, so their URL identifies them. */
+const byUrl: Policy = {
   merge(stored, incoming) {
     if (!Array.isArray(stored) || !Array.isArray(incoming)) return incoming
     return incoming.map(record => {
-      const same = stored.find(other => addressOf(other) === addressOf(record))
+      const same = stored.find(other => urlOf(other) === urlOf(record))
       return same ? withStored(same, record) : record
     })
   },
@@ -50,14 +50,14 @@ type Page = Inline & {
 }
 
 /**
- * A screen loads a list page by page, and its first page again whenever it opens. Loaded pages stay. Each record is listed once, also when a
- * newly published one has pushed it to the next page.
+ * Pagination: a screen loads a list page by page, and refetches the first page whenever it opens. Pages that are already loaded stay. Each
+ * record is listed once, also when a newly published one has pushed it to the next page.
  */
-function growList(stored: unknown, incoming: unknown, {limit}: Inline, next?: Inline): unknown {
+function mergePages(stored: unknown, incoming: unknown, {limit}: Inline, next?: Inline): unknown {
   if (!isInline(stored) || !isInline(incoming)) return incoming
-  const former: Page = stored
+  const previous: Page = stored
   const page: Page = {...stored, ...incoming}
-  const [shown, items] = [former.items ?? [], (incoming as Page).items ?? []]
+  const [shown, items] = [previous.items ?? [], (incoming as Page).items ?? []]
   if (next) {
     const known = new Set(shown)
     return {...page, items: [...shown, ...items.filter(record => !known.has(record))], lastToken: next.nextToken}
@@ -69,8 +69,8 @@ function growList(stored: unknown, incoming: unknown, {limit}: Inline, next?: In
   const end = shown.indexOf(items.at(-1))
   const rest = end < 0 ? [] : shown.slice(end + 1).filter(record => !known.has(record))
   if (!rest.length) return page
-  // After the last page new records may have been published, so that page can be requested again.
-  const nextToken = former.nextToken ?? former.lastToken ?? null
+  // The last page can be requested again, because new records may have been published since.
+  const nextToken = previous.nextToken ?? previous.lastToken ?? null
   return {...page, items: [...items, ...rest], ...('nextToken' in page && {nextToken})}
 }
 
@@ -80,16 +80,16 @@ export const policies: Record<string, Record<string, Policy> | undefined> = {
   Series: {
     ...all(merged, 'contentCollections', 'curatedMix', 'favorites', 'episodePopularity', 'hosts', 'genres', 'networks', 'seasonPopularity', 'seasons'),
     ...all({merge, mayBeUnknown: true}, 'episodes', 'episodeReleases'),
-    ...all(byAddress, 'images', 'cinemagraphs', 'videoTrailers'),
+    ...all(byUrl, 'images', 'cinemagraphs', 'videoTrailers'),
   },
-  Season: {episodes: merged, ...all(byAddress, 'images', 'cinemagraphs')},
-  Episode: {listeningHistory: merged, ...all(byAddress, 'images', 'cinemagraphs', 'media', 'mediaPlus')},
-  CuratedMix: {...all(merged, 'curatedMixEpisodes', 'curatedMixSeries'), images: byAddress},
-  ContentCollectionItem: {images: byAddress},
-  Host: all(byAddress, 'portrait', 'socialLinks'),
+  Season: {episodes: merged, ...all(byUrl, 'images', 'cinemagraphs')},
+  Episode: {listeningHistory: merged, ...all(byUrl, 'images', 'cinemagraphs', 'media', 'mediaPlus')},
+  CuratedMix: {...all(merged, 'curatedMixEpisodes', 'curatedMixSeries'), images: byUrl},
+  ContentCollectionItem: {images: byUrl},
+  Host: all(byUrl, 'portrait', 'socialLinks'),
   Query: {
-    episodesBySeason: {args: ['seasonID', 'sortDirection'], merge: growList},
-    searchEpisodes: {merge: growList},
+    episodesBySeason: {args: ['seasonID', 'sortDirection'], merge: mergePages},
+    searchEpisodes: {merge: mergePages},
     favoritesByUser: {args: ['user'], merge},
   },
 }

@@ -3,9 +3,9 @@ import {onSignOut} from '#/data/session/signOutHooks'
 import type {Off} from '#/platform/contract'
 import {documentOf, type Variables} from './document'
 import {refetchAll} from './liveQuery'
-import {listen} from './realtime'
-import {ask, endRequests, sendChange} from './request'
-import {answers} from './responseCache'
+import {openSubscription} from './realtime'
+import {cancelRequests, sendMutation, sendQuery} from './request'
+import {responseCache} from './responseCache'
 import {validateData} from './validateResponse'
 
 export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache'
@@ -15,55 +15,53 @@ type Mutation = {
   mutation: string
   variables?: Variables
   fetchPolicy?: 'no-cache'
-  /** Ends the request, also on its way: one that was given up must not arrive later. */
+  /** Aborts the request, so that it cannot reach the server after the caller has given up. */
   signal?: AbortSignal
 }
 type Subscription = {query: string; variables?: Variables}
-type Observer<Data> = {next(answer: {data: Data}): void; error(failure: object): void}
+type Observer<Data> = {next(result: {data: Data}): void; error(failure: object): void}
 
 function clearStore() {
-  endRequests()
-  answers.clear()
+  cancelRequests()
+  responseCache.clear()
 }
 
 /**
- * The listener's way to the GraphQL API. Documents are texts. A refused or failed operation rejects with the server's messages.
- * What a query gives is shared with all other readers of the store: copy a list before sorting it.
+ * The GraphQL client of the signed-in user. Documents are strings. A failed operation rejects with the server's error messages.
+ * Results are shared with the cache: copy an array before sorting it.
  */
 export const graphqlClient = {
-  /** "cache-first" unless told otherwise. */
   async query<Data>({query, variables = {}, fetchPolicy = 'cache-first'}: Query): Promise<{data: Data}> {
     const document = documentOf(query)
-    const known = fetchPolicy === 'cache-first' ? answers.read<Data>(document, variables) : undefined
-    if (known) return {data: known}
-    const answer = await ask(document, variables)
-    if (fetchPolicy === 'no-cache') return {data: answer as Data}
-    answers.write(document, variables, answer)
-    return {data: answers.read<Data>(document, variables) ?? (answer as Data)}
+    const cached = fetchPolicy === 'cache-first' ? responseCache.read<Data>(document, variables) : undefined
+    if (cached) return {data: cached}
+    const data = await sendQuery(document, variables)
+    if (fetchPolicy === 'no-cache') return {data: data as Data}
+    responseCache.write(document, variables, data)
+    return {data: responseCache.read<Data>(document, variables) ?? (data as Data)}
   },
   async mutate<Data>({mutation, variables = {}, fetchPolicy, signal}: Mutation): Promise<{data: Data}> {
     const document = documentOf(mutation)
-    const hasLeft = watchSignOut()
-    const answer = await sendChange(document, variables, signal)
-    if (fetchPolicy !== 'no-cache' && !hasLeft()) answers.write(document, variables, answer)
-    return {data: answer as Data}
+    const hasSignedOut = watchSignOut()
+    const data = await sendMutation(document, variables, signal)
+    if (fetchPolicy !== 'no-cache' && !hasSignedOut()) responseCache.write(document, variables, data)
+    return {data: data as Data}
   },
-  /** Tells each update until it is ended or fails. */
+  /** Calls `next` for each update, until unsubscribed or failed. */
   subscribe<Data>({query, variables = {}}: Subscription, {next, error}: Observer<Data>): {unsubscribe: Off} {
     const document = documentOf(query)
-    const take = (data: object) => {
-      answers.write(document, variables, data)
+    const onData = (data: object) => {
+      responseCache.write(document, variables, data)
       next({data: data as Data})
     }
-    return {unsubscribe: listen(document, variables, {next: take, error})}
+    return {unsubscribe: openSubscription(document, variables, {next: onData, error})}
   },
-  /** What another service has answered, held against the fields that are wanted of it, as answers to documents are. Others are left out. */
-  check: <Data>(fields: string, answer: unknown) => validateData(documentOf(`{${fields}}`).fields, answer) as Data,
-  /** The whole store. */
-  extract: answers.extract,
-  /** Empties the store and drops the answers under way, so that nothing reaches the next listener. */
+  /** Validates the response of another service in the same way as GraphQL responses. Drops all fields that are not in `fields`. */
+  check: <Data>(fields: string, response: unknown) => validateData(documentOf(`{${fields}}`).fields, response) as Data,
+  extract: responseCache.extract,
+  /** Clears the cache and cancels pending queries, so that the next user sees none of the data. */
   clearStore,
-  /** Empties the store and asks anew for what the mounted screens show. */
+  /** Clears the cache and refetches the queries of all mounted screens. */
   async resetStore(): Promise<void> {
     clearStore()
     await refetchAll()

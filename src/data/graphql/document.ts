@@ -2,11 +2,11 @@ export type Variables = Record<string, unknown>
 type Value = (variables: Variables) => unknown
 
 export type Field = {
-  /** Its name in the answer. */
+  /** Its name in the response: the alias, if there is one. */
   key: string
   name: string
   args: [name: string, value: Value][]
-  /** What is asked of the record, or of each one in a list. */
+  /** The selected fields of the object, or of each object in a list. */
   fields?: Field[]
   /** "@include" and "@skip". */
   conditions: Value[]
@@ -16,32 +16,32 @@ export type Document = {
   kind: 'query' | 'mutation' | 'subscription'
   name: string
   fields: Field[]
-  /** What the server gets: the source, with the type of each record. */
+  /** What is sent to the server: the source, with `__typename` in every selection. */
   text: string
 }
 
 const TOKENS = /"(?:[^"\\]|\\.)*"|\$?[\w.-]+|[{}()[\]:@]/g
-/** Records without a type are those of other services. */
+/** The condition makes it optional, because objects from other services have no type. */
 const TYPE_NAME: Field = {key: '__typename', name: '__typename', args: [], conditions: [() => true]}
 
-const both = (one: Field, other: Field): Field => ({
+const mergeTwo = (one: Field, other: Field): Field => ({
   ...one,
-  fields: one.fields && joined([...one.fields, ...(other.fields ?? [])]),
+  fields: one.fields && mergeDuplicates([...one.fields, ...(other.fields ?? [])]),
   conditions: other.conditions.length ? one.conditions : [],
 })
 
-/** A field that is named twice is one field, with all that is asked of it. */
-function joined(fields: Field[]): Field[] {
+/** A field that is selected twice becomes one field with both selections. */
+function mergeDuplicates(fields: Field[]): Field[] {
   const known = new Map<string, Field>()
   for (const field of fields) {
     const same = known.get(field.key)
-    known.set(field.key, same ? both(same, field) : field)
+    known.set(field.key, same ? mergeTwo(same, field) : field)
   }
   return [...known.values()]
 }
 
-/** Reads what stands in `documents/`: one operation each, without fragments. Commas, exclamation marks and the like say nothing here. */
-function readDocument(source: string): Document {
+/** Parses the documents in `documents/`: one operation each, without fragments. Skips commas, exclamation marks and the like. */
+function parseDocument(source: string): Document {
   const tokens = [...source.matchAll(TOKENS)]
   let at = 0
   const isNext = (token: string) => tokens[at]?.[0] === token
@@ -74,7 +74,7 @@ function readDocument(source: string): Document {
       return variables => Object.fromEntries(record.map(([name, member]) => [name, member(variables)]))
     }
     if (token.startsWith('$')) return variables => variables[token.slice(1)]
-    // The members of enumerations are texts everywhere else.
+    // Enum values become strings.
     const known: unknown = /^["\d-]|^(true|false|null)$/.test(token) ? JSON.parse(token) : token
     return () => known
   }
@@ -96,21 +96,21 @@ function readDocument(source: string): Document {
     const start = (tokens[at - 1]?.index ?? 0) + 1
     text += `${source.slice(copied, start)} __typename`
     copied = start
-    return {key, name, args, conditions, fields: joined([TYPE_NAME, ...until('}', field)])}
+    return {key, name, args, conditions, fields: mergeDuplicates([TYPE_NAME, ...until('}', field)])}
   }
 
   const kind = isNext('{') ? 'query' : (take() as Document['kind'])
   const name = isNext('{') || isNext('(') ? '' : take()
-  if (takeIf('(')) until(')', take) // types are the server's business
+  if (takeIf('(')) until(')', take) // skips the types of the variables
   take()
-  const fields = joined(until('}', field))
+  const fields = mergeDuplicates(until('}', field))
   return {kind, name, fields, text: text + source.slice(copied)}
 }
 
 const documents = new Map<string, Document>()
 
 export function documentOf(source: string): Document {
-  const document = documents.get(source) ?? readDocument(source)
+  const document = documents.get(source) ?? parseDocument(source)
   documents.set(source, document)
   return document
 }

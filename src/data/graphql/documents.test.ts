@@ -14,12 +14,12 @@ import {createResponseCache} from './responseCache'
 import {validateData} from './validateResponse'
 
 const variables = {includeSelectedSeason: true}
-// Every argument becomes optional, so that a document can be answered without any.
+// Makes every argument optional, so that the documents run without them.
 const lenient = (text: string) => text.replaceAll('!', '')
 const schema = buildSchema(lenient(readFileSync(new URL('../../../backend/schema.graphql', import.meta.url), 'utf8')))
 
-/** One record of each type, whose every text says where it stands. */
-const answerField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments, _context, {fieldName, returnType}) => {
+/** Every list has one item, and every string is the name of its field. */
+const resolveField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments, _context, {fieldName, returnType}) => {
   const value = (type: unknown): unknown => {
     const wanted = getNullableType(type as typeof returnType)
     if (isListType(wanted)) return [value(wanted.ofType)]
@@ -30,18 +30,18 @@ const answerField: GraphQLFieldResolver<unknown, unknown> = (_record, _arguments
   return value(returnType)
 }
 
-type Question = {document: Document; answer: object}
-const questions = Object.values({...cars, ...content, ...discovery, ...history, ...listener, ...mutations, ...screens, ...shows}).flatMap(
-  (text): Question[] => {
+type Operation = {document: Document; data: object}
+const operations = Object.values({...cars, ...content, ...discovery, ...history, ...listener, ...mutations, ...screens, ...shows}).flatMap(
+  (text): Operation[] => {
     if (!/^\s*(query|mutation)/.test(text)) return []
     const document = documentOf(lenient(text))
-    const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: answerField})
-    return [{document, answer: JSON.parse(JSON.stringify(data))}]
+    const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: resolveField})
+    return [{document, data: JSON.parse(JSON.stringify(data))}]
   },
 )
 
-test('good answers pass the check as they are', () => {
-  for (const {document, answer} of questions) expect(validateData(document.fields, answer), document.name).toEqual(answer)
+test('valid responses stay unchanged', () => {
+  for (const {document, data} of operations) expect(validateData(document.fields, data), document.name).toEqual(data)
 })
 
 const follows = documentOf('{ follows { items { id title duration images { url } } } }').fields
@@ -50,27 +50,27 @@ const one = {id: '1', title: 'Kiln', duration: 60, images: [{url: 'a.png'}]}
 test.each([
   ['nulls in a list', {items: [null, one, null]}, {items: [one]}],
   ['a list that is null', {items: null}, {items: []}],
-  ['a record in place of a list', {items: one}, {items: []}],
-  ['a text in place of a record', {items: ['one', one]}, {items: [one]}],
-  ['numbers and texts in each other’s place', {items: [{...one, id: 1, duration: '60'}]}, {items: [one]}],
-  ['a record in place of a text', {items: [{...one, title: {en: 'Kiln'}, images: {url: 'a.png'}}]}, {items: [{...one, title: null, images: null}]}],
-  ['fields that are missing', {items: [{id: '1'}]}, {items: [{id: '1', title: null, duration: null, images: null}]}],
-])('%s do no harm', (_fault, answer, expected) => {
-  expect(validateData(follows, {follows: answer})).toEqual({follows: expected})
+  ['an object instead of a list', {items: one}, {items: []}],
+  ['a string instead of an object', {items: ['one', one]}, {items: [one]}],
+  ['numbers as strings and strings as numbers', {items: [{...one, id: 1, duration: '60'}]}, {items: [one]}],
+  ['an object instead of a string', {items: [{...one, title: {en: 'Kiln'}, images: {url: 'a.png'}}]}, {items: [{...one, title: null, images: null}]}],
+  ['missing fields', {items: [{id: '1'}]}, {items: [{id: '1', title: null, duration: null, images: null}]}],
+])('validation corrects %s', (_fault, response, expected) => {
+  expect(validateData(follows, {follows: response})).toEqual({follows: expected})
 })
 
 test.each([
-  ['a text', 'Sign in to the hotel’s network'],
-  ['a text in place of the record', {follows: 'none'}],
-])('%s is no answer', (_fault, answer) => {
-  expect(() => validateData(follows, answer)).toThrow('answered')
+  ['a string', 'Sign in to the hotel’s network'],
+  ['a string instead of the requested object', {follows: 'none'}],
+])('validation rejects %s', (_fault, response) => {
+  expect(() => validateData(follows, response)).toThrow('answered')
 })
 
 test.each([
-  ['in their order', questions],
-  ['in the opposite order', questions.toReversed()],
-])('answers that arrive %s leave each other whole', (_promise, order) => {
-  const store = createResponseCache()
-  for (const {document, answer} of order) store.write(document, variables, answer)
-  for (const {document, answer} of order) if (document.kind === 'query') expect(store.read(document, variables), document.name).toEqual(answer)
+  ['in order', operations],
+  ['in reverse order', operations.toReversed()],
+])('responses that arrive %s remove no fields of each other from the cache', (_title, order) => {
+  const cache = createResponseCache()
+  for (const {document, data} of order) cache.write(document, variables, data)
+  for (const {document, data} of order) if (document.kind === 'query') expect(cache.read(document, variables), document.name).toEqual(data)
 })

@@ -1,104 +1,101 @@
 import type {Off} from '#/platform/contract'
 import {createListeners} from '#/platform/listeners'
 import {documentOf, type Variables} from './document'
-import {ask} from './request'
-import {answers, type Places} from './responseCache'
+import {sendQuery} from './request'
+import {type Dependencies, responseCache} from './responseCache'
 
 export type LiveQueryState<Data> = {
   data?: Data
-  /** Until the first answer, or its failure, has arrived. Refetches and further pages do not raise it again. */
+  /** True until the first request has succeeded or failed. Stays false during a refetch or `fetchMore`. */
   loading: boolean
-  /** Of the last attempt; a new one takes it back only when it succeeds. */
+  /** The error of the last attempt, until a later one succeeds. */
   error?: Error
-  /** Attempts that have failed since the last answer. */
+  /** Failed attempts since the last success. */
   failures: number
 }
 export type LiveQueryHandlers<Data> = {
-  /** Each answer to this query; not what other queries change in the store. */
+  /** Called for each response to this query, but not when other queries update the cache. */
   onCompleted?(data: Data): void
   onError?(failure: Error): void
 }
 export type LiveQuery<Data> = {
   read(): LiveQueryState<Data>
-  /** The request is sent for the first subscriber. */
+  /** The first subscriber triggers the request. */
   subscribe(onChange: () => void): Off
-  /** Completes with the answer or its failure, which `error` and `onError` tell. */
+  /** Always resolves: `error` and `onError` report a failure. */
   refetch(): Promise<void>
-  /** Asks for a further page with these variables; how it joins the others is up to the store. Rejects when the request fails. */
+  /** Requests another page with these variables, which the cache adds to the list. Rejects if the request fails. */
   fetchMore(next: Variables): Promise<void>
 }
 
-function doMeet(some: Places, others: Places) {
-  for (const place of some) if (others.has(place)) return true
+function overlap(some: Dependencies, others: Dependencies) {
+  for (const dependency of some) if (others.has(dependency)) return true
   return false
 }
 
-const open = new Set<() => Promise<void>>()
-/** For all that screens show. */
-export const refetchAll = () => Promise.all([...open].map(refetch => refetch()))
+const activeRefetches = new Set<() => Promise<void>>()
+/** Refetches all queries that have a subscriber. */
+export const refetchAll = () => Promise.all([...activeRefetches].map(refetch => refetch()))
 
-/** One query with one set of variables. It starts with what is stored, asks for news each time, and is kept up to date by the store. */
+/** Stale-while-revalidate: starts with the cached data, always refetches, and then follows all changes in the cache. */
 export function liveQuery<Data>({query, variables = {}}: {query: string; variables?: Variables}, handlers: () => LiveQueryHandlers<Data>): LiveQuery<Data> {
   const document = documentOf(query)
   const listeners = createListeners()
   let attempt = new AbortController()
-  let places: Places = new Set()
+  let dependencies: Dependencies = new Set()
   let isWriting = false
-  let state: LiveQueryState<Data> = {data: stored(), loading: true, failures: 0}
+  let state: LiveQueryState<Data> = {data: readCache(), loading: true, failures: 0}
 
-  /** What is known by now. `places` then says of what it is made. */
-  function stored(before?: Data) {
-    places = new Set()
-    return answers.read(document, variables, before, places)
+  function readCache(before?: Data) {
+    dependencies = new Set()
+    return responseCache.read(document, variables, before, dependencies)
   }
-  function change(news: Partial<LiveQueryState<Data>>) {
-    const now = {...state, ...news}
-    if (Object.entries(now).every(([name, value]) => state[name as keyof typeof now] === value)) return
-    state = now
+  function setState(changes: Partial<LiveQueryState<Data>>) {
+    const next = {...state, ...changes}
+    if (Object.entries(next).every(([name, value]) => state[name as keyof typeof next] === value)) return
+    state = next
     listeners.notify()
   }
-  function write(answer: object) {
-    isWriting = true // the change is told once, with all that it means here
-    answers.write(document, variables, answer)
+  function writeCache(response: object) {
+    isWriting = true // ignores the cache's change event: the caller sets the whole state at once
+    responseCache.write(document, variables, response)
     isWriting = false
-    return stored(state.data) ?? (answer as Data)
+    return readCache(state.data) ?? (response as Data)
   }
 
   function refetch() {
-    const former = attempt
+    const previous = attempt
     attempt = new AbortController()
     const {signal} = attempt
-    const take = (answer: object) => {
+    const onData = (response: object) => {
       if (signal.aborted) return
-      const data = write(answer)
-      change({data, loading: false, error: undefined, failures: 0})
+      const data = writeCache(response)
+      setState({data, loading: false, error: undefined, failures: 0})
       handlers().onCompleted?.(data)
     }
-    const fail = (error: Error) => {
+    const onFailure = (error: Error) => {
       if (signal.aborted) return
-      change({loading: false, error, failures: state.failures + 1})
+      setState({loading: false, error, failures: state.failures + 1})
       handlers().onError?.(error)
     }
-    const asked = ask(document, variables, signal).then(take, fail)
-    former.abort() // only now: both may wait for the same request
-    return asked
-  }
-
-  /** Whoever brought it: a failure before it no longer counts. */
-  function show(data?: Data) {
-    if (data !== undefined && data !== state.data) change({data, error: undefined, failures: 0})
+    const request = sendQuery(document, variables, signal).then(onData, onFailure)
+    previous.abort() // only now, because both may share a request, which is cancelled without callers
+    return request
   }
 
   function start(): Off {
-    const readAgain = () => show(stored(state.data))
-    const off = answers.onChange(changed => void (!isWriting && doMeet(places, changed) && readAgain()))
-    open.add(refetch)
-    readAgain()
+    const updateFromCache = () => {
+      const data = readCache(state.data)
+      if (data !== undefined && data !== state.data) setState({data, error: undefined, failures: 0})
+    }
+    const off = responseCache.onChange(changed => void (!isWriting && overlap(dependencies, changed) && updateFromCache()))
+    activeRefetches.add(refetch)
+    updateFromCache()
     void refetch()
     return () => {
       attempt.abort()
       off()
-      open.delete(refetch)
+      activeRefetches.delete(refetch)
     }
   }
 
@@ -116,7 +113,7 @@ export function liveQuery<Data>({query, variables = {}}: {query: string; variabl
     },
     refetch,
     async fetchMore(next) {
-      answers.write(document, variables, await ask(document, {...variables, ...next}), next)
+      responseCache.write(document, variables, await sendQuery(document, {...variables, ...next}), next)
     },
   }
 }

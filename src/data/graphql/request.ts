@@ -7,27 +7,27 @@ import {fetchWithStallTimeout} from '#/platform/network/fetchWithStallTimeout'
 import type {Document, Variables} from './document'
 import {validateData} from './validateResponse'
 
-type Sending = {signal?: AbortSignal; onArrival?(): void}
+type SendOptions = {signal?: AbortSignal; onArrival?(): void}
 
-type Answer = {data?: unknown; errors?: {message?: string}[]}
+type GraphQLBody = {data?: unknown; errors?: {message?: string}[]}
 
-/** Rejects with the server's words when it refuses. */
-export async function answerIn(response: Response): Promise<unknown> {
+/** Returns the data of a GraphQL response, or throws the server's error messages. */
+export async function readData(response: Response): Promise<unknown> {
   const {data, errors} = (await response.json().catch((failure: unknown) => {
     if (response.ok) throw failure
     return {}
-  })) as Answer
+  })) as GraphQLBody
   if (errors?.length) throw Object.assign(new Error(errors.map(({message}) => message).join('\n')), {errors})
   if (!response.ok) throw new Error(`The server answered with status ${response.status}`)
   return data
 }
 
-async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: Sending = {}): Promise<object> {
+async function send({name, text, fields}: Document, variables: Variables, {signal, onArrival}: SendOptions = {}): Promise<object> {
   const request = {
     method: 'POST',
     headers: {
       'content-type': 'application/json',
-      // Names the operation in the monitoring service's network records.
+      // The monitoring service logs the request under this name.
       'x-emb-path': stringifyGraphQLRequestForEmbrace(name, variables),
       ...(AUTOMATION_HEADER !== 'none' && {'brimola-user-agent': AUTOMATION_HEADER}),
     },
@@ -38,89 +38,89 @@ async function send({name, text, fields}: Document, variables: Variables, {signa
   const response = await sendWithToken(getJwtToken, authorization =>
     fetchWithStallTimeout(GRAPHQL_ENDPOINT, {...request, headers: {...request.headers, authorization}}),
   )
-  return validateData(fields, await answerIn(response))
+  return validateData(fields, await readData(response))
 }
 
-let changes = 0
+let mutationCount = 0
 
-/** Sends a mutation. */
-export const sendChange = (document: Document, variables: Variables, signal?: AbortSignal) =>
+export const sendMutation = (document: Document, variables: Variables, signal?: AbortSignal) =>
   send(document, variables, {signal}).finally(() => {
-    changes++
+    mutationCount++
   })
 
-const FRESH_MS = 3000
+const RESEND_AFTER_MS = 3000
 
-type UnderWay = {answer: Promise<object>; waiting: number; sendAgain(): void; end(failure?: unknown): void}
-const underWay = new Map<string, UnderWay>()
+type PendingRequest = {data: Promise<object>; callers: number; sendAgain(): void; cancel(failure?: unknown): void}
+const pendingRequests = new Map<string, PendingRequest>()
 
-function begin(question: string, document: Document, variables: Variables): UnderWay {
-  const ending = new AbortController()
-  let awaited = 0
+function createRequest(key: string, document: Document, variables: Variables): PendingRequest {
+  const abortController = new AbortController()
+  let inFlight = 0
   let sentAt = 0
   let isArriving = false
-  let resolve: (answer: object) => void = () => undefined
+  let resolve: (data: object) => void = () => undefined
   let reject: (failure: unknown) => void = () => undefined
-  const answer = new Promise<object>((...settle) => {
+  const data = new Promise<object>((...settle) => {
     ;[resolve, reject] = settle
   })
   const onArrival = () => {
     isArriving = true
   }
-  const end = (failure: unknown = new Error('The request was given up')) => {
-    if (underWay.get(question) === request) underWay.delete(question)
+  const cancel = (failure: unknown = new Error('The request was given up')) => {
+    if (pendingRequests.get(key) === request) pendingRequests.delete(key)
     reject(failure)
-    ending.abort()
+    abortController.abort()
   }
-  const take = (data: object) => {
-    resolve(data)
-    end() // what was sent besides
+  const onData = (received: object) => {
+    resolve(received)
+    cancel() // aborts the duplicates
   }
-  const fail = (failure: unknown) => {
+  const onFailure = (failure: unknown) => {
     isArriving = false
-    // A request that fails leaves it to those sent after it.
-    if (--awaited === 0) end(failure)
+    // A duplicate may still succeed.
+    if (--inFlight === 0) cancel(failure)
   }
-  const request: UnderWay = {
-    answer,
-    waiting: 0,
+  const request: PendingRequest = {
+    data,
+    callers: 0,
     sendAgain() {
-      if (isArriving || !hasPassed(FRESH_MS, sentAt)) return
+      if (isArriving || !hasPassed(RESEND_AFTER_MS, sentAt)) return
       sentAt = Date.now()
-      awaited++
-      send(document, variables, {onArrival, signal: ending.signal}).then(take, fail)
+      inFlight++
+      send(document, variables, {onArrival, signal: abortController.signal}).then(onData, onFailure)
     },
-    end,
+    cancel,
   }
-  underWay.set(question, request)
+  pendingRequests.set(key, request)
   return request
 }
 
 /**
- * On the road answers get lost. Who asks the same at the same time shares a request. Who asks again later has it sent anew,
- * unless its answer is arriving by then, and the first answer is for all. It is given up when all who wait for it have left.
+ * Sends a query. Callers of the same pending query share one request. On mobile networks responses get lost, so a call some seconds later
+ * sends the request again, unless the response is already arriving. The first response resolves all callers. The request is cancelled once
+ * the signals of all callers are aborted.
  */
-export async function ask(document: Document, variables: Variables, left?: AbortSignal): Promise<object> {
-  // Screens hear of changes from the store. Whoever asks but once must not get an answer that left before the last change.
-  const question = JSON.stringify([getUserIdSilently(), document.text, variables, left ? 0 : changes])
-  const request = underWay.get(question) ?? begin(question, document, variables)
+export async function sendQuery(document: Document, variables: Variables, signal?: AbortSignal): Promise<object> {
+  // Live queries pass a signal, and the cache updates them after a mutation. Any other query must not share a request from before the mutation.
+  const key = JSON.stringify([getUserIdSilently(), document.text, variables, signal ? 0 : mutationCount])
+  const request = pendingRequests.get(key) ?? createRequest(key, document, variables)
   request.sendAgain()
-  request.waiting++
-  const leave = () => {
-    if (--request.waiting === 0) request.end()
+  request.callers++
+  const onAbort = () => {
+    if (--request.callers === 0) request.cancel()
   }
-  left?.addEventListener('abort', leave)
+  signal?.addEventListener('abort', onAbort)
   const hasSignedOut = watchSignOut()
   try {
-    const answer = await request.answer
+    const data = await request.data
     if (hasSignedOut()) throw new Error('The listener has left')
-    return answer
+    return data
   } finally {
-    left?.removeEventListener('abort', leave)
+    signal?.removeEventListener('abort', onAbort)
   }
 }
 
-/** Whoever waits for an answer hears of a failure instead. */
-export function endRequests() {
-  for (const {end} of underWay.values()) end()
+/** Rejects and aborts all pending queries. */
+export function cancelRequests() {
+  for (const {cancel} of pendingRequests.values()) cancel()
 }

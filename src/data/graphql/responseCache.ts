@@ -4,105 +4,112 @@ import type {Document, Field, Variables} from './document'
 import {StoredRecord} from './storedRecord'
 
 type Fields = Record<string, unknown>
-/** Stored records, and the places of what documents ask for at their top. */
-export type Places = Set<StoredRecord | string>
+/** What a query result is made of: cached records, and the cache keys of root fields. */
+export type Dependencies = Set<StoredRecord | string>
 
-/** The context of one write. `next` holds the variables that asked for a further page. */
-type Writing = {variables: Variables; changed: Places; next?: Variables}
+/** `next` holds the variables of a `fetchMore`. */
+type WriteContext = {variables: Variables; changed: Dependencies; next?: Variables}
 
 const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 const policyOf = (type: unknown, name: string) => policies[String(type)]?.[name]
 
-/** The same field asked for with other arguments is another value. */
-function placeOf({name, args}: Field, variables: Variables, type: unknown): string {
+/** The field's name and arguments: the same field with other arguments is another value. */
+function cacheKeyOf({name, args}: Field, variables: Variables, type: unknown): string {
   if (args.length === 0) return name
-  const telling = policyOf(type, name)?.args
-  const given = args.map(([argument, value]) => [argument, value(variables)] as const)
-  const told = given.filter(([argument, value]) => value !== undefined && (!telling || telling.includes(argument)))
-  return told.length ? name + JSON.stringify(told.sort(([one], [other]) => (one < other ? -1 : 1))) : name
+  const keyArgs = policyOf(type, name)?.args
+  const values = args.map(([argument, value]) => [argument, value(variables)] as const)
+  const relevant = values.filter(([argument, value]) => value !== undefined && (!keyArgs || keyArgs.includes(argument)))
+  return relevant.length ? name + JSON.stringify(relevant.sort(([one], [other]) => (one < other ? -1 : 1))) : name
 }
 
-/** Keeps what the server has answered. A record with an id is stored once, so that each answer brings all screens up to date. */
+/** A normalized cache: a record with an id is stored once, so that each response updates all screens. */
 export function createResponseCache() {
   const records = new Map<string, StoredRecord>()
   let root: Fields = {}
-  const changes = createListeners<[Places]>()
+  const changes = createListeners<[Dependencies]>()
 
-  function put(fields: readonly Field[], answer: Fields, into: Fields, type: unknown, writing: Writing) {
-    const {variables, changed, next} = writing
+  function writeFields(fields: readonly Field[], data: Fields, into: Fields, type: unknown, context: WriteContext) {
+    const {variables, changed, next} = context
     for (const field of fields) {
-      if (!(field.key in answer)) continue // left out by its condition
-      const place = placeOf(field, variables, type)
-      const incoming = toStored(field.fields, answer[field.key], writing)
-      const merge = place in into && policyOf(type, field.name)?.merge
+      if (!(field.key in data)) continue // excluded by "@include" or "@skip"
+      const cacheKey = cacheKeyOf(field, variables, type)
+      const incoming = normalize(field.fields, data[field.key], context)
+      const merge = cacheKey in into && policyOf(type, field.name)?.merge
       const args = () => Object.fromEntries(field.args.map(([name, argument]) => [name, argument(variables)]))
-      const value = merge ? merge(into[place], incoming, args(), next) : incoming
-      into[place] = value
+      const value = merge ? merge(into[cacheKey], incoming, args(), next) : incoming
+      into[cacheKey] = value
       if (value instanceof StoredRecord) changed.add(value)
-      if (into === root) changed.add(place)
+      if (into === root) changed.add(cacheKey)
     }
   }
 
-  function toStored(fields: readonly Field[] | undefined, value: unknown, writing: Writing): unknown {
+  function normalize(fields: readonly Field[] | undefined, value: unknown, context: WriteContext): unknown {
     if (!fields || !isFields(value)) return value
-    if (Array.isArray(value)) return value.map(item => toStored(fields, item, writing))
+    if (Array.isArray(value)) return value.map(item => normalize(fields, item, context))
     const {__typename: type, id} = value
     const key = `${type}:${id}`
     const record = type && id ? (records.get(key) ?? new StoredRecord(key)) : undefined
     if (record) {
       records.set(key, record)
-      writing.changed.add(record)
+      context.changed.add(record)
     }
     const into = record?.fields ?? {}
-    put(fields, value, into, type, writing)
+    writeFields(fields, value, into, type, context)
     return record ?? into
   }
 
-  /** Undefined when something is not known. What is as before keeps its identity. */
-  function take(fields: readonly Field[], variables: Variables, from: Fields, type: unknown, before: unknown, seen?: Places): Fields | undefined {
-    const former = isFields(before) ? before : undefined
-    const answer: Fields = {}
-    let isNew = !former
+  /** Returns undefined on a cache miss. Objects that are unchanged since `before` keep their identity. */
+  function readFields(
+    fields: readonly Field[],
+    variables: Variables,
+    from: Fields,
+    type: unknown,
+    before: unknown,
+    dependencies?: Dependencies,
+  ): Fields | undefined {
+    const previous = isFields(before) ? before : undefined
+    const data: Fields = {}
+    let isNew = !previous
     for (const field of fields) {
       if (!field.conditions.every(holds => holds(variables))) continue
-      const place = placeOf(field, variables, type)
-      if (from === root) seen?.add(place)
-      const value = fromStored(field, variables, from[place], former?.[field.key], seen)
+      const cacheKey = cacheKeyOf(field, variables, type)
+      if (from === root) dependencies?.add(cacheKey)
+      const value = denormalize(field, variables, from[cacheKey], previous?.[field.key], dependencies)
       if (value === undefined) {
         if (field.name === '__typename') continue
         if (!policyOf(type, field.name)?.mayBeUnknown) return undefined
       }
-      answer[field.key] = value ?? null
-      isNew ||= answer[field.key] !== former?.[field.key]
+      data[field.key] = value ?? null
+      isNew ||= data[field.key] !== previous?.[field.key]
     }
-    return isNew ? answer : former
+    return isNew ? data : previous
   }
 
-  function fromStored(field: Field, variables: Variables, value: unknown, before: unknown, seen?: Places): unknown {
+  function denormalize(field: Field, variables: Variables, value: unknown, before: unknown, dependencies?: Dependencies): unknown {
     if (Array.isArray(value)) {
-      const former: unknown[] = Array.isArray(before) ? before : []
-      // What has moved within its list is as before too.
-      const byId = new Map(former.map(item => [isFields(item) && item.id, item]))
+      const previous: unknown[] = Array.isArray(before) ? before : []
+      // Records keep their identity also when they have moved within the list.
+      const byId = new Map(previous.map(item => [isFields(item) && item.id, item]))
       const items = value.map((item, index) =>
-        fromStored(field, variables, item, (item instanceof StoredRecord && byId.get(item.fields.id)) || former[index], seen),
+        denormalize(field, variables, item, (item instanceof StoredRecord && byId.get(item.fields.id)) || previous[index], dependencies),
       )
       if (items.includes(undefined)) return undefined
-      return items.length === former.length && items.every((item, index) => item === former[index]) ? former : items
+      return items.length === previous.length && items.every((item, index) => item === previous[index]) ? previous : items
     }
     if (!field.fields || !isFields(value)) return value
-    if (value instanceof StoredRecord) seen?.add(value)
+    if (value instanceof StoredRecord) dependencies?.add(value)
     const from = value instanceof StoredRecord ? value.fields : value
-    return take(field.fields, variables, from, from.__typename, before, seen)
+    return readFields(field.fields, variables, from, from.__typename, before, dependencies)
   }
 
   return {
-    write({kind, fields}: Document, variables: Variables, answer: object, next?: Variables) {
-      const changed: Places = new Set()
-      put(fields, answer as Fields, kind === 'query' ? root : {}, kind === 'query' && 'Query', {variables, changed, next})
+    write({kind, fields}: Document, variables: Variables, data: object, next?: Variables) {
+      const changed: Dependencies = new Set()
+      writeFields(fields, data as Fields, kind === 'query' ? root : {}, kind === 'query' && 'Query', {variables, changed, next})
       changes.notify(changed)
     },
-    read: <Data>({fields}: Document, variables: Variables, before?: Data, seen?: Places) =>
-      take(fields, variables, root, 'Query', before, seen) as Data | undefined,
+    read: <Data>({fields}: Document, variables: Variables, before?: Data, dependencies?: Dependencies) =>
+      readFields(fields, variables, root, 'Query', before, dependencies) as Data | undefined,
     onChange: changes.add,
     extract: (): object => ({...root, ...Object.fromEntries([...records].map(([key, {fields}]) => [key, fields]))}),
     clear() {
@@ -112,5 +119,4 @@ export function createResponseCache() {
   }
 }
 
-/** What the server has told the listener during this run. */
-export const answers = createResponseCache()
+export const responseCache = createResponseCache()

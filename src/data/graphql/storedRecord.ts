@@ -1,15 +1,15 @@
-/** What has an id is stored once. Wherever answers mention it, they hold this. */
+/** A cached object with an id. It is stored once, and everything that contains it refers to this instance. */
 export class StoredRecord {
   fields: Record<string, unknown> = {}
 
   constructor(readonly key: string) {}
 
-  take(fields: object): this {
+  merge(fields: object): this {
     Object.assign(this.fields, fields)
     return this
   }
 
-  /** Within another record its name is enough. */
+  /** Serializes as a reference. */
   toJSON() {
     return this.key
   }

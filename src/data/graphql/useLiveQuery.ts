@@ -5,22 +5,19 @@ import {type LiveQuery, type LiveQueryHandlers, type LiveQueryState, liveQuery} 
 
 type Options<Data> = LiveQueryHandlers<Data> & {
   variables?: Variables
-  /** Nothing is sent, and nothing counts as loading. */
+  /** Sends no request; `loading` is false. */
   skip?: boolean
 }
 
-const nothing: LiveQueryState<never> = {loading: false, failures: 0}
+const idleState: LiveQueryState<never> = {loading: false, failures: 0}
 const skipped: LiveQuery<never> = {
-  read: () => nothing,
+  read: () => idleState,
   subscribe: () => () => undefined,
   refetch: () => Promise.resolve(),
   fetchMore: () => Promise.resolve(),
 }
 
-/**
- * A query that lives as long as its component. New variables make it a new query. One that has failed with nothing to show asks again
- * by itself.
- */
+/** Runs a live query while the component is mounted. New variables start a new one. Retries automatically after a failure if there is no data. */
 export function useLiveQuery<Data>(document: string, {variables, skip = false, onCompleted, onError}: Options<Data> = {}) {
   const handlers = useRef<LiveQueryHandlers<Data>>({})
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type {Field} from './document'
 
-// The server may answer null for everything, also within a list, and may be wrong. What reaches the store is as its document and
-// `records.ts` say, so that nobody has to look again: lists have no holes, a number is a number and an id a text. What makes no sense counts as not known.
+// The server may return null for every field and list item, or values of the wrong type. After validation the data matches its document and
+// `records.ts`, so that no other code has to check: lists contain no null, numbers are numbers and ids are strings. Invalid values become null.
 
 type Fields = Record<string, unknown>
 
@@ -11,36 +11,36 @@ const LISTS = new Set(
 )
 const NUMBERS = /^(duration|width$|height$|page|total)|(Count\w*|Number|Completed|Popularity(US|GB)?)$|^(allTime|daily|weekly|monthly)$/
 const ID = /^id$|ID$/
-/** A row's place, or the name of the order in which a show is heard. */
-const EITHER = 'order'
+/** A number in rows, a string in shows. */
+const NUMBER_OR_STRING = 'order'
 
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 function leaf(name: string, value: unknown): unknown {
-  if (typeof value === 'boolean' || name === EITHER) return typeof value === 'object' ? null : value
+  if (typeof value === 'boolean' || name === NUMBER_OR_STRING) return typeof value === 'object' ? null : value
   if (NUMBERS.test(name)) return typeof value === 'number' || (typeof value === 'string' && value && Number.isFinite(Number(value))) ? Number(value) : null
   if (typeof value === 'number') return ID.test(name) ? String(value) : value
   return typeof value === 'string' ? value : null
 }
 
-function checkedValue({name, fields}: Field, value: unknown): unknown {
-  const one = (item: unknown) => (fields ? (isRecord(item) ? checked(fields, item) : null) : leaf(name, item))
+function validateValue({name, fields}: Field, value: unknown): unknown {
+  const one = (item: unknown) => (fields ? (isRecord(item) ? validateRecord(fields, item) : null) : leaf(name, item))
   const isList = LISTS.has(name)
   if (Array.isArray(value)) return isList || fields ? value.map(one).filter(item => item !== null) : null
-  // The rows of a browse page hold a page of items where others hold the items themselves.
+  // In the rows of a browse page, "items" is a page object instead of a list.
   if (!isList || (isRecord(value) && 'items' in value)) return one(value)
   return name === 'items' ? [] : null
 }
 
-function checked(fields: readonly Field[], record: Fields): Fields {
+function validateRecord(fields: readonly Field[], record: Fields): Fields {
   const present = fields.filter(({key, conditions}) => key in record || !conditions.length)
-  return Object.fromEntries(present.map(field => [field.key, checkedValue(field, record[field.key])]))
+  return Object.fromEntries(present.map(field => [field.key, validateValue(field, record[field.key])]))
 }
 
 export function validateData(fields: readonly Field[], data: unknown): Fields {
   if (!isRecord(data)) throw new Error('The server answered without data')
-  const answer = checked(fields, data)
-  const senseless = Object.keys(answer).find(name => answer[name] === null && data[name] != null)
-  if (senseless) throw new Error(`The server answered ${senseless} with something else`)
-  return answer
+  const valid = validateRecord(fields, data)
+  const invalidField = Object.keys(valid).find(name => valid[name] === null && data[name] != null)
+  if (invalidField) throw new Error(`The server answered ${invalidField} with something else`)
+  return valid
 }

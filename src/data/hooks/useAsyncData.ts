@@ -4,31 +4,31 @@ import {latestOnly} from '#/platform/async/staleResponses'
 import {useRetry} from './useRetry'
 
 /**
- * What `ask` gives: undefined until it is here, null when it could not be had. It is then asked for again by itself, and by `retry`,
- * which completes when that attempt has ended. Another `ask` begins anew, and late answers to the former one are dropped. Without one
- * nothing is asked.
+ * Returns the result of `request` as `answer`: undefined while loading, null if it has failed. A failed request is retried automatically, and
+ * by `retry`, which resolves when its attempt has ended. A new `request` function starts over, and stale responses to the previous one are
+ * ignored: memoize it. Nothing is requested while it is null.
  */
-export function useAsyncData<Answer>(ask: (() => Promise<Answer | null>) | null) {
-  const [{asked, answer}, setState] = useState<{asked: typeof ask; answer?: Answer | null}>({asked: ask})
-  if (asked !== ask) setState({asked: ask})
+export function useAsyncData<Result>(request: (() => Promise<Result | null>) | null) {
+  const [{requested, answer}, setState] = useState<{requested: typeof request; answer?: Result | null}>({requested: request})
+  if (requested !== request) setState({requested: request})
   const [attempts] = useState(latestOnly)
-  /** Whoever waited for something else before asking again may come back to a screen that has gone, and its listener with it. */
-  const isHere = useRef(false)
+  /** A caller may call `retry` after an `await`, when the component has unmounted and its user has signed out. */
+  const isMounted = useRef(false)
 
   const retry = useCallback(async () => {
-    if (!ask || !isHere.current) return
-    const counts = attempts.begin()
-    const found = await ask().catch((failure: unknown) => {
-      if (counts()) warn('useAsyncData', {error: errorText(failure)})
+    if (!request || !isMounted.current) return
+    const isLatest = attempts.begin()
+    const result = await request().catch((failure: unknown) => {
+      if (isLatest()) warn('useAsyncData', {error: errorText(failure)})
       return null
     })
-    if (counts()) setState({asked: ask, answer: found})
-  }, [ask, attempts])
+    if (isLatest()) setState({requested: request, answer: result})
+  }, [request, attempts])
   useEffect(() => {
-    isHere.current = true
+    isMounted.current = true
     void retry()
     return () => {
-      isHere.current = false
+      isMounted.current = false
       attempts.end()
     }
   }, [retry, attempts])

@@ -3,19 +3,19 @@ import {useAppSelector} from '#/data/store/hooks'
 import {hasNetwork, isInView} from '#/data/store/selectors'
 import {steadyNow} from '#/platform/clock/clock'
 
-/** Seconds before each repetition; from the last one on it stays at that. The first one is for a network that has just come back. */
-const PAUSES = [0, 5, 15, 30, 60]
-/** What goes again sooner, like a connection that each time breaks off at once, was never there. */
-const LASTING_MS = 30_000
+/** Delays between retries; the last one repeats. The first one applies when the network or the user has just returned. */
+const BACKOFF_SECONDS = [0, 5, 15, 30, 60]
+/** The backoff restarts only if the data was there for this long. Otherwise a connection that always breaks at once would be retried too often. */
+const RESET_AFTER_MS = 30_000
 
 /**
- * Asks again for what could not be loaded, for as long as it is missing and somebody may be looking: after a while, less and less often,
- * and at once when the network or the listener returns. `ask` completes when its attempt has ended, well or badly.
+ * Retries with a backoff for as long as data is missing, there is a network and the user may be looking. Retries at once when the network or
+ * the user returns. `request` resolves when its attempt has ended, also if it has failed.
  */
-export function useRetry(isMissing: boolean, ask: () => Promise<unknown>) {
-  // A network that is too slow for other things is worth a try.
-  const mayAsk = useAppSelector(state => hasNetwork(state) && isInView(state))
-  const retry = useEffectEvent(ask)
+export function useRetry(isMissing: boolean, request: () => Promise<unknown>) {
+  // `hasNetwork` rather than `isOnline`: a retry may succeed on a network that is too slow for other things.
+  const canRetry = useAppSelector(state => hasNetwork(state) && isInView(state))
+  const retry = useEffectEvent(request)
   const next = useRef(1)
   const foundAt = useRef<number | null>(null)
 
@@ -24,26 +24,26 @@ export function useRetry(isMissing: boolean, ask: () => Promise<unknown>) {
       foundAt.current ??= steadyNow()
       return
     }
-    if (foundAt.current !== null && steadyNow() - foundAt.current >= LASTING_MS) next.current = 1
+    if (foundAt.current !== null && steadyNow() - foundAt.current >= RESET_AFTER_MS) next.current = 1
     foundAt.current = null
-    if (!mayAsk) {
+    if (!canRetry) {
       next.current = 0
       return
     }
     let timer: ReturnType<typeof setTimeout>
-    let isEnded = false
-    const wait = () => {
-      timer = setTimeout(repeat, (PAUSES[next.current] ?? 0) * 1000)
+    let isCancelled = false
+    const schedule = () => {
+      timer = setTimeout(attempt, (BACKOFF_SECONDS[next.current] ?? 0) * 1000)
     }
-    const repeat = async () => {
-      next.current = Math.min(next.current + 1, PAUSES.length - 1)
+    const attempt = async () => {
+      next.current = Math.min(next.current + 1, BACKOFF_SECONDS.length - 1)
       await retry()
-      if (!isEnded) wait()
+      if (!isCancelled) schedule()
     }
-    wait()
+    schedule()
     return () => {
-      isEnded = true
+      isCancelled = true
       clearTimeout(timer)
     }
-  }, [isMissing, mayAsk])
+  }, [isMissing, canRetry])
 }

@@ -1,20 +1,20 @@
 import {createContext, useContext, useEffect, useEffectEvent} from 'react'
 
-/** What a modal can ask of the host that draws it. */
+/** What the host offers to the modal that it renders. */
 export type ModalHost = {
-  /** Takes this modal away, but no other that was opened under its key meanwhile. */
+  /** Removes this modal, but not another one that was opened with the same key since. */
   remove(): void
-  /** The modal is on its way out: what lies below it can be used again. */
+  /** Call it when the closing animation starts, so that the screen below is interactive again. */
   letGo(): void
-  /** Answers the phone's back key from now on. Without an answer the key takes the modal away. */
-  onBack(answer: () => void): () => void
+  /** Handles the back button, which otherwise removes the modal. Returns a function that unsubscribes. */
+  onBack(handler: () => void): () => void
 }
 
 export const ModalContext = createContext<ModalHost | null>(null)
 
-/** For a modal that closes in a way of its own, or that the back key must not close. */
-export function useModalBack(answer: () => void) {
+/** For a modal that the back button must not close, or that has its own closing animation. */
+export function useModalBack(handler: () => void) {
   const host = useContext(ModalContext)
-  const onBack = useEffectEvent(answer)
+  const onBack = useEffectEvent(handler)
   useEffect(() => host?.onBack(() => onBack()), [host])
 }

@@ -5,19 +5,19 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {type ModalEntry, REMOVE_MODAL, SET_MODAL} from '#/data/store/slices/modal'
 import {createListeners} from '#/platform/listeners'
 
-let opened = 0
+let lastId = 0
 
-/** Puts a modal on screen under its key, in place of the one shown. */
+/** Opens a modal, which replaces the current one. */
 export const setModal =
   (key: string, modal: ModalEntry): AsyncAction<void> =>
   dispatch => {
     info(`[Modal] Set ${key}`)
     trackEvent(EVENTS.MODAL_SET, {key})
-    opened += 1
-    dispatch({type: SET_MODAL, payload: {key, modal: {...modal, id: opened}}})
+    lastId += 1
+    dispatch({type: SET_MODAL, payload: {key, modal: {...modal, id: lastId}}})
   }
 
-/** Takes the modal away if it is the one of this key; with an `id` only if it has not been opened again since. */
+/** Removes the modal with this key. With an `id`, does nothing if another modal was opened with the same key since. */
 export const removeModal =
   (key: string, id?: number): AsyncAction<void> =>
   (dispatch, getState) => {
@@ -27,10 +27,10 @@ export const removeModal =
     dispatch({type: REMOVE_MODAL, payload: {key}})
   }
 
-/** Told to the modals that screens open by themselves. */
+/** Notifies the modals that screens render themselves, outside this store. */
 export const clearances = createListeners()
 
-/** What the listener had open would hide the screen that they come for. What has priority is still true there. */
+/** Closes the modals that would cover the screen that a link opens. Modals with priority stay. */
 export const clearScreen = (): AsyncAction<void> => (dispatch, getState) => {
   clearances.notify()
   for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))

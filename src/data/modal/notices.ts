@@ -15,7 +15,7 @@ import {setModal} from './modal'
 
 type NoProps = Record<string, never>
 
-/** Dialogs that logic may ask for by name, with the properties of the view that draws each. */
+/** Dialogs that code without UI can open by name, with the props of their components. */
 export type Notices = {
   offline: {retryAction?: () => void}
   atmosWarning: NoProps
@@ -45,7 +45,7 @@ const OPTIONS: {[Name in keyof Notices]?: Pick<ModalEntry, 'priority' | 'style'>
   castDevices: {style: {backgroundColor: 'transparent', pointerEvents: 'box-none'}},
 }
 
-/** The modal entry of a notice: the host looks its view up by `notice` and draws it inside the dimmed overlay. */
+/** The host looks up the component by `notice` and renders it inside the dimmed overlay. */
 type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
 
 export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notice' in entry

@@ -8,7 +8,7 @@ import type {SearchHistoryItem} from '#/data/store/slices/search'
 import {keyValue} from '#/platform/keyValue/keyValue'
 import {deleteAllSearchHistory, getStorageKey, putSearchHistory, rehydrateSearchHistory} from './searchHistory'
 
-const isNow = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
+const signInAs = (username: string) => updateCachedUserData({username, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
 const show = (id: string, o: Partial<SearchHistoryItem> = {}): SearchHistoryItem => ({
   resultType: 'series',
   id,
@@ -33,7 +33,7 @@ const switchTo = (mode: AppMode) => {
 
 beforeEach(async () => {
   vi.useFakeTimers({now: 1_700_000_000_000, toFake: ['Date']})
-  await isNow('ann')
+  await signInAs('ann')
   await switchTo('DEFAULT_MODE')
   dispatch(deleteAllSearchHistory())
 })
@@ -43,29 +43,29 @@ function open(item: SearchHistoryItem) {
   dispatch(putSearchHistory(item))
 }
 
-test('the ten results opened last, each show once', () => {
+test('keeps the last ten opened results, and each show only once', () => {
   for (let id = 1; id <= 11; id++) open(show(`${id}`))
   expect(recent()).toBe('11 10 9 8 7 6 5 4 3 2')
   open(show('5', {resultType: 'season', seasonID: '5-1'}))
   expect(recent()).toBe('5 11 10 9 8 7 6 4 3 2')
 })
 
-test('each listener, and the children’s mode, has a list of its own', async () => {
+test('each user has a separate list for each mode', async () => {
   open(show('grown-up'))
   await switchTo('KIDS_MODE')
   expect(recent()).toBe('')
   open(show('otters'))
-  await isNow('ben')
+  await signInAs('ben')
   await dispatch(rehydrateSearchHistory())
   expect(recent()).toBe('')
-  await isNow('ann')
+  await signInAs('ann')
   await dispatch(rehydrateSearchHistory())
   expect(recent()).toBe('otters')
   await switchTo('DEFAULT_MODE')
   expect(recent()).toBe('grown-up')
 })
 
-test('what is opened before the other mode’s list has come stays in its own', async () => {
+test('a result opened before the list of a new mode is loaded stays in the previous list', async () => {
   dispatch({type: SET_APPMODE, payload: {mode: 'KIDS_MODE'}})
   open(show('grown-up'))
   await dispatch(rehydrateSearchHistory())
@@ -74,17 +74,17 @@ test('what is opened before the other mode’s list has come stays in its own', 
   expect(recent()).toBe('grown-up')
 })
 
-test('a list that is read too late does not replace the one of the new mode', async () => {
+test('a stale read does not replace the list of the new mode', async () => {
   const slow = new Promise<string>(resolve => setTimeout(resolve, 20, JSON.stringify([{ts: 1, data: show('grown-up')}])))
   vi.spyOn(keyValue, 'read').mockReturnValueOnce(slow)
-  const late = dispatch(rehydrateSearchHistory())
+  const staleRead = dispatch(rehydrateSearchHistory())
   await switchTo('KIDS_MODE')
   const kids = recent()
-  await late
+  await staleRead
   expect(recent()).toBe(kids)
 })
 
-test('an older form of the list is read, without its broken entries', async () => {
+test('reads the storage format of older versions, without invalid entries', async () => {
   await keyValue.write(getStorageKey() ?? '', JSON.stringify({0: {ts: 2, data: show('b')}, 1: {ts: 1, data: show('a')}, 2: {ts: 3}, length: 3}))
   await dispatch(rehydrateSearchHistory())
   expect(recent()).toBe('b a')

@@ -7,12 +7,12 @@ import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'
 
-// Each listener has a list of opened results for each app mode: newest first, the last ten.
+// The last ten search results that the user has opened, newest first. Each user has one list per app mode.
 
 const MAX_ENTRIES = 10
 const RESULT_TYPES = ['episode', 'series', 'season', 'curatedmix']
 
-/** Null while nobody is signed in: then nothing is read or stored. */
+/** Null before sign-in: nothing is read or stored then. */
 export function getStorageKey(mode: AppMode = APP_MODES.DEFAULT_MODE): StoredKey | null {
   const userId = getUserId()
   if (userId) return keyOf(SEARCH_HISTORY_PREFIX_KEY, userId, getSearchSuffixByAppMode(mode))
@@ -27,7 +27,7 @@ const isEntry = (value: unknown): value is SearchHistoryEntry => {
   return typeof ts === 'number' && typeof data === 'object' && data !== null
 }
 
-/** Earlier versions stored a record with the positions as its keys. */
+/** Earlier versions stored an object with the indexes as keys. */
 function entriesOf(stored: unknown): SearchHistoryEntry[] {
   if (typeof stored !== 'object' || stored === null) return []
   const values = Array.isArray(stored) ? stored : Object.entries(stored).flatMap(([key, value]) => (/^\d+$/.test(key) ? [value] : []))
@@ -37,7 +37,7 @@ function entriesOf(stored: unknown): SearchHistoryEntry[] {
 export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getState) => {
   const storageKey = getCurrentKey(getState())
   const searchHistory = entriesOf(await getAsyncStorageItem(storageKey))
-  // Another mode or listener may have come while the list was read.
+  // The mode or the user may have changed during the read.
   if (storageKey === getCurrentKey(getState())) dispatch({type: SEARCH_HISTORY_REHYDRATE, payload: {searchHistory, storageKey}})
 }
 
@@ -48,7 +48,7 @@ const setPersistentSearchHistory =
     void setAsyncStorageItem(getState().search.storageKey, searchHistory)
   }
 
-/** Puts an opened result at the top of the list. */
+/** Adds an opened result at the top of the list. */
 export const putSearchHistory =
   (data: SearchHistoryItem): AsyncAction<void> =>
   (dispatch, getState) => {

@@ -11,7 +11,7 @@ import {type CurrentUser, updateCachedUserData} from './currentUser'
 
 const FILLED = 'filled'
 
-/** Every field of every slice holds something. */
+/** Sets every field of every slice. */
 function fill(state: RootState): RootState {
   const fillSlice = (slice: object) => Object.fromEntries(Object.keys(slice).map(field => [field, FILLED]))
   return Object.fromEntries(Object.entries(state).map(([name, slice]) => [name, fillSlice(slice)])) as unknown as RootState
@@ -19,7 +19,7 @@ function fill(state: RootState): RootState {
 
 const filledFields = (slice: object) => Object.entries(slice).flatMap(([field, value]) => (value === FILLED ? [field] : []))
 
-test('of everything that the store can hold, only what is the device’s meets the next listener', async () => {
+test('sign-out resets the store, except for the fields that belong to the device', async () => {
   const start = rootReducer(undefined, {type: '@@START'} as never)
   const store = legacy_createStore(rootReducer, fill(start) as never, applyMiddleware<AppDispatch>(thunk))
   await store.dispatch(clearUser())
@@ -45,7 +45,7 @@ test('of everything that the store can hold, only what is the device’s meets t
   })
 })
 
-test('of everything that is stored, only what is the device’s or waits under the listener’s id stays', async () => {
+test('sign-out removes the stored keys that belong to neither the device nor a user id', async () => {
   const all = Object.values(keys).filter(key => typeof key === 'string' && key !== '') as string[]
   for (const key of all) await keyValue.write(key, '"filled"')
   await legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk)).dispatch(clearUser())
@@ -66,15 +66,15 @@ test('of everything that is stored, only what is the device’s or waits under t
   )
 })
 
-test('what was switched on for the former listener is not stored as the next one’s', async () => {
+test('the feature flags of the previous user are not stored for the next one', async () => {
   const {dispatch} = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
-  const learn = async (username: string, id: string) => {
+  const fetchFlags = async (username: string, id: string) => {
     await updateCachedUserData({username} as CurrentUser)
     vi.spyOn(marketing, 'getAllFeatureFlags').mockResolvedValue([{id, enabled: true}])
     await fetchBrazeFeatureFlags()
   }
-  await learn('ann', 'for ann')
+  await fetchFlags('ann', 'for ann')
   await dispatch(clearUser())
-  await learn('ben', 'for ben')
+  await fetchFlags('ben', 'for ben')
   await expect.poll(() => keyValue.read(keys.FEATURE_FLAGS_KEY)).toBe('[{"id":"for ben","enabled":true}]')
 })

@@ -1,12 +1,12 @@
 import {analyticsLogout} from '#/data/analytics/identity'
-import {FORGET_LISTENER} from '../store/ownership'
+import {FORGET_USER} from '../store/ownership'
 import type {AsyncAction} from '../store/rootReducer'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently} from './currentUser'
 import {runSignOutHooks} from './signOutHooks'
 
 /**
- * Ends everything that runs for the listener and leaves nothing of them behind: slices, stored keys and features declare what was theirs.
- * `closeSession` is given while the session still holds. Its failure ends the work there.
+ * Stops everything that runs for the user and clears their data. Store slices, storage keys and `onSignOut` hooks declare what belongs to a user.
+ * `closeSession` ends the session once unsaved data has been sent. If it rejects, nothing is cleared.
  */
 export const clearUser =
   (closeSession?: () => Promise<void>): AsyncAction =>
@@ -14,19 +14,19 @@ export const clearUser =
     const saved = closeSession && runSignOutHooks('save', dispatch)
     await Promise.all([saved, runSignOutHooks('end', dispatch)])
     await closeSession?.()
-    analyticsLogout() // what happens on the signed-out screens is not theirs
+    analyticsLogout() // events on the signed-out screens don't belong to the user
     const cleared = clearCachedUserData()
-    dispatch({type: FORGET_LISTENER})
+    dispatch({type: FORGET_USER})
     await cleared
     await runSignOutHooks('forget', dispatch)
   }
 
-/** For whoever knows the next listener: tells whether there was a former one to forget. */
+/** Clears the previous user if another one signs in. Returns true if there was one. */
 export const makeRoomFor =
   (next: CurrentUser, closeSession?: () => Promise<void>): AsyncAction<Promise<boolean>> =>
   async dispatch => {
-    const former = getUserIdSilently()
-    if (!former || former === next.username) return false
+    const previous = getUserIdSilently()
+    if (!previous || previous === next.username) return false
     await dispatch(clearUser(closeSession))
     return true
   }

@@ -26,11 +26,11 @@ beforeEach(async () => {
 })
 
 test.each([
-  ['a token that ends this second is still valid', user({exp: now}), 0],
-  ['a token that ended a second ago is not', user({exp: now - 1}), -1],
-  ['a clock that runs ahead does not end a token early', user({exp: now - 3500, clockDrift: 3600}), 100],
+  ['a token that expires this second is still valid', user({exp: now}), 0],
+  ['a token that expired a second ago is not', user({exp: now - 1}), -1],
+  ['a clock that is ahead does not make a token expire early', user({exp: now - 3500, clockDrift: 3600}), 100],
   ['a user without an expiry is never expired', user({}), Number.NaN],
-])('%s', (_promise, person, remaining) => {
+])('%s', (_title, person, remaining) => {
   vi.useFakeTimers({now: now * 1000})
   expect(getAccessTokenExpiry({user: person})).toBe(remaining)
   vi.useRealTimers()
@@ -43,7 +43,7 @@ test('the developer menu expires one token, once', () => {
   expect(getAccessTokenExpiry({user: person})).toBeGreaterThan(0)
 })
 
-test('an answer without attributes keeps those of the same listener only', async () => {
+test('a response without attributes keeps the cached ones, but only those of the same user', async () => {
   await updateCachedUserData(user({attributes: {name: 'Ann'}}))
   await updateCachedUserData(user({}))
   expect((await readCurrentUserFromCache())?.attributes).toEqual({name: 'Ann'})
@@ -51,7 +51,7 @@ test('an answer without attributes keeps those of the same listener only', async
   expect((await readCurrentUserFromCache())?.attributes).toBeUndefined()
 })
 
-test('a listener who signs out while the user is fetched stays signed out, also at the next start', async () => {
+test('a user who signs out during the request stays signed out, also after a restart', async () => {
   const service = fakeUserPool()
   await userPool.signIn('ann', 'right')
   const release = service.hold('GetUser')
@@ -68,27 +68,27 @@ test('a listener who signs out while the user is fetched stays signed out, also 
 test.each([
   ['succeeds', {Username: 'ann', UserAttributes: [{Name: 'name', Value: 'Ann'}]}],
   ['fails', {__type: 'InternalErrorException'}],
-])('a fetch that %s after the next listener has signed in changes nothing for that one', async (_how, answer) => {
+])('a request that %s after another user has signed in changes nothing for the new user', async (_how, response) => {
   const service = fakeUserPool()
   await updateCachedUserData(await userPool.signIn('ann', 'right'))
   const release = service.hold('GetUser')
   const fetched = newStore().dispatch(fetchCurrentUserAndUpdateCache())
 
   await updateCachedUserData(user({username: 'ben'}))
-  release(answer)
+  release(response)
   expect(await fetched).toBeUndefined()
   expect((await readCurrentUserFromCache())?.username).toBe('ben')
 })
 
-test('an answer to a question from before the listener was away does not hide that the session has ended since', async () => {
+test('a stale response from before the user left the app does not hide that the session has expired since', async () => {
   const service = fakeUserPool()
   await updateCachedUserData(await userPool.signIn('ann', 'right'))
   const {dispatch} = newStore()
   const release = service.hold('GetUser')
-  const asked = dispatch(fetchCurrentUserAndUpdateCache())
+  const staleRequest = dispatch(fetchCurrentUserAndUpdateCache())
   doubtSession()
   release({Username: 'ann', UserAttributes: []})
-  expect((await asked)?.username).toBe('ann')
+  expect((await staleRequest)?.username).toBe('ann')
   for (const operation of ['GetUser', 'GetTokensFromRefreshToken']) service.operations[operation] = () => service.refusal
   await expect(dispatch(fetchCurrentUserAndUpdateCache())).rejects.toBe(NOT_AUTHENTICATED)
 })
@@ -102,7 +102,7 @@ test('the stored user holds no token', async () => {
   for (const token of [idToken.jwtToken, accessToken.jwtToken, refreshToken.token]) expect(stored).not.toContain(token)
 })
 
-test('a session that is another listener’s than the device has kept brings nothing of the former one along', async () => {
+test('when the session belongs to another user than the cached one, the data of the cached user is cleared', async () => {
   const store = newStore()
   await updateCachedUserData(user({username: 'ben'}))
   store.dispatch(setFavorites({1001: {id: 'ben-1001', status: 'active'}}))

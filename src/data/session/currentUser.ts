@@ -36,16 +36,16 @@ export function getUserId(): string | null {
   return currentUser?.username ?? null
 }
 
-/** For work that waits: tells later whether the listener it was begun for has left, and it must change nothing. */
+/** Returns a check for use after an `await`: true once this user has signed out. */
 export function watchSignOut(): () => boolean {
-  const begun = signOuts
-  return () => begun !== signOuts
+  const before = signOuts
+  return () => before !== signOuts
 }
 
-/** The id of the listener who is signed in, also when one follows another without a sign-out between them. */
+/** Re-renders when the user changes, also without a sign-out in between. */
 export const useUserId = (): string | undefined => useSyncExternalStore(changes.add, getUserIdSilently)
 
-// ---- The copy on the device
+// ---- The cached user
 
 export async function readCurrentUserFromCache(): Promise<CurrentUser | undefined> {
   try {
@@ -65,11 +65,11 @@ export async function loadCurrentUser(): Promise<CurrentUser | undefined> {
 
 const failureProperties = (failure: unknown) => ({error: errorText(failure), code: (failure as {code?: unknown} | null)?.code})
 
-// A user's write must not end after the emptying that a sign-out began later.
+// A mutex, so that a slow write cannot overwrite the empty value that a later sign-out has written.
 const write = (text: string): Promise<void> =>
   runExclusive(CACHED_USER_KEY, () =>
     protectedStore.write(CACHED_USER_KEY, text).catch(failure => {
-      // A full store refuses even an empty text, and the next start would find the former listener.
+      // On a full disk even an empty string cannot be written, and the next start would restore the signed-out user.
       if (!text) return protectedStore.remove(CACHED_USER_KEY)
       throw failure
     }),
@@ -78,12 +78,12 @@ const write = (text: string): Promise<void> =>
 export async function updateCachedUserData(user?: CurrentUser): Promise<void> {
   const isSameWithoutAttributes = !user?.attributes && user?.username === currentUser?.username
   setCurrentUser(user && isSameWithoutAttributes ? {...user, attributes: currentUser?.attributes} : user)
-  const begun = signOuts
+  const hasSignedOut = watchSignOut()
   try {
     await write(currentUser ? JSON.stringify(currentUser) : '')
-    // Earlier versions kept the user in the ordinary store.
+    // Earlier versions stored the user in the ordinary storage.
     if (await getAsyncStorageItem(CACHED_USER_KEY, null, false)) await removeAsyncStorageItem(CACHED_USER_KEY)
-    if (begun === signOuts) await setAsyncStorageItem(HAS_SIGNED_IN, new Date().toDateString())
+    if (!hasSignedOut()) await setAsyncStorageItem(HAS_SIGNED_IN, new Date().toDateString())
   } catch (failure) {
     error('updateCachedUserData', failureProperties(failure))
   }
@@ -101,7 +101,7 @@ export async function clearCachedUserData(): Promise<void> {
   await clearUserEntries()
 }
 
-// ---- Tokens that sign the requests
+// ---- Tokens for requests
 
 async function readSession(caller: string, o?: {renewAnyway: boolean}): Promise<PoolSession | undefined> {
   try {
@@ -116,10 +116,10 @@ async function readSession(caller: string, o?: {renewAnyway: boolean}): Promise<
   }
 }
 
-/** The ID token, or an empty text. */
+/** Returns the ID token, or an empty string. */
 export const getJwtToken = async (): Promise<string> => (await readSession('getJwtToken'))?.idToken.jwtToken ?? ''
 
 export const getAccessJwtToken = async (): Promise<string | undefined> => (await readSession('getAccessJwtToken'))?.accessToken.jwtToken
 
-/** After a server refused a token that still looks valid, for instance because the phone's clock was wrong. True when there are new tokens. */
+/** For when the server rejects a token that still looks valid, for example because the phone's clock is wrong. Returns true if there are new tokens. */
 export const renewTokens = async (): Promise<boolean> => Boolean(await readSession('renewTokens', {renewAnyway: true}))

@@ -11,15 +11,15 @@ import {makeRoomFor} from './clearUser'
 import {type CurrentUser, getCurrentUser, getUserIdSilently, updateCachedUserData, watchSignOut} from './currentUser'
 import {moduleState} from './signOutHooks'
 
-// The user pool knows whether the listener on the device is still signed in.
+// Asks the user pool whether the cached user is still signed in.
 
 export const INVALID_ACCESS_TOKEN = 'INVALID ACCESS TOKEN'
 export const NOT_AUTHENTICATED = 'The user is not authenticated'
 
-/** The developer menu writes here to try an expired token; the next test of a token uses it up. Seconds. */
+/** The developer menu sets this to simulate an expired token, for one check only. In seconds. */
 export const DEBUG_TOKEN = {exp: Date.now() / 1000, clockDrift: 0, useDebugToken: false}
 
-/** Seconds until the access token expires: negative when it has, not a number when the user has no expiry. */
+/** Seconds until the access token expires: negative if it has expired, NaN if the user has no expiry. */
 export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
   const now = Math.round(Date.now() / 1000)
   const {useDebugToken} = DEBUG_TOKEN
@@ -35,18 +35,18 @@ export function getAccessTokenExpiry({user}: {user?: CurrentUser}): number {
   return remaining
 }
 
-/** Tells later whether an answer is about a listener who has signed out since, or whom another one has followed. */
-function noticeChangeOfUser() {
-  const hasLeft = watchSignOut()
+/** Returns a check for use after an `await`: true if the response is stale, because the user has signed out or another one has signed in. */
+function watchUserChange() {
+  const hasSignedOut = watchSignOut()
   const idBefore = getUserIdSilently()
-  return (answer?: CurrentUser): boolean => {
+  return (response?: CurrentUser): boolean => {
     const id = getUserIdSilently()
-    return hasLeft() || (id !== idBefore && id !== answer?.username)
+    return hasSignedOut() || (id !== idBefore && id !== response?.username)
   }
 }
 
-/** Where nobody has signed in, and yet the session is another listener's than the device has kept, the screens start anew for that one. */
-const keep =
+/** If the session belongs to another user than the cached one, clears that user's data and mounts the screens again. */
+const updateUser =
   (user?: CurrentUser): AsyncAction =>
   async (dispatch, getState) => {
     const wereScreensShown = getState().startup.showAuthenticatedNavigationStack
@@ -58,46 +58,46 @@ const keep =
   }
 
 const confirmedAt = moduleState('user', () => 0)
-const doubts = latestOnly()
+const confirmations = latestOnly()
 
-/** A session may have ended while nobody looked: the next question goes to the pool, whatever it has answered or still answers to earlier ones. */
+/** Call it when the session may have expired in the background. The next check then sends a request, and ignores earlier and pending responses. */
 export function doubtSession() {
-  doubts.end()
+  confirmations.end()
   confirmedAt.value = 0
 }
 
-/** Who was confirmed a moment ago, as long as the device's session is still theirs. */
-async function justConfirmed(): Promise<CurrentUser | undefined> {
+/** Returns the user if the pool has confirmed them a moment ago, and the session on the device is still theirs. */
+async function getRecentlyConfirmedUser(): Promise<CurrentUser | undefined> {
   if (!isRecent(confirmedAt.value) || DEBUG_TOKEN.useDebugToken) return undefined
   const {username} = await userPool.currentUser({bypassCache: false})
   return username === getUserIdSilently() ? getCurrentUser() : undefined
 }
 
-/** Fails as the pool does, or with `INVALID_ACCESS_TOKEN`. Gives nothing when the answer, good or bad, comes too late for its listener. */
+/** Rejects with the pool's error or `INVALID_ACCESS_TOKEN`. Returns undefined if the response or error is stale, because the user has changed. */
 export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
-  const isOutdated = noticeChangeOfUser()
-  const isUndoubted = doubts.watch()
+  const isStale = watchUserChange()
+  const isStillConfirmed = confirmations.watch()
   try {
-    const confirmed = await justConfirmed()
-    if (confirmed) return isOutdated(confirmed) ? undefined : confirmed
+    const confirmed = await getRecentlyConfirmedUser()
+    if (confirmed) return isStale(confirmed) ? undefined : confirmed
     let user: CurrentUser | undefined = await userPool.currentUser({bypassCache: true})
     const isComplete = Boolean(user.attributes)
     if (!isComplete && !(await network.fetchState()).isInternetReachable) user = await userPool.currentUser({bypassCache: false})
-    if (isOutdated(user)) return undefined
+    if (isStale(user)) return undefined
     if (isComplete && getAccessTokenExpiry({user}) < 0) throw new Error(INVALID_ACCESS_TOKEN)
-    await dispatch(keep(user))
+    await dispatch(updateUser(user))
     if (isComplete) {
-      if (isUndoubted()) confirmedAt.value = Date.now()
+      if (isStillConfirmed()) confirmedAt.value = Date.now()
       dispatch(setHasAuthedUser(true))
     } else DEBUG_TOKEN.useDebugToken = false
     return user
   } catch (failure) {
-    if (isOutdated()) return undefined
+    if (isStale()) return undefined
     throw failure
   }
 }
 
-/** Gives the user, "TIMEOUT" or the failure's text. */
+/** Resolves with the user, "TIMEOUT" or the error message. */
 export const fetchCurrentUserTestNetworkSpeed =
   (timeoutValue: number): AsyncAction<Promise<CurrentUser | string | undefined>> =>
   dispatch => {

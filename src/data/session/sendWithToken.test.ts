@@ -6,14 +6,14 @@ import {sendWithToken} from './sendWithToken'
 
 let renewals: number
 let sent: string[]
-/** What the server refuses: everything, or what the pool issued before the first renewal. */
-let refuses: 'all' | 'old'
+/** The tokens that the server rejects: all, or those from before the first renewal. */
+let rejectedTokens: 'all' | 'old'
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   renewals = 0
   sent = []
-  refuses = 'old'
+  rejectedTokens = 'old'
   const service = fakeUserPool()
   const renew = service.operations.GetTokensFromRefreshToken
   service.operations.GetTokensFromRefreshToken = body => {
@@ -24,30 +24,30 @@ beforeEach(async () => {
   await userPool.signOut()
 })
 
-const ask = async (getToken: () => Promise<string | undefined> = getJwtToken, meanwhile?: () => unknown) => {
+const request = async (getToken: () => Promise<string | undefined> = getJwtToken, meanwhile?: () => unknown) => {
   const {status} = await sendWithToken(getToken, async token => {
-    const isRefused = refuses === 'all' || renewals === 0 || !token
+    const isRejected = rejectedTokens === 'all' || renewals === 0 || !token
     sent.push(token)
     await meanwhile?.()
-    return new Response(null, {status: isRefused ? 401 : 200})
+    return new Response(null, {status: isRejected ? 401 : 200})
   })
   return status
 }
 
-test('requests that are refused at the same time share a renewal, and those refused later use its tokens', async () => {
+test('requests that are rejected at the same time share a token renewal, and later ones use its tokens', async () => {
   await userPool.signIn('ann', 'right')
   const late = () => new Promise(resolve => setTimeout(resolve, sent.length === 4 ? 20 : 0))
-  expect(await Promise.all([ask(), ask(), ask(getAccessJwtToken), ask(getJwtToken, late)])).toEqual([200, 200, 200, 200])
+  expect(await Promise.all([request(), request(), request(getAccessJwtToken), request(getJwtToken, late)])).toEqual([200, 200, 200, 200])
   expect([renewals, sent.length, new Set(sent).size]).toEqual([1, 8, 4])
 })
 
 test.each([
-  ['refused again is not sent a third time', 'ann', undefined, 2, 1],
-  ['of a guest is not sent again', undefined, undefined, 1, 0],
-  ['whose listener has left meanwhile is not sent for the next one', 'ann', clearCachedUserData, 1, 1],
-])('a request %s', async (_promise, username, meanwhile, times, renewed) => {
-  refuses = 'all'
+  ['that is rejected twice is not sent a third time', 'ann', undefined, 2, 1],
+  ['without a signed-in user is not retried', undefined, undefined, 1, 0],
+  ['is not retried after its user has signed out', 'ann', clearCachedUserData, 1, 1],
+])('a request %s', async (_title, username, meanwhile, times, renewed) => {
+  rejectedTokens = 'all'
   if (username) await userPool.signIn(username, 'right')
-  expect(await ask(getJwtToken, meanwhile)).toBe(401)
+  expect(await request(getJwtToken, meanwhile)).toBe(401)
   expect([sent.length, renewals]).toEqual([times, renewed])
 })

@@ -2,45 +2,46 @@ import {errorText, warn} from '#/core/logger/logger'
 import {timeout} from '#/core/timeout'
 import type {AppDispatch} from '#/data/store/rootReducer'
 
-// What goes with the listener beyond slices and stored keys. Each feature says it for itself: whoever changes the listener knows no feature.
+// What a sign-out has to do besides clearing store slices and stored keys. Each feature registers its own hook, so that the sign-out code
+// doesn't depend on any feature.
 
-type Leaving = {
-  /** Names the feature in the log. */
+type SignOutHook = {
+  /** For the log. */
   name: string
-  /** Tells the server what it has to know. This begins while the session still holds; without one it is left out. */
+  /** Sends unsaved data to the server. Starts while the session is still valid, and is skipped if it no longer is. */
   save?(dispatch: AppDispatch): unknown
-  /** Stops what runs for the listener, right after every `save` has begun. It must not need the server. */
+  /** Stops what runs for the user, right after every `save` has started. Must not need the server. */
   end?(dispatch: AppDispatch): unknown
-  /** Empties what is kept outside the store, once no screen of the listener stands that could fill it again. */
+  /** Clears data outside the store, after the user's screens have unmounted and can no longer write to it. */
   forget?(dispatch: AppDispatch): unknown
 }
 
-/** Nobody waits longer for any of the three. */
-const LIMIT_MS = 2000
-const leaving: Leaving[] = []
+/** Timeout for each of the three steps. */
+const TIMEOUT_MS = 2000
+const hooks: SignOutHook[] = []
 
-export function onSignOut(work: Leaving) {
-  leaving.push(work)
+export function onSignOut(hook: SignOutHook) {
+  hooks.push(hook)
 }
 
-/** A place for what this run keeps outside the store. The listener's is as new for the next one, the device's stays. */
-export function moduleState<Value>(owner: 'user' | 'device', start: () => Value): {value: Value} {
-  const place = {value: start()}
+/** In-memory state outside the store. State of the user is reset on sign-out, state of the device is not. */
+export function moduleState<Value>(owner: 'user' | 'device', getInitialValue: () => Value): {value: Value} {
+  const state = {value: getInitialValue()}
   const forget = () => {
-    place.value = start()
+    state.value = getInitialValue()
   }
   if (owner === 'user') onSignOut({name: 'moduleState', forget})
-  return place
+  return state
 }
 
-/** A feature that is out of order keeps nobody signed in, and no other feature from its turn. */
+/** A hook that fails or hangs blocks neither the sign-out nor the other hooks. */
 export function runSignOutHooks(step: 'save' | 'end' | 'forget', dispatch: AppDispatch): Promise<unknown> {
-  const attempts = leaving.map(async work => {
+  const attempts = hooks.map(async hook => {
     try {
-      await work[step]?.(dispatch)
+      await hook[step]?.(dispatch)
     } catch (failure) {
-      warn(`onSignOut: ${work.name}, ${step}`, {error: errorText(failure)})
+      warn(`onSignOut: ${hook.name}, ${step}`, {error: errorText(failure)})
     }
   })
-  return timeout({callback: () => Promise.all(attempts), timeoutValue: LIMIT_MS, name: `onSignOut: ${step}`})
+  return timeout({callback: () => Promise.all(attempts), timeoutValue: TIMEOUT_MS, name: `onSignOut: ${step}`})
 }

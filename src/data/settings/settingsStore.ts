@@ -18,11 +18,11 @@ import {
 import {runExclusive, runLatest} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
 
-// The listener's settings are in the store, on the device and, in part, on the server. Every change goes through `updateSettings`.
+// The user's settings are in the store, on the device and, in part, on the server. Always change them with `updateSettings`.
 
 export const asyncSettingsPath = (sub: string) => keyOf(SETTINGS_CACHE_KEY, sub)
 
-/** An early version kept one record for everybody, under this mistaken key. */
+/** An early version stored the settings of all users under this key, by mistake. */
 const SHARED_RECORD_KEY = keyOf(SETTINGS_CACHE_KEY, '[object Object]')
 
 // ---- Changes
@@ -41,10 +41,10 @@ export const setAccountSettings =
     dispatch(persistSettings(settings))
   }
 
-/** A change of what the server keeps goes there, or its next answer would undo it. */
+/** Changes of shared settings must be sent to the server, or its next response would undo them. */
 type Change = {settingsToUpdate?: DeviceSettings; shouldNetworkUpdate?: false} | {settingsToUpdate?: SharedSettings; shouldNetworkUpdate: true}
 
-/** A change holds at once and on this device. What the server should know and cannot be told now is sent again when the network returns, and at the next start. */
+/** Optimistic update: applies and stores the change at once. A failed request is retried when the network returns, and at the next start. */
 export const updateSettings =
   ({settingsToUpdate, shouldNetworkUpdate = false}: Change): AsyncAction =>
   async (dispatch, getState) => {
@@ -58,19 +58,18 @@ export const updateSettings =
     await dispatch(sendUnsentSettings())
   }
 
-/** One request to the server follows the other: an older choice could arrive after a newer one, or an answer undo what was chosen after it. */
-const turnOf = (user: UserAttributes | null) => `settings ${user?.sub}`
+/** The mutex for requests. In parallel, an older change could arrive after a newer one, and a response could undo a change made after its request. */
+const mutexOf = (user: UserAttributes | null) => `settings ${user?.sub}`
 
-/** Tells the server what it does not know yet. */
 export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
   const {user} = getState().settings
-  await runLatest(turnOf(user), async () => {
+  await runLatest(mutexOf(user), async () => {
     const {settings, user: latestUser} = getState().settings
     if (latestUser !== user || !settings.unsentKeys?.length) return
     const change: SettingsRecord = Object.fromEntries(settings.unsentKeys.map(key => [key, settings[key]]))
     if (!(await updateAccountSettings(change))) return
 
-    // Another listener's settings, or a newer change of the same key, may be in the store by now.
+    // During the request another user may have signed in, or the same setting may have changed again.
     const {settings: latest, user: userNow} = getState().settings
     if (userNow === user) dispatch(setAccountSettings({...latest, unsentKeys: latest.unsentKeys?.filter(key => latest[key] !== change[key])}))
   })
@@ -94,7 +93,7 @@ async function fetchAccountSettings(): Promise<AccountSetting | null> {
   }
 }
 
-/** Gives the server's answer, or null when it has not taken the change. */
+/** Returns null if the server has not saved the change. */
 async function updateAccountSettings(change: SettingsRecord = {}): Promise<AccountSetting | null> {
   const id = getUserId()
   if (!id) return null
@@ -112,8 +111,8 @@ async function updateAccountSettings(change: SettingsRecord = {}): Promise<Accou
 
 // ---- Loading
 
-/** The values that hold until the device has one of its own. */
-const deviceSettings = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => ({
+/** Defaults of the settings that each device has for itself. */
+const getDeviceDefaults = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => ({
   downloadsAllowWiFiOnly: false,
   downloadsDeletePlayedEpisodes: false,
   downloadsNewEpisodes: null,
@@ -127,14 +126,14 @@ const deviceSettings = (): Required<Omit<DeviceSettings, 'isAtmosEnabled'>> => (
 
 type Copies = {device: SettingsRecord | null; server: AccountSetting | null; isAtmosCompatible: boolean}
 
-/** One record of both copies. The server knows best, except in what is this device's affair and in what it has not been told yet. */
+/** Merges both copies. The server overrides the device, except for device settings and unsent changes. */
 export function mergeSettings({device, server, isAtmosCompatible}: Copies): SettingsRecord {
-  const defaults = deviceSettings()
-  const deviceDecides = [...Object.keys(defaults), ...(device?.unsentKeys ?? [])]
+  const defaults = getDeviceDefaults()
+  const deviceKeys = [...Object.keys(defaults), ...(device?.unsentKeys ?? [])]
   return {
     ...defaults,
     ...(server ?? device),
-    ...Object.fromEntries(Object.entries(device ?? {}).filter(([key]) => deviceDecides.includes(key))),
+    ...Object.fromEntries(Object.entries(device ?? {}).filter(([key]) => deviceKeys.includes(key))),
     unsentKeys: device?.unsentKeys,
     isAtmosEnabled: isAtmosCompatible && (device?.isAtmosEnabled ?? true),
   }
@@ -143,7 +142,7 @@ export function mergeSettings({device, server, isAtmosCompatible}: Copies): Sett
 const changesSince = (before: SettingsRecord, now: SettingsRecord): SettingsRecord =>
   Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== before[key as keyof SettingsRecord]))
 
-/** Makes the listener the owner of the settings in the store. The record is a new one each time, so that a load can tell whether it is still the last. */
+/** Sets the owner of the settings in the store. It is a new object each time, so that `initSettings` can tell by its identity whether it is stale. */
 const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
   const attributes = getCurrentUser()?.attributes
   const user = attributes ? {...attributes} : null
@@ -151,7 +150,7 @@ const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
   return user
 }
 
-/** Puts the device's copy in place at once, and the server's into it when that arrives. */
+/** Applies the device's copy at once, and the server's when the response arrives. */
 export const initSettings =
   ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
   async (dispatch, getState) => {
@@ -160,16 +159,16 @@ export const initSettings =
     if (!sub) return void dispatch(setUser())
     let loaded = getState().settings.settings
     const apply = (found: SettingsRecord) => {
-      const changes = changesSince(loaded, getState().settings.settings) // made by the listener while this load was waiting
+      const changes = changesSince(loaded, getState().settings.settings) // made by the user during this load
       loaded = {...loaded, ...found}
       dispatch(setAccountSettings({...loaded, ...changes}))
     }
     try {
-      const answer = fetchAccountSettings()
+      const response = fetchAccountSettings()
       const shared = await getAsyncStorageItem<SettingsRecord>(SHARED_RECORD_KEY)
       const device = await getAsyncStorageItem<SettingsRecord>(asyncSettingsPath(sub))
       if (getUserIdSilently() !== userId) return
-      // Not before the device's copy has been read: from now on every change is written over it.
+      // Only after the device's copy has been read, because from now on every change overwrites it.
       const user = dispatch(setUser())
       if (shared) {
         dispatch(setAccountSettings(shared))
@@ -177,7 +176,7 @@ export const initSettings =
       }
       if (device) apply({...mergeSettings({device, server: null, isAtmosCompatible}), isAsyncComplete: false})
 
-      const server = await answer
+      const server = await response
       if (getState().settings.user !== user) return
       apply({...mergeSettings({device, server, isAtmosCompatible}), isAsyncComplete: true})
       if (server) void dispatch(sendUnsentSettings())
@@ -186,13 +185,13 @@ export const initSettings =
     }
   }
 
-/** Takes over what the listener has chosen on another device since the settings were loaded. */
+/** Applies what the user has changed on another device since the settings were loaded. */
 export const refreshSettings =
   ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
   async (dispatch, getState) => {
     const {user, settings} = getState().settings
     if (!settings.isAsyncComplete) return
-    await runExclusive(turnOf(user), async () => {
+    await runExclusive(mutexOf(user), async () => {
       const server = await fetchAccountSettings()
       const {user: userNow, settings: device} = getState().settings
       if (server && userNow === user) dispatch(setAccountSettings({...device, ...mergeSettings({device, server, isAtmosCompatible})}))

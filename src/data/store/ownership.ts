@@ -1,31 +1,30 @@
 import type {Action, Reducer} from 'redux'
 
-// Whose a slice is decides what the next listener finds in it.
+// Wrappers for reducers that decide what happens to a slice on sign-out.
 
-export const FORGET_LISTENER = 'FORGET_LISTENER'
-/** Somebody else will use the phone: whatever was the listener's goes back to its start. */
-type ForgetListener = {type: typeof FORGET_LISTENER}
+/** Resets everything that belongs to the user. */
+export const FORGET_USER = 'FORGET_USER'
+type ForgetUser = {type: typeof FORGET_USER}
 
-type Change<State, Change extends Action> = (state: State | undefined, action: Change) => State
-type OwnedReducer<State, Change extends Action> = Reducer<State, Change | ForgetListener> & {owner: 'listener' | 'device'}
+type SliceReducer<State, Kind extends Action> = (state: State | undefined, action: Kind) => State
+type OwnedReducer<State, Kind extends Action> = Reducer<State, Kind | ForgetUser> & {owner: 'user' | 'device'}
 
-const START = {type: '@@START'}
+const INIT = {type: '@@START'}
 
-/** The slice is the listener's, except for the fields named, which are the device's. */
+/** The slice is reset on sign-out, except for the given fields. */
 export function clearedOnSignOut<State extends object, Kind extends Action>(
-  reduce: Change<State, Kind>,
-  ...ofTheDevice: (keyof State)[]
+  reducer: SliceReducer<State, Kind>,
+  ...deviceFields: (keyof State)[]
 ): OwnedReducer<State, Kind> {
-  const forget = (state: State) => {
-    const next = {...reduce(undefined, START as never)}
-    for (const field of ofTheDevice) next[field] = state[field]
+  const reset = (state: State) => {
+    const next = {...reducer(undefined, INIT as never)}
+    for (const field of deviceFields) next[field] = state[field]
     return next
   }
-  const owned = (state: State | undefined, action: Kind | ForgetListener) =>
-    state && action.type === FORGET_LISTENER ? forget(state) : reduce(state, action as Kind)
-  return Object.assign(owned, {owner: 'listener'} as const)
+  const owned = (state: State | undefined, action: Kind | ForgetUser) => (state && action.type === FORGET_USER ? reset(state) : reducer(state, action as Kind))
+  return Object.assign(owned, {owner: 'user'} as const)
 }
 
-/** The slice stays, whoever listens. */
-export const keptOnDevice = <State, Kind extends Action>(reduce: Change<State, Kind>): OwnedReducer<State, Kind> =>
-  Object.assign((state: State | undefined, action: Kind | ForgetListener) => reduce(state, action as Kind), {owner: 'device'} as const)
+/** The slice does not change on sign-out. */
+export const keptOnDevice = <State, Kind extends Action>(reducer: SliceReducer<State, Kind>): OwnedReducer<State, Kind> =>
+  Object.assign((state: State | undefined, action: Kind | ForgetUser) => reducer(state, action as Kind), {owner: 'device'} as const)

@@ -3,7 +3,7 @@ import {thunk} from 'redux-thunk'
 import {beforeEach, describe, expect, test} from 'vitest'
 import type {DownloadedEpisodeItem, Episode} from '#/data/content/records'
 import {setCompleteEpisode, setEpisodes, setExtrasEpisodes} from './actions/episodeList'
-import {FORGET_LISTENER} from './ownership'
+import {FORGET_USER} from './ownership'
 import {type AppAction, type AppDispatch, rootReducer} from './rootReducer'
 import {
   cancelDownload,
@@ -24,19 +24,19 @@ beforeEach(() => {
   store = newStore()
 })
 
-test('what no slice knows redraws nothing', () => {
+test('an unknown action causes no re-render', () => {
   const before = store.getState()
   store.dispatch({type: 'SET_MODAL'} as unknown as AppAction)
   expect(store.getState()).toBe(before)
 })
 
-test('a signed-out listener is not found at the next start either', () => {
+test('without an authenticated user there is no cached user either', () => {
   store.dispatch(setHasAuthedUser(true))
   store.dispatch(setHasAuthedUser(false))
   expect(store.getState().startup).toMatchObject({hasAuthedUser: false, hasCachedUser: false})
 })
 
-test('a modal displaces the one before it, and only its own removal takes it away', () => {
+test('a modal replaces the previous one, and is only removed by its own key', () => {
   const [offline, sleepTimer] = [{priority: 'MODAL_PRIORITY_HIGH'} as const, {}]
   store.dispatch({type: SET_MODAL, payload: {key: 'offline', modal: offline}})
   store.dispatch({type: SET_MODAL, payload: {key: 'sleeptimer_modal', modal: sleepTimer}})
@@ -44,7 +44,7 @@ test('a modal displaces the one before it, and only its own removal takes it awa
   expect(store.getState().modal.modals).toEqual({sleeptimer_modal: sleepTimer})
 })
 
-test('forced offline is no report of the network', () => {
+test('forced offline does not change the reported network state', () => {
   store.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
   store.dispatch(setForcedOffline(true))
   expect(store.getState().netInfo).toMatchObject({isOffline: false, isForcedOffline: true, hasInitializedNetInfoState: true})
@@ -54,28 +54,28 @@ describe('the home page', () => {
   const [home, kids] = ['home', 'home-kids'].map(value => ({name: value, type: 'filter', value}))
   const restore = (selectedWordmark = kids ?? null) => store.dispatch({type: REHYDRATE_WORDMARK, payload: {selectedWordmark}})
 
-  test("the listener's choice beats the one stored on the device", () => {
+  test("the user's choice overrides the stored one", () => {
     store.dispatch({type: SET_WORDMARK, payload: {selectedWordmark: home ?? null}})
     restore()
     expect(store.getState().wordmark.selectedWordmark).toBe(home)
   })
 
-  test('the next listener starts afresh in the same region', () => {
+  test('a sign-out resets the home page, but not the region', () => {
     store.dispatch(setRegionModes({region: 'DE', regionEnabledModes: ['HOME']}))
     restore()
-    store.dispatch({type: FORGET_LISTENER})
+    store.dispatch({type: FORGET_USER})
     expect(store.getState().wordmark).toMatchObject({selectedWordmark: null, region: 'DE', regionEnabledModes: ['HOME'], rehydrationDisabled: false})
   })
 })
 
-describe('progress of this run', () => {
+describe('progress since the app started', () => {
   const progress = (episode?: Episode) => episode?.listeningHistory?.items?.map(({percentageCompleted}) => percentageCompleted)
 
   test.each([
-    ['begun', {items: [{percentageCompleted: 10}, {percentageCompleted: 5}]}, [30, 5]],
-    ['at its start', {items: [{percentageCompleted: 0}]}, [30]],
-    ['never heard', undefined, [30]],
-  ])('shows on an episode that was %s, whose own record stays', (_when, listeningHistory, expected) => {
+    ['started', {items: [{percentageCompleted: 10}, {percentageCompleted: 5}]}, [30, 5]],
+    ['reset to 0', {items: [{percentageCompleted: 0}]}, [30]],
+    ['never played', undefined, [30]],
+  ])('is added to a copy of an episode that was %s', (_when, listeningHistory, expected) => {
     const currentEpisode: Episode = {id: '1', listeningHistory}
     const before = structuredClone(currentEpisode)
     store.dispatch(setEpisodes({currentEpisode, percentageCompleted: 30}))
@@ -83,7 +83,7 @@ describe('progress of this run', () => {
     expect(currentEpisode).toEqual(before)
   })
 
-  test('an episode heard to its end is complete until it plays again', () => {
+  test('a finished episode is complete until it is played again', () => {
     store.dispatch(setCompleteEpisode({id: '1'}))
     store.dispatch(setCompleteEpisode(null))
     expect(progress(store.getState().episodeList.completedEpisodes['1'])).toEqual([100])
@@ -91,7 +91,7 @@ describe('progress of this run', () => {
     expect(store.getState().episodeList.completedEpisodes).toEqual({})
   })
 
-  test('extras of one show join those of another', () => {
+  test('extras of several shows are merged', () => {
     store.dispatch(setExtrasEpisodes({extrasEpisodes: [{id: '1'}]}))
     store.dispatch(setExtrasEpisodes({extrasEpisodes: [{id: '2'}]}))
     expect(Object.keys(store.getState().episodeList.extrasEpisodes)).toEqual(['1', '2'])
@@ -99,7 +99,7 @@ describe('progress of this run', () => {
 })
 
 describe('downloads', () => {
-  test('a cancelled download ignores late progress until it is started again', () => {
+  test('a cancelled download ignores stale progress events until it is started again', () => {
     const download = () => store.getState().downloads.downloadsInProgress['1-plus']
     store.dispatch(setDownloadInProgress('1-plus', true))
     store.dispatch(setDownloadProgressPercent('1-plus', 40))
@@ -112,7 +112,7 @@ describe('downloads', () => {
     expect(download()).toMatchObject({downloadInProgress: true, downloadProgressPercent: 20})
   })
 
-  test('progress reaches the stored copy in the list', () => {
+  test('progress is updated in a copy of the downloaded episode', () => {
     const item = {episodeData: {episode: {id: '1', listeningHistory: {items: []}}}} as unknown as DownloadedEpisodeItem
     store.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [item]}})
     store.dispatch(updateEpisodeDownloadData({id: '1'}, {percentageCompleted: 12}))

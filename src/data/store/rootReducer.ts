@@ -24,7 +24,7 @@ import {startupReducer} from './slices/startup'
 import {thirdPartyReducer} from './slices/thirdParty'
 import {wordmarkReducer} from './slices/wordmark'
 
-// Each slice says whose it is, and which of its fields stay on the device when the listener changes.
+// Each slice declares whether a sign-out resets it, and which of its fields stay nevertheless.
 const slices = {
   appMode: clearedOnSignOut(appModeReducer, 'enabled'),
   audioPlayer: clearedOnSignOut(audioReducer, 'isRestrictedBattery', 'playerInitialized', 'playerReady', 'speed', 'spatialAudioEnabled'),
@@ -48,12 +48,12 @@ const slices = {
   brazeContentCards: clearedOnSignOut(brazeContentCardsReducer),
   startup: clearedOnSignOut(startupReducer, 'isSplashComplete', 'oneTrustInitialized', 'showTokenRefreshFailedMessage'),
   playlist: clearedOnSignOut(playlistReducer),
-} satisfies Record<string, {owner: 'listener' | 'device'}>
+} satisfies Record<string, {owner: 'user' | 'device'}>
 
 export const rootReducer = combineReducers(slices)
 
 export type RootState = ReturnType<typeof rootReducer>
 export type AppAction = Parameters<typeof rootReducer>[1]
 export type AppDispatch = ThunkDispatch<RootState, undefined, AppAction>
-/** Work that reads and changes the store. Give the result's type where there is one: `AsyncAction<Promise<boolean>>`. */
+/** A thunk. The type parameter is its return type, such as `AsyncAction<Promise<boolean>>`. */
 export type AsyncAction<Result = Promise<void>> = (dispatch: AppDispatch, getState: () => RootState) => Result

@@ -6,31 +6,31 @@ import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import type {RootState} from './rootReducer'
 import {selectIsModalOpen} from './slices/modal'
 
-// Questions that many places ask of the store, each with its one answer. Components: useAppSelector(isOnline).
+// Selectors that several features share. In components: `useAppSelector(isOnline)`.
 
-/** The listener has the plus tier. False also until the customer record is known; `useIsEntitled` is the same for components. */
+/** The user has the plus tier. Also false until the customer record has loaded. In components: `useIsEntitled`. */
 export const isPlus = ({customer}: Pick<RootState, 'customer'>): boolean => hasBrimolaPlus(customer.customer)
 
-// A network that is too slow to be used ("forced offline") counts as none. Before the first report the device is neither online nor offline.
+// A network that is too slow ("forced offline") counts as offline. Before the first network event the device is neither online nor offline.
 export const isOnline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true && !netInfo.isForcedOffline
 export const isOffline = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isOffline || netInfo.isForcedOffline
-/** There is a network, however slow: enough for what may take its time. */
+/** Also true on a very slow network, which is good enough for background work. */
 export const hasNetwork = ({netInfo}: Pick<RootState, 'netInfo'>): boolean => netInfo.isConnectedAndInternetReachable === true
 
-/** A car's screen steers the application: whoever drives does not read the phone. */
+/** The user controls the app from a car's screen, and doesn't look at the phone. */
 export const isInCar = ({carplay, media}: Pick<RootState, 'carplay' | 'media'>): boolean => carplay.connected || media.hasAttachedToAndroidAuto
-/** Somebody may be looking: at the phone, or at the car's screen while the phone is locked. */
+/** The user may be looking at the app: on the phone, or on a car's screen while the phone is locked. */
 export const isInView = (state: Pick<RootState, 'screen' | 'carplay' | 'media'>): boolean => state.screen.appState === 'active' || isInCar(state)
 
-type Playing = Pick<RootState, 'audioPlayer' | 'chromecast'>
+type PlaybackState = Pick<RootState, 'audioPlayer' | 'chromecast'>
 
-/** Whether the device that plays stands still: a connected receiver, else the phone, which a car only steers. */
-export const isPaused = ({audioPlayer, chromecast}: Playing): boolean => (chromecast.connected ? chromecast.paused : audioPlayer.paused)
+/** Playback is paused: on the cast receiver if one is connected, otherwise on the phone, which also plays the sound in a car. */
+export const isPaused = ({audioPlayer, chromecast}: PlaybackState): boolean => (chromecast.connected ? chromecast.paused : audioPlayer.paused)
 
-/** The phone's own player plays, or will by itself: buffering clears "playing", but not the timer that saves progress. */
+/** The phone's own player is playing or buffering. Buffering sets `paused`, but doesn't stop the timer that saves progress. */
 export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null
 
-/** How far a press on a skip button goes, on whichever device. */
+/** The seconds that a skip button jumps, on the phone and on a cast receiver. */
 export const getSkipSeconds = ({config}: Pick<RootState, 'config'>, direction: keyof typeof SKIP_SECONDS): number =>
   (direction === 'forward' ? config.audioplayer_jump_ahead_seconds : config.audioplayer_skip_back_seconds) || SKIP_SECONDS[direction]
 
@@ -38,41 +38,40 @@ export const getSkipSeconds = ({config}: Pick<RootState, 'config'>, direction: k
 export const isCurrentEpisode = ({audioPlayer}: Pick<RootState, 'audioPlayer'>, episodeID?: string | null): boolean =>
   Boolean(episodeID) && audioPlayer.currentEpisode?.id === episodeID
 
-/** Whether the listener hears this episode now, on whichever device. */
-export const isEpisodePlaying = (state: Playing, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
+/** The episode is playing, on the phone or on a cast receiver. */
+export const isEpisodePlaying = (state: PlaybackState, episodeID?: string | null): boolean => isCurrentEpisode(state, episodeID) && !isPaused(state)
 
-/** The episode is kept on the device. */
 export const isDownloaded = ({downloads}: Pick<RootState, 'downloads'>, episodeID?: string | null): boolean =>
   Boolean(episodeID) && downloads.downloadedEpisodes.some(({episodeData}) => episodeData.episode.id === episodeID)
 
-/** The episode is for the plus tier, and the listener has neither that nor the episode itself on the device. */
+/** The episode is plus-only, and the user has neither the plus tier nor a download of it. */
 export const isLocked = (state: Pick<RootState, 'customer' | 'downloads'>, episode: Partial<Episode>): boolean =>
   !isPlus(state) && isEpisodeExclusive({episode}) && !isDownloaded(state, episode.id)
 
-type Heard = Pick<RootState, 'episodeList' | 'listeningHistory'>
+type ProgressState = Pick<RootState, 'episodeList' | 'listeningHistory'>
 
-const byId = new WeakMap<readonly Episode[], ReadonlyMap<string, Episode>>()
-/** Each list is looked through once: every card asks, at every change of the store. */
-function findUnfinished({listeningHistory: {continueListeningEpisodes: list}}: Heard, episodeID: string): Episode | undefined {
-  const known = byId.get(list) ?? new Map(list.map(episode => [episode.id, episode]))
-  byId.set(list, known)
-  return known.get(episodeID)
+const episodesById = new WeakMap<readonly Episode[], ReadonlyMap<string, Episode>>()
+/** Memoized per list, because every card calls this on every change of the store. */
+function findUnfinished({listeningHistory: {continueListeningEpisodes: list}}: ProgressState, episodeID: string): Episode | undefined {
+  const byId = episodesById.get(list) ?? new Map(list.map(episode => [episode.id, episode]))
+  episodesById.set(list, byId)
+  return byId.get(episodeID)
 }
 
 /**
- * How far the listener is, 0 to 100, in an episode that is not in the player. Its record may be older than what was heard here, or know
- * nothing of the listener, as in rows that the server assembles for everybody.
+ * The user's progress in an episode that is not in the player, from 0 to 100. The episode's own record may be stale, or lack the progress in rows
+ * that are the same for all users, so this returns the newest progress in the store.
  */
-export function getProgress(state: Heard, episode?: Episode | null, record: ListeningHistory | null = getEpisodeBookmark(episode)) {
+export function getProgress(state: ProgressState, episode?: Episode | null, record: ListeningHistory | null = getEpisodeBookmark(episode)) {
   const id = episode?.id ?? ''
   const [here, server] = [state.episodeList.episodes[id], findUnfinished(state, id)].map(getEpisodeBookmark)
   return choosePlace({here, record, server})?.percentageCompleted ?? 0
 }
 
-/** The listener has finished it, whether or not the server knows by now. */
-export const isEpisodeHeard = (state: Heard, episode: Episode): boolean => isEpisodeComplete({percentageCompleted: getProgress(state, episode)})
+/** The user has finished the episode, even if the server doesn't know yet. */
+export const isEpisodeHeard = (state: ProgressState, episode: Episode): boolean => isEpisodeComplete({percentageCompleted: getProgress(state, episode)})
 
-/** What the receiver plays or holds in a pause. An episode that has ended is gone from it, and other applications' media are none. */
+/** The episode that is playing or paused on the cast receiver. Null once it has ended, and for media of other apps. */
 export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'>): string | null {
   const {mediaStatus} = chromecast
   return mediaStatus && mediaStatus.playerState !== 'idle' ? (mediaStatus.mediaInfo?.customData?.id ?? null) : null
@@ -80,21 +79,20 @@ export function getReceiversEpisodeID({chromecast}: Pick<RootState, 'chromecast'
 
 // ---- Video
 
-/** Videos are shown, streamed and kept at all. */
 export const isVideoEnabled = ({config}: Pick<RootState, 'config'>): boolean => config.video.enabled ?? true
 
-/** The episode has a video that may be shown. */
+/** The episode has a video, and videos are enabled. */
 export const hasVideo = (state: Pick<RootState, 'config'>, episode?: Partial<Episode> | null): boolean => isVideoEnabled(state) && episodeHasVideo({episode})
 
-/** The listener keeps videos for Wi-Fi, and there is none. */
+/** The user allows videos on Wi-Fi only, and there is no Wi-Fi. */
 export const isVideoHeldBack = ({settings, netInfo}: Pick<RootState, 'settings' | 'netInfo'>): boolean =>
   Boolean(settings.settings.videoWifiOnly) && netInfo.networkType !== 'wifi'
 
-/** Whether the episode is loaded with its picture, whatever the player shows of it. */
+/** The player loads the episode's video stream, even if it only plays the sound. */
 export const streamsVideo = (state: RootState, episode?: Partial<Episode> | null): boolean =>
   isPlus(state) && hasVideo(state, episode) && !isVideoHeldBack(state)
 
-/** The listener sees a video, and nothing lies over it. */
+/** A video is visible, and no modal covers it. */
 export const isVideoInView = (state: Pick<RootState, 'audioPlayer' | 'modal'>): boolean => {
   const {displayVideo, playerVisible, playbackStarted, presentationMode} = state.audioPlayer
   return displayVideo && playerVisible && (playbackStarted || presentationMode === 'fullscreen') && !selectIsModalOpen(state)

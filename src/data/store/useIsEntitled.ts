@@ -1,5 +1,5 @@
 import {useAppSelector} from './hooks'
 import {isPlus} from './selectors'
 
-/** The listener has the plus tier. Whoever has to wait until the tier is known tests the record's own `entitlement`. */
+/** The user has the plus tier. Also false until the tier is known: to wait for it, check the customer's `entitlement`. */
 export const useIsEntitled = (): boolean => useAppSelector(isPlus)

@@ -5,12 +5,12 @@ import type {ParsedDeeplink} from './table'
 
 type NoLink = {route: null; navProps?: undefined; mode?: undefined}
 
-/** The link that waits to be followed, and what screens do with links. Actions dispatch the same functions themselves. */
+/** The pending deep link, and functions for screens. Thunks dispatch the same functions directly. */
 export type Deeplinks = {
   clearDeeplink(): void
   /** For a link that the user presses on a screen. */
   saveDeepLink(link: Pick<LinkToSave, 'deeplinkPath'>): void
-  /** A screen hands over its `isFocused`; what lies over the screens need not. */
+  /** Screens pass their `isFocused`. Modals and the player don't need to. */
   shareDeeplink(shared: Shared, isInFront?: () => boolean): Promise<void>
 } & (ParsedDeeplink | NoLink)
 

@@ -7,9 +7,9 @@ import {disableRehydration} from '#/data/store/slices/wordmark'
 import {createListeners} from '#/platform/listeners'
 import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPath, shouldDisableRehydration} from './table'
 
-// A link waits here until the screens that it leads to are ready for it, through a sign-in if need be. A later one takes its place.
+// Stores a deep link until its screen can open, if necessary until after a sign-in. A newer link replaces it.
 
-/** `isFromApp`: the user pressed it on one of the application's own screens. */
+/** `isFromApp`: the user pressed the link in the app itself. */
 export type PendingLink = ParsedDeeplink & {isFromApp: boolean}
 
 let pending: PendingLink | null = null
@@ -24,31 +24,31 @@ export const usePendingLink = (): PendingLink | null => useSyncExternalStore(cha
 
 export const clearDeeplink = () => setPending(null)
 
-/** A newer link may wait by now. */
+/** Clears the link unless a newer one has replaced it. */
 export const doneWith = (link: PendingLink) => pending === link && clearDeeplink()
 
-// Outlives the sign-outs within a sign-in: it goes with a listener who was inside.
+// Cleared only if the user was on the signed-in screens. The sign-in itself may also sign out a previous user, and must keep the link.
 onSignOut({
   name: 'pending link',
   end: dispatch => dispatch((_, getState) => getState().startup.showAuthenticatedNavigationStack && clearDeeplink()),
 })
 
-const NAMES_SOMETHING: readonly string[] = [DEEPLINK_ROUTES.SHOW, DEEPLINK_ROUTES.EPISODE, DEEPLINK_ROUTES.COLLECTION]
+const ROUTES_WITH_ID: readonly string[] = [DEEPLINK_ROUTES.SHOW, DEEPLINK_ROUTES.EPISODE, DEEPLINK_ROUTES.COLLECTION]
 
-/** The link with what the assistant asks for, where it is the assistant's. Null: it does not say what to open. */
-function complete(link: ParsedDeeplink | null, assistant?: AssistantParams | null): ParsedDeeplink | null {
+/** Adds the parameters of the voice assistant to its link. Returns null if a required parameter or id is missing. */
+function withParams(link: ParsedDeeplink | null, assistant?: AssistantParams | null): ParsedDeeplink | null {
   if (link?.route === DEEPLINK_ROUTES.ALEXA) return assistant ? {...link, navProps: assistant} : null
-  return link?.navProps || !NAMES_SOMETHING.includes(link?.route ?? '') ? link : null
+  return link?.navProps || !ROUTES_WITH_ID.includes(link?.route ?? '') ? link : null
 }
 
 export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams | null; isFromApp?: boolean}
 
-/** What is logged of a link has no query, which may hold somebody's secret. */
+/** Logs links without their query, which may contain secrets. */
 export const saveDeepLink =
   ({deeplinkPath, customNavProps, isFromApp = false}: LinkToSave): AsyncAction<void> =>
   dispatch => {
     const deeplinkConfig = getDeeplinkConfig(deeplinkPath)
-    const link = complete(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
+    const link = withParams(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
     if (!link) return warn(`No deep link config matching path: ${deeplinkPath.split('?')[0]}`)
     if (shouldDisableRehydration(deeplinkConfig)) dispatch(disableRehydration())
     trace(`saved deeplink: ${link.route}`)

@@ -33,7 +33,7 @@ export const DEEPLINK_ROUTES = {
   COLLECTION: 'Collection',
 } as const
 
-/** What a link of each route may carry: where it leads to a screen, that screen's own parameters. */
+/** The parameters of each route. Routes that open a screen use the screen's own parameters. */
 type LinkParams = {
   [DEEPLINK_ROUTES.AUTH]: Extract<ScreenParams[typeof SCREEN_AUTH], object>
   [DEEPLINK_ROUTES.HOME]: {selectedWordmarkValue?: string; options?: string}
@@ -49,13 +49,13 @@ type LinkParams = {
 }
 type DeeplinkRoute = keyof LinkParams
 
-/** `navProps` are fixed, or made from what follows the fragment; `path` is the whole of it. */
+/** `uri` is the fragment that identifies the route. `navProps` are constant, or computed from the text after the fragment and the whole path. */
 type DeeplinkConfig<Route extends DeeplinkRoute = DeeplinkRoute> = {
   [One in Route]: {uri: string; route: One; navProps?: LinkParams[One] | ((value: string, path: string) => LinkParams[One])}
 }[Route]
 export type ParsedDeeplink<Route extends DeeplinkRoute = DeeplinkRoute> = {[One in Route]: {route: One; navProps?: LinkParams[One]; mode?: string}}[Route]
 
-// The first fragment that occurs in a path wins.
+// The first entry whose fragment occurs in the path applies.
 const deeplinkMapping: readonly DeeplinkConfig[] = [
   {uri: '/search/', route: DEEPLINK_ROUTES.SEARCH, navProps: searchParameters},
   {uri: '/shows/', route: DEEPLINK_ROUTES.SHOW, navProps: (value, path) => ({seriesID: null, slug: before(value, '/'), ...tabParameters(path)})},
@@ -80,18 +80,18 @@ const SHARED_IMAGE_WIDTH = 900
 const deeplinkMatches = (path: string, uri: string) => path.includes(uri)
 export const getDeeplinkConfig = (path: string) => [...deeplinkMapping, anyPath].find(({uri}) => deeplinkMatches(path, uri))
 
-/** Query parameters wherever they stand in the text, as they stand. */
+/** Returns the query parameters without decoding them. */
 const extractUrlParams = (text: string): Record<string, string> =>
   Object.fromEntries([...text.matchAll(/[?&]([^=#]+)=([^&#]*)/g)].map(([, name = '', value = '']) => [name, value]))
 
-const before = (text: string, mark: string) => text.split(mark, 1)[0] ?? ''
-const afterFirst = (text: string, mark: string) => text.split(mark)[1] ?? ''
+const before = (text: string, separator: string) => text.split(separator, 1)[0] ?? ''
+const afterFirst = (text: string, separator: string) => text.split(separator)[1] ?? ''
 
 function decoded(path: string): string | null {
   try {
     return decodeURI(path)
   } catch {
-    // An escape that means nothing: the path matches nothing either.
+    // Invalid escape sequence
     return null
   }
 }
@@ -128,10 +128,10 @@ function tabParameters(path: string): Pick<ShowParams, 'defaultTabIndex' | 'cura
 
 const commonParameters = (path: string) => ({seriesID: null, ...tabParameters(path)})
 
-/** The path of a link of the application's own scheme: "scheme://shows/x" gives "/shows/x". */
+/** Returns the path of a link with the app's own URL scheme: "/shows/x" for "scheme://shows/x". */
 export const parseNonBranchLink = (url = ''): string | undefined => url.split(':/')[1]
 
-/** A link that chooses the home page itself must not be overruled by the stored choice. */
+/** The stored home page must not replace the one that a link has selected. */
 export function shouldDisableRehydration(config?: DeeplinkConfig): boolean {
   if (config?.route !== DEEPLINK_ROUTES.HOME) return false
   trace('Home type deeplink, disabling wordmark rehydration')

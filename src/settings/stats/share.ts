@@ -1,7 +1,7 @@
 import {toBase64} from '#/core/base64'
 import {FACEBOOK_APP_ID_GOOGLE, FACEBOOK_APP_ID_IOS} from '#/core/env'
 import {errorText, warn} from '#/core/logger/logger'
-import {inTime} from '#/core/timeout'
+import {withTimeout} from '#/core/timeout'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {colors} from '#/design/tokens/colors'
@@ -56,7 +56,7 @@ export async function shareStatsSticker({address, isInstagramStory, setBusy, isF
   const fail = () => isFocused() && onFailure()
   setBusy(true)
   try {
-    const base64 = await inTime(fetchSticker(address))
+    const base64 = await withTimeout(fetchSticker(address))
     if (!isFocused()) return
     trackEvent(EVENTS.SHARE_OPEN, {screen_name: 'Listening Stats', feature: isInstagramStory ? 'Share to Instagram Stories' : 'More Share Options'})
     // Not awaited: the share sheet stays open for as long as the user likes.

@@ -74,7 +74,7 @@ query SeriesGenresByGenre(
   }
 }`
 
-// The double s belongs to the name of the field.
+// The field really has a double s in its name.
 export const searchSeries = `
 query SearchSeries($filter: SearchableSeriesFilterInput, $sort: SearchableSeriesSortInput, $limit: Int, $nextToken: String, $from: Int) {
   searchSeriess(filter: $filter, sort: $sort, limit: $limit, nextToken: $nextToken, from: $from) {

@@ -1,6 +1,6 @@
 import {HistoryEpisodeFields, Images} from './shapes'
 
-// A record whose episode was replaced has no "episode"; readers then take the first of "oldEpisodes".
+// An entry whose episode was replaced has no "episode". Use the first one of "oldEpisodes" then.
 
 export const getListeningHistoryForSeries = `
 query GetListeningHistoryForSeries($seriesID: ID!, $user: String) {

@@ -85,13 +85,13 @@ query GetAccountSetting($id: ID!) {
   getAccountSetting(id: $id) { ${AccountSettingFields} }
 }`
 
-// The answer is a JSON text. Sent by guests, as is the next one.
+// Returns a JSON string. Sent before sign-in, as is the next one.
 export const lookupUser = `
 query LookUpUser($email: String) {
   lookupUser(email: $email)
 }`
 
-// Creates accounts although it is a query: never to be repeated, stored or merged.
+// Creates accounts although it is a query, so it must never be retried, cached or shared.
 export const federatedTokenSignIn = `
 query FederatedTokenSignIn(
   $provider: IdentityProvider!, $token: String!, $fullName: String, $delayAccountCreation: Boolean, $confirmedEmail: String

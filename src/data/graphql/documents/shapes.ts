@@ -1,17 +1,17 @@
-// Field groups that several documents ask for, as plain text: a document sent holds no fragments.
-// What a card or a line of a list reads stands in one group, which every document that feeds it uses: what is missing in one of them
-// would be missing on the screen. A document may add to a group, also within its records: "series { slug }" joins the group's "series".
-// Whatever belongs to a record with an id asks for that id too.
+// Selections of fields that several documents share, as strings instead of GraphQL fragments.
+// All fields that a card or list row renders are in one group, and every query for that card uses it, so that no field is missing on one screen
+// only. A document may select more fields, also of nested objects: "series { slug }" is merged with the group's "series".
+// Select the id of every object that has one: the cache needs it.
 
 export const Images = 'images { url height width }'
 const Genres = 'genres { items { genre { id name } } }'
 
-/** Whom an episode is for, and whether it can be seen. To play it, see `getEpisode`. */
+/** Shows which tier can play an episode, and whether it has a video. For playback use `getEpisode`. */
 export const Feeds = `
   media { url { url } }
   mediaPlus { url { featureName url } }`
 
-/** The listener's own entry for an episode. Needs the variable $user. */
+/** The user's progress on an episode. Needs the variable $user. */
 export const OwnProgress = `
   listeningHistory(user: {eq: $user}, sortDirection: DESC) { items { id episodeID percentageCompleted updatedAt } nextToken }`
 
@@ -19,7 +19,7 @@ export const OwnProgress = `
 
 const ShowOfCardFields = `id title order childFriendly genreKeywords ${Images} ${Genres}`
 
-/** For the cards of carousels; a show's list draws `EpisodeRowFields`. Needs the variable $user. */
+/** For cards in carousels; the list of a show uses `EpisodeRowFields`. Needs the variable $user. */
 export const EpisodeCardFields = `
   id title episodeNumber episodeType explicit mediaFeatureKeywords duration durationPlus publishDate publishDatePlus releaseDate seriesID
   ${Images} ${Feeds} ${OwnProgress}
@@ -49,7 +49,7 @@ export const ShowEpisodeFields = `
   id duration durationPlus episodeNumber episodeType explicit mediaFeatureKeywords ${Feeds}
   publishDate publishDatePlus releaseDate title`
 
-/** What `EpisodeCard` draws. */
+/** Rendered by `EpisodeCard`. */
 export const EpisodeRowFields = `${ShowEpisodeFields} description descriptionPlus ${Images}`
 
 export const HistoryEpisodeFields = `

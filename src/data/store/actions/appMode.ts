@@ -6,20 +6,20 @@ import {createListeners} from '#/platform/listeners'
 const changes = createListeners()
 
 /**
- * Calls back when children get the phone and when they give it back: what is open or plays makes room. A link that changes the mode opens
- * its screen after these calls. Returns the function that ends them.
+ * Calls back when kids mode starts or ends, so that features can close what doesn't suit the new mode. Runs before a link that changes the mode
+ * opens its screen. Returns a function that unsubscribes.
  */
 export const onModeChange = changes.add
 
-/** Empty until the home page is known: the first mode is not a change. */
+/** Empty until the home page has loaded, so that the first mode doesn't count as a change. */
 export const getKnownMode = ({appMode}: Pick<RootState, 'appMode'>) => appMode.mode && getModeInForce(appMode)
 
 const change =
   (action: AppModeAction): AsyncAction<void> =>
   (dispatch, getState) => {
-    const former = getKnownMode(getState())
+    const previous = getKnownMode(getState())
     dispatch(action)
-    if (former && getKnownMode(getState()) !== former) changes.notify()
+    if (previous && getKnownMode(getState()) !== previous) changes.notify()
   }
 
 export const setAppModeEnabled =

@@ -8,10 +8,10 @@ import {getUserId} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {SET_CONTINUE_LISTENING} from '../slices/listeningHistory'
 
-/** How many records the full query asks for. */
+/** The limit of the full query. */
 export const CONTINUE_LISTENING_LIMIT = 10000
 
-/** The listener's unfinished episodes; rejects when the query fails. */
+/** The user's unfinished episodes. Rejects if the query fails. */
 async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT): Promise<Episode[]> {
   const {data} = await graphqlClient.query<{getContinueListeningCollectionData?: ModelConnection<Episode> | null}>({
     query: getContinueListeningEpisodes,
@@ -22,7 +22,7 @@ async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT):
   return (data.getContinueListeningCollectionData.items ?? []).filter(episode => !isEpisodeComplete({episode}))
 }
 
-/** The first time, a small query fills the row quickly while the full one is under way. */
+/** On the first load, a small query fills the row quickly while the full one is pending. */
 export const fetchAndSetContinueListeningEpisodes =
   ({skipHasSetContinueListeningCheck = false, numInitialEpisodes = 5} = {}): AsyncAction =>
   async (dispatch, getState) => {

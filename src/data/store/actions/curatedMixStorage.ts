@@ -5,7 +5,7 @@ import {runExclusive} from '#/platform/async/runExclusive'
 import type {AsyncAction} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
-/** Changes the map as it is stored, which the slice may not have loaded yet. `change` gives nothing when there is nothing to change. */
+/** Changes the map in the storage, because the slice may not have loaded it yet. `change` returns undefined if there is nothing to change. */
 const changeCuratedMixStorage =
   (change: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AsyncAction =>
   async dispatch => {
@@ -27,5 +27,5 @@ export const addEntryToCuratedMixStorage = ({episodeID, curatedMixId}: {episodeI
 export const removeEntryFromCuratedMixStorage = ({episodeID}: {episodeID: string}) =>
   changeCuratedMixStorage(({[episodeID]: removed, ...others}) => (removed ? others : undefined))
 
-/** Brings back what the signed-in listener had on this device. */
+/** Loads the map that is stored for the signed-in user. */
 export const initializeCuratedMixStorage = () => changeCuratedMixStorage(stored => stored)

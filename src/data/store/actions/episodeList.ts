@@ -5,11 +5,11 @@ import {getUserIdSilently} from '#/data/session/currentUser'
 import type {AsyncAction} from '../rootReducer'
 import {SET_COMPLETED_EPISODE, SET_EPISODES, SET_EXTRAS_EPISODES} from '../slices/episodeList'
 
-/** A copy of the episode that carries the listener's progress. */
+/** Returns a copy of the episode with the user's progress. */
 const withProgress = (episode: Episode, progress: ListeningHistory): Episode =>
   withHistory(episode, {id: getHistoryID(getUserIdSilently(), episode.id), ...progress})
 
-/** Remembers the progress last saved, until the server's listening history has caught up. */
+/** Keeps the last saved progress in the store, because the server's listening history may be behind. */
 export const setEpisodes =
   ({currentEpisode, ...progress}: {currentEpisode?: Episode | null; percentageCompleted: number; updatedAt?: string | null}): AsyncAction<void> =>
   dispatch => {

@@ -7,7 +7,7 @@ export const setShowAuthenticatedNavigationStack =
   (show: boolean): AsyncAction<void> =>
   (dispatch, getState) => {
     trace(`Set show authenticated navigation stack: ${show}`)
-    // What was open over the signed-in screens has nobody left to close it.
+    // The signed-in screens unmount, and could no longer close their modals.
     if (!show && getState().startup.showAuthenticatedNavigationStack) dispatch({type: CLEAR_MODALS})
     dispatch({type: SET_SHOW_AUTHENTICATED_NAVIGATION_STACK, payload: show})
   }

@@ -68,28 +68,28 @@ export const AUDIOPLAYER_START_PROGRESS_TIMER = 'AUDIOPLAYER_START_PROGRESS_TIME
 export const AUDIOPLAYER_STOP_PROGRESS_TIMER = 'AUDIOPLAYER_STOP_PROGRESS_TIMER'
 export const AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS = 'AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS'
 
-/** When each tenth of the episode was reported as heard, in milliseconds. */
+/** When the progress event for each 10 % of the episode was sent to analytics, in milliseconds. */
 export type HeartbeatIntervals = Readonly<Record<number, number | null>>
 const noHeartbeats: HeartbeatIntervals = {10: null, 20: null, 30: null, 40: null, 50: null, 60: null, 70: null, 80: null, 90: null, 100: null}
 
-/** Positions and lengths are seconds, times are milliseconds. */
+/** Positions and durations are in seconds, timestamps in milliseconds. */
 export const initialState = {
   autoPlayOnLoad: false,
   currentEpisode: null as PlayerEpisode | null,
-  /** Stream or stored file that was loaded for the episode. */
+  /** The URL of the stream or stored file. */
   currentSourceUrl: null as string | null,
-  /** As the player reports it, in whole seconds. */
+  /** From the player, in whole seconds. */
   duration: 0,
   isAtmosTrack: false,
-  /** Android restricts the application's work in the background. */
+  /** Android restricts background work of the app. */
   isRestrictedBattery: false,
   isPlaying: false,
-  /** The episode whose battery warning is still due. */
+  /** The episode for which the battery warning still has to be shown. */
   restrictedBatteryWarningEpisodeID: '',
   lastSavedBookmarkTime: null as number | null,
-  /** When the listener last heard or moved the episode on this device (ISO 8601); null while there is nothing to save. */
+  /** When the user last played or seeked in the episode on this device (ISO 8601). Null if there is nothing to save. */
   heardAt: null as string | null,
-  /** The device was offline when the episode was set: it and its queue come from the downloads. */
+  /** The device was offline when the episode was set, so the episode and the queue come from the downloads. */
   offlineMode: false,
   paused: true,
   /** 0 to 100, with two decimals. */
@@ -106,7 +106,7 @@ export const initialState = {
   isLoadingTrack: false,
   /** Between an ended track and the next one. */
   isInTransition: false,
-  /** The next play loads the episode again. */
+  /** The next play command loads the episode again. */
   shouldRetryOnPlay: false,
   /** A playback error of this episode may be shown. */
   showError: false,
@@ -114,25 +114,25 @@ export const initialState = {
   playbackErrorVisible: false,
   loadingSessionsInProgress: [] as string[],
   downloadedEpisodesOnlyInPlaylist: false,
-  /** Set from the start of a load until its episode is stored; play does nothing meanwhile. */
+  /** True from the start of a load until its episode is in the store. Play commands are ignored meanwhile. */
   errorCancelPlayback: false,
   dontShowErrorInTransition: false,
   isSeeking: false,
   seekTo: null as number | null,
   trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED as TrackPlayerUIState,
   loadingFlowUIState: LOADING_FLOW_UI_STATE_LOADING as LoadingFlowUIState,
-  /** The application asked for the pause itself; any other one may be a stall. */
+  /** The app has paused playback itself. Any other pause may be a stall. */
   intentionallyPaused: false,
   atmosDisabledForSession: false,
   caughtUpWithBufferCount: 0,
   canFetchRecentEpisode: false,
-  /** The listener skipped ahead, so the episode counts as finished. */
+  /** The user has skipped to the next episode, so this one counts as finished. */
   markAsDone: false,
   playerVisible: false,
   presentationMode: null as Mode | null,
-  /** The episode is set, its duration not yet known. */
+  /** The episode is set, but its duration is not known yet. */
   waitingForMetadata: false,
-  /** The listener's choice on the player screen. */
+  /** The user's choice on the player screen. */
   playerScreenSelectedMode: null as 'audio' | 'video' | null,
   resetScreenSelectedModeOnTransition: false,
   pentheraDisableAutoAnalytics: false,
@@ -143,11 +143,11 @@ export const initialState = {
   pauseSource: EVENT_SOURCE.REMOTE as EventSource,
   seekSource: EVENT_SOURCE.REMOTE as EventSource,
   availableQualities: [] as Quality[],
-  /** Of the film that is loaded; null for a plain sound file. */
+  /** The languages of the loaded video; null for audio files. */
   languages: null as Languages | null,
   minutesRemaining: null as number | null,
   heartbeatIntervals: noHeartbeats,
-  /** Where the episode was taken up. */
+  /** The position at which playback has started. */
   playheadStartPosition: undefined as number | null | undefined,
 }
 export type AudioPlayerState = typeof initialState
@@ -173,9 +173,9 @@ export type AudioPlayerAction = ActionsOf<{
     fromTransition?: boolean
     isFromDownloads?: boolean
     atmosDisabledForSession?: boolean
-    /** Drops the listener's choice between audio and video. */
+    /** Resets the user's choice between audio and video. */
     resetScreenMode?: boolean
-    /** It is the episode that was there already. */
+    /** The same episode is loaded again. */
     isReload?: boolean
   }
   [AUDIOPLAYER_SET_CURRENT_SOURCE_URL]: Fields<'currentSourceUrl'>
@@ -218,8 +218,8 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_UPDATE_HEARTBEAT_INTERVALS]: Fields<'heartbeatIntervals'>
 }>
 
-// The changes that leave a trace, and the sleep timer with its clock, are up to the playback engine.
-/** `hasPicture`: not only has play been pressed, something can be seen and heard. */
+// Action creators without side effects. Those with logging or timers are in `src/playback/player/`.
+/** `hasPicture`: playback has really started, so that something can be seen and heard. */
 export const playerPlaying = (isPlaying: boolean, hasPicture = false) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying, hasPicture}}) as const
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
@@ -238,7 +238,7 @@ export const setPosition = (payload: Fields<'position'> & Partial<Fields<'heardA
 export const setPercentageCompleted = ({percentageCompleted}: Fields<'percentageCompleted'>) =>
   ({type: AUDIOPLAYER_SET_PERCENTAGE_COMPLETED, payload: {percentageCompleted: Math.round(percentageCompleted * 100) / 100}}) as const
 export const setShowError = (showError: boolean) => ({type: AUDIOPLAYER_SET_SHOW_ERROR, payload: {showError}}) as const
-/** A load was refused before it changed anything: the former episode goes on as it was. */
+/** For a load that was rejected before it changed anything: the previous episode stays loaded. */
 export const keepEpisode = () => ({type: AUDIOPLAYER_KEEP_EPISODE}) as const
 export const setTrackEnded = (trackEnded: boolean) => ({type: AUDIOPLAYER_SET_TRACK_ENDED, payload: {trackEnded}}) as const
 export const setOfflineMode = (offlineMode: boolean) => ({type: AUDIOPLAYER_SET_OFFLINE_MODE, payload: {offlineMode}}) as const
@@ -337,14 +337,14 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
       const {isPlaying, hasPicture = false} = action.payload
       return {...state, isPlaying, paused: !isPlaying, playbackStarted: state.playbackStarted || hasPicture}
     }
-    // The end of a transition is the start of a load, so both values leave the player loading.
+    // A transition ends with the load of the next episode, so the player is loading in both cases.
     case AUDIOPLAYER_SET_IN_TRANSITION:
       return {...state, isInTransition: action.payload.inTransition, isLoadingTrack: true, paused: true}
     case AUDIOPLAYER_SET_PERCENTAGE_COMPLETED: {
       const {percentageCompleted} = action.payload
       return {...state, percentageCompleted, minutesRemaining: minutesLeft(state.duration, percentageCompleted)}
     }
-    // Only a command that changes something has a source: a play while playing does not.
+    // A command without effect, such as play while playing, does not set the source.
     case AUDIOPLAYER_SET_EVENT_SOURCE: {
       const {eventType, eventSource} = action.payload
       return {
@@ -369,7 +369,7 @@ export function audioReducer(state: AudioPlayerState = initialState, action: Aud
   }
 }
 
-/** What belongs to the former episode starts afresh; the listener's own choices stay. */
+/** Resets the state of the previous episode, but keeps the user's choices. */
 function withEpisode(
   state: AudioPlayerState,
   payload: Extract<AudioPlayerAction, {type: typeof AUDIOPLAYER_SET_CURRENT_EPISODE}>['payload'],

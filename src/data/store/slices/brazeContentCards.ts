@@ -5,11 +5,11 @@ export const SET_CONTENT_CARDS = 'SET_CONTENT_CARDS'
 
 /** Layouts of a marketing card. */
 export const TYPE = {CLASSIC: 'Classic', IMAGE_ONLY: 'ImageOnly', CAPTIONED: 'Captioned'} as const
-/** Where the listener's subscription was taken. */
+/** Where the user has subscribed. */
 export const PurchasePlatform = {WEB: 'web', MOBILE: 'mobile', FREE: 'free'} as const
 export type PurchasePlatform = (typeof PurchasePlatform)[keyof typeof PurchasePlatform]
 
-/** A marketing card in one of its places. */
+/** A marketing card in one of its slots. */
 export type ContentCard = {
   id: string
   /** One of `TYPE`, or something newer. */
@@ -35,12 +35,12 @@ export type ContentCard = {
     purchasePlatform?: PurchasePlatform
   }
 }
-/** By the name of the place. */
+/** By the name of the slot. */
 export type ContentCards = Readonly<Record<string, ContentCard[]>>
 
 export const initialState = {
   contentCards: {} as ContentCards,
-  /** The marketing service has told this listener's cards, now or in an earlier run. */
+  /** This user's cards have loaded, from the marketing service or from the storage. */
   isKnown: false,
 }
 export type BrazeContentCardsState = typeof initialState

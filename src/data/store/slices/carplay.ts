@@ -13,7 +13,7 @@ export const initialState = {
   imageSize: 200,
   alertTemplateDisplayed: false,
   maximumListItems: 12,
-  /** The episode whose rows have to show new progress. */
+  /** The episode whose rows must be updated with new progress. */
   episodeDataForRefetch: null as EpisodeForRefetch | null,
   connected: false,
 }
@@ -28,7 +28,7 @@ export type CarplayAction = ActionsOf<{
 }>
 type Dispatch = (action: CarplayAction) => unknown
 
-// A head unit may report no limits at all; the former ones then stay.
+// Some head units report no limits. The previous ones stay then.
 export const setListImageSize = (imageSize?: number | null) => (dispatch: Dispatch) => {
   if (imageSize) dispatch({type: CARPLAY_SET_LIST_IMAGE_SIZE, payload: {imageSize}})
 }

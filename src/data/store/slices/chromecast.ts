@@ -13,12 +13,11 @@ export const initialState = {
   /** The receiver's position in seconds. */
   pos: 0 as number | null,
   mediaStatus: false as MediaStatus | false | null,
-  /** While true, the receiver's position reports are not stored. */
+  /** While true, position events of the receiver are ignored. */
   positionUpdateDisabled: false,
   client: null as CastClient | null,
   paused: false,
   loading: false,
-  /** The image service's account, for artwork on the receiver. */
   /** While true, media commands go to the receiver. */
   connected: false,
 }

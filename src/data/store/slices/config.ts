@@ -4,7 +4,7 @@ import type {ActionsOf} from './ActionsOf'
 export const CONFIG_SET_CONFIG = 'CONFIG_SET_CONFIG'
 
 export type ConfigState = BrimolaConfig & {
-  /** The remote configuration has been asked for in this run. */
+  /** The remote configuration has been requested since the app started, successfully or not. */
   fetchedRemoteConfig?: boolean
 }
 export const initialState: ConfigState = {...defaultConfig}
@@ -13,7 +13,7 @@ export type ConfigAction = ActionsOf<{[CONFIG_SET_CONFIG]: Partial<ConfigState>}
 
 export const setConfig = (config: Partial<ConfigState>) => ({type: CONFIG_SET_CONFIG, payload: config}) as const
 
-// Shallow on purpose: readers recognise a new value by its identity.
+// A shallow merge on purpose: unchanged values keep their identity, so that components don't re-render.
 export function configReducer(state: ConfigState = initialState, action: ConfigAction): ConfigState {
   return action.type === CONFIG_SET_CONFIG ? {...state, ...action.payload} : state
 }

@@ -9,12 +9,12 @@ export const CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS = 'CUSTOMER_SET_WAITING_TO_
 export type UserAgent = {userAgent: string}
 
 export const initialState = {
-  /** Without `entitlement` until the listener's record is known. */
+  /** Without `entitlement` until the user's record has loaded. */
   customer: {} as Customer,
   /** The open subscription to changes of the record. */
   subscriber: null as {unsubscribe(): void} | null,
   userAgent: null as UserAgent | null,
-  /** An upgrade was seen here, but the server has not confirmed it yet. */
+  /** The user has upgraded on this device, but the server has not confirmed it yet. */
   waitingToToggleOnAtmos: false,
 }
 export type CustomerState = typeof initialState

@@ -11,20 +11,20 @@ export type DownloadProgressRecord = {
   downloadInProgress?: boolean
   /** 0 to 100. */
   downloadProgressPercent?: number
-  /** The listener pressed cancel: progress reports no longer count. */
+  /** The user has cancelled the download, so its progress events are ignored. */
   hasCancelledDownload?: boolean
   downloadId?: string | number | null
 }
 
 export type DownloadsState = {
-  /** The downloads on the device, as last read back. */
+  /** The downloads on the device, as last read from the storage. */
   downloadedEpisodes: DownloadedEpisodeItem[]
   /** By asset id. A record is reset, never removed. */
   downloadsInProgress: Readonly<Record<string, DownloadProgressRecord>>
-  /** Whether the download last reported on is still running. */
+  /** Whether the download of the last progress event is still running. */
   shouldPauseDownloadsBeforeLoadingTrack: boolean
   enginePaused: boolean
-  /** Absent until downloads are stopped or allowed for the first time; queued ones start only while it is false. */
+  /** Undefined until downloads are stopped or allowed for the first time. Queued downloads only start while it is false. */
   stopAllDownloads?: boolean
 }
 export const initialState: DownloadsState = {
@@ -34,7 +34,7 @@ export const initialState: DownloadsState = {
   enginePaused: false,
 }
 
-/** False until the device has been looked through for the first time: an empty list means nothing yet. */
+/** False until the downloads have been read from the storage. Until then the list is empty, even if there are downloads. */
 export const areDownloadsRead = ({downloads}: {downloads: DownloadsState}): boolean => downloads.downloadedEpisodes !== initialState.downloadedEpisodes
 
 export type DownloadsAction = ActionsOf<{
@@ -44,7 +44,7 @@ export type DownloadsAction = ActionsOf<{
   [DOWNLOADS_SET_ENGINE_PAUSED]: {enginePaused: boolean}
 }>
 
-/** These touch nothing but the slice. Starting, deleting and stopping downloads is up to the playback engine. */
+/** A thunk that only changes this slice. Downloads are started, stopped and deleted in `src/playback/downloads/`. */
 type SliceChange = (dispatch: (action: DownloadsAction) => unknown, getState: () => {downloads: DownloadsState}) => void
 
 const changeDownload =
@@ -80,7 +80,7 @@ const changeItem =
 export const softDeleteEpisode = (episodeId: string) => changeItem(episodeId, item => ({...item, isSoftDelete: true}))
 export const restoreSoftDelete = (episodeId: string) => changeItem(episodeId, item => ({...item, isSoftDelete: false}))
 
-/** Notes the listener's progress in the list's copy of a downloaded episode. */
+/** Updates the user's progress in the list's copy of a downloaded episode. */
 export const updateEpisodeDownloadData = (episode: Episode, progress: ListeningHistory): SliceChange =>
   changeItem(episode.id, item => ({...item, episodeData: {...item.episodeData, episode: withHistory(item.episodeData.episode, progress)}}))
 

@@ -8,9 +8,9 @@ export const SET_EXTRAS_EPISODES = 'SET_EXTRAS_EPISODES'
 
 export type EpisodesById = Readonly<Record<string, Episode>>
 
-/** What this run knows of the listener's progress before the server's listening history has caught up. */
+/** The user's progress since the app started, which the server's listening history may not contain yet. */
 export const initialEpisodeListViewState = {
-  /** Episodes as last played, each with the progress last saved. */
+  /** Episodes that were played, each with the last saved progress. */
   episodes: {} as EpisodesById,
   completedEpisodes: {} as EpisodesById,
   extrasEpisodes: {} as EpisodesById,

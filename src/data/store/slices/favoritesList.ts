@@ -7,7 +7,7 @@ export const FAVORITES_SET_FAVORITE_SHOWS = 'FAVORITES_SET_FAVORITE_SHOWS'
 export type FavoriteShows = Readonly<Record<string, Favorite>>
 
 export const initialState = {
-  /** Until the followed shows are set for the first time. */
+  /** True until the followed shows are set for the first time. */
   isLoading: true,
   favorites: {} as FavoriteShows,
 }

@@ -8,7 +8,7 @@ export const SET_CURATED_MIX_STORAGE = 'SET_CURATED_MIX_STORAGE'
 export type CuratedMixStorage = Readonly<Record<string, {id: string}>>
 
 export const initialState = {
-  /** The listener's unfinished episodes, in the server's order. */
+  /** The user's unfinished episodes, in the server's order. */
   continueListeningEpisodes: [] as Episode[],
   hasSetContinueListening: false,
   curatedMixStorage: {} as CuratedMixStorage,

@@ -4,10 +4,10 @@ export const MEDIA_SET_IS_AIRPLAY = 'MEDIA_SET_IS_AIRPLAY'
 export const MEDIA_SET_HAS_ATTACHED_TO_ANDROID_AUTO = 'MEDIA_SET_HAS_ATTACHED_TO_ANDROID_AUTO'
 export const MEDIA_SET_ANDROID_AUTO_EVENT = 'MEDIA_SET_ANDROID_AUTO_EVENT'
 
-/** What besides the phone has a part in playing: AirPlay, and Android Auto. */
+/** Playback with AirPlay and Android Auto */
 export const initialState = {
   isAirplay: false,
-  /** Android Auto has driven playback since this was last reset. */
+  /** Android Auto has controlled playback since this was last reset. */
   hasAttachedToAndroidAuto: false,
   /** Analytics name of the last command that came from Android Auto. */
   lastAndroidAutoEvent: null as string | null,

@@ -12,17 +12,17 @@ export const LET_GO_MODAL = 'LET_GO_MODAL'
 export const CLEAR_MODALS = 'CLEAR_MODALS'
 
 export type ModalEntry = {
-  /** Its own, also when it is opened under the same key again. */
+  /** Unique, even if a modal is opened again with the same key. */
   id?: number
-  /** Still drawn, but it no longer covers what lies below. */
+  /** Still rendered for its closing animation, but the screen below is interactive again. */
   isLeaving?: boolean
-  /** Stays when a link closes what hides the screen it leads to. */
+  /** Stays open when a link closes the other modals. */
   priority?: 'MODAL_PRIORITY_HIGH'
-  /** Draws the whole modal. */
+  /** Renders the whole modal. */
   render?: (host: {navigation: NavigationProp<ScreenParams>; dispatch: AppDispatch}) => ReactNode
-  /** Draws what stands inside the host's dimmed overlay. */
+  /** Renders the content of the host's dimmed overlay. */
   renderChild?: () => ReactNode
-  /** Laid over the host's overlay. */
+  /** Overrides the style of the host's overlay. */
   style?: StyleProp<ViewStyle>
 }
 
@@ -38,7 +38,7 @@ export type ModalAction = ActionsOf<{
 
 export function modalReducer(state: ModalState = initialState, action: ModalAction): ModalState {
   switch (action.type) {
-    // One modal at a time: a new one displaces whatever is shown.
+    // Only one modal at a time: a new one replaces the current one.
     case SET_MODAL:
       return {modals: {[action.payload.key]: action.payload.modal}}
     case REMOVE_MODAL: {
@@ -56,5 +56,5 @@ export function modalReducer(state: ModalState = initialState, action: ModalActi
   }
 }
 
-/** Whether a modal lies over everything else. */
+/** Ignores a modal that is closing. */
 export const selectIsModalOpen = ({modal}: {modal: ModalState}): boolean => Object.values(modal.modals).some(({isLeaving}) => !isLeaving)

@@ -9,15 +9,15 @@ export const NETINFO_SET_FORCED_OFFLINE = 'NETINFO_SET_FORCED_OFFLINE'
 
 export const initialState = {
   hasInitializedNetInfoState: false,
-  /** Null until a report knows both. */
+  /** Null until both are known. */
   isConnectedAndInternetReachable: null as boolean | null,
-  /** What the last report says; forced offline does not count here. */
+  /** From the last network event. Ignores forced offline. */
   isOffline: false,
-  /** The loss has lasted, and our own address does not answer either. */
+  /** The device has been offline for a while, and a request to our own server has failed too. */
   isOfflineBuffered: false,
   networkType: null as Report['type'] | null,
   details: null as Report['details'],
-  /** The application treats itself as offline although the network looks fine. */
+  /** The app behaves as if offline, although the device reports a network. */
   isForcedOffline: false,
 }
 export type NetInfoState = typeof initialState

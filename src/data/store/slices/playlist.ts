@@ -9,13 +9,13 @@ export const PLAYLIST_TYPE = {NORMAL: 'NORMAL', DOWNLOADS: 'DOWNLOADS', CURATEDM
 export type PlaylistType = keyof typeof PLAYLIST_TYPE
 
 export const initialState = {
-  /** What plays after the current episode, in order. */
+  /** The episodes after the current one, in order. */
   playlistEpisodes: [] as PlayerEpisode[],
   playlistType: 'NORMAL' as PlaylistType,
   curatedMixId: null as string | null,
   /** The show's or the curated mix's title. */
   playlistTitle: '',
-  /** What follows could not be found out: an empty list does not mean that nothing does. */
+  /** The playlist could not be loaded, so an empty list doesn't mean that there is no next episode. */
   hasFailed: false,
 }
 export type PlaylistState = typeof initialState

@@ -11,7 +11,7 @@ export const initialState = {
   currentScreen: null as string | null,
   previousScreen: null as string | null,
   appState: 'active' as AppState,
-  /** When the application last left the foreground, in milliseconds. Kept once it is back. */
+  /** When the app last left the foreground, in milliseconds. Not reset when it returns. */
   appStateBackgroundTime: null as number | null,
 }
 export type ScreenState = typeof initialState

@@ -4,7 +4,7 @@ import type {ActionsOf} from './ActionsOf'
 export const SEARCH_HISTORY_REHYDRATE = 'SEARCH_HISTORY_REHYDRATE'
 export const SEARCH_HISTORY_SET = 'SEARCH_HISTORY_SET'
 
-/** A search result that the listener opened, as its card described it. */
+/** A search result that the user has opened, with the data of its card. */
 export type SearchHistoryItem = {
   resultType: 'episode' | 'series' | 'season' | 'curatedmix'
   /** A season has the id of its show. */
@@ -26,7 +26,7 @@ export type SearchHistoryEntry = {
 export const initialState = {
   /** Newest first. */
   searchHistory: [] as SearchHistoryEntry[],
-  /** Where this list is stored: each listener has one for each app mode. Null: nowhere. */
+  /** The storage key of this list, which depends on the user and the app mode. Null: the list is not stored. */
   storageKey: null as StoredKey | null,
 }
 export type SearchState = typeof initialState

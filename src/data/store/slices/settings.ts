@@ -5,29 +5,29 @@ export const SETTINGS_SET_ACCOUNT_SETTINGS = 'SETTINGS_SET_ACCOUNT_SETTINGS'
 export const SETTINGS_SET_USER = 'SETTINGS_SET_USER'
 export const SETTINGS_RESET = 'SETTINGS_RESET'
 
-/** What each device decides for itself: the server's answer leaves it alone. */
+/** Settings that each device has for itself. A response of the server doesn't change them. */
 export type DeviceSettings = Pick<AccountSetting, 'downloadsAllowWiFiOnly' | 'downloadsDeletePlayedEpisodes' | 'downloadsNewEpisodes'> & {
   isAtmosEnabled?: boolean
   videoWifiOnly?: boolean
   audioOnlyDownload?: boolean
-  /** When automatic downloads were last switched, in milliseconds. */
+  /** When automatic downloads were last switched on or off, in milliseconds. */
   toggleDate?: number
-  /** When new episodes were last looked for, in milliseconds. */
+  /** When the app last checked for new episodes, in milliseconds. */
   appLastTime?: number
-  /** Episodes found by then that are not on the device yet. */
+  /** New episodes that were found but are not downloaded yet. */
   newReleases?: readonly string[]
   hasShownAtmosWarning?: {data: boolean}
 }
 
-/** What the server keeps, for all of the listener's devices. */
+/** Settings that the server stores for all of the user's devices. */
 export type SharedSettings = Omit<AccountSetting, keyof DeviceSettings>
 
-/** A record replaces the former one whole, so any field may be missing. */
+/** Any field may be missing, because a new record replaces the previous one completely. */
 export type SettingsRecord = SharedSettings &
   DeviceSettings & {
-    /** The device's copy has been read and merged in this run. */
+    /** The stored settings have been merged with the server's since the app started. */
     isAsyncComplete?: boolean
-    /** Changes that the server has not taken yet. */
+    /** Changed settings that the server has not saved yet. */
     unsentKeys?: (keyof SharedSettings)[]
   }
 
@@ -47,12 +47,12 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
   audioOnlyDownload: false,
 }
 
-/** What the user pool knows of the listener. */
+/** The user's attributes in the user pool. */
 export type UserAttributes = {sub?: string; name?: string; email?: string; birthdate?: string; gender?: string}
 
 export const initialState = {
   settings: DEFAULT_SETTINGS,
-  /** Null when nobody is signed in. */
+  /** Null if no one is signed in. */
   user: {} as UserAttributes | null,
 }
 export type SettingsState = typeof initialState

@@ -13,7 +13,7 @@ export type SortAction = ActionsOf<{
 }>
 
 export const rehydrateSort = (sortSettings: SortSettings) => ({type: REHYDRATE_SORT, payload: {sortSettings}}) as const
-/** Takes the changed places only. */
+/** Only needs the changed entries. */
 export const setSort = (sortSettings: SortSettings) => ({type: SET_SORT, payload: {sortSettings}}) as const
 
 export function sortReducer(state: SortState = initialState, action: SortAction): SortState {

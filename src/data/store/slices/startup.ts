@@ -10,12 +10,12 @@ export const SET_ONETRUST_INITIALIZED = 'SET_ONETRUST_INITIALIZED'
 export const initialState = {
   /** A signed-in user was found on the device at start, or a sign-in was confirmed since. */
   hasCachedUser: false,
-  /** A signed-in user is confirmed for this run. */
+  /** The sign-in of the user has been confirmed since the app started. */
   hasAuthedUser: false,
   isSplashComplete: false,
   showTokenRefreshFailedMessage: false,
   showAuthenticatedNavigationStack: false,
-  /** The consent kit has finished starting, successfully or not. */
+  /** The consent SDK has finished starting, successfully or not. */
   oneTrustInitialized: false,
 }
 export type StartupState = typeof initialState

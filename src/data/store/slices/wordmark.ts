@@ -6,10 +6,10 @@ export const SET_WORDMARK = 'SET_WORDMARK'
 export const DISABLE_REHYDRATION = 'DISABLE_REHYDRATION'
 export const SET_REGION_MODES = 'SET_REGION_MODES'
 
-/** The home page that the listener is on, and what the region allows. */
+/** The selected home page, and the modes that the region allows. */
 export const initialState = {
   selectedWordmark: null as WordmarkRecord | null,
-  /** The listener or a link has chosen in this run: the stored choice no longer counts. */
+  /** The user or a link has selected a home page since the app started, so the stored one must not replace it. */
   rehydrationDisabled: false,
   regionEnabledModes: [] as string[],
   region: null as string | null,

@@ -1,7 +1,7 @@
 import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
-import {fetchListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
+import {queryListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
 import {getHistoryID, isNewer, isReplaced, timeOf, type WaitingPlace} from '#/data/content/progress'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
@@ -126,7 +126,7 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   trace(`Sync listening history queue ${JSON.stringify(queue)}`)
 
   const earliest = Math.min(...waiting.map(({entry}) => timeOf(entry)))
-  const onServer = await fetchListeningHistorySince(earliest > 0 ? new Date(earliest).toISOString() : undefined)
+  const onServer = await queryListeningHistorySince(earliest > 0 ? new Date(earliest).toISOString() : undefined)
   if (getUserIdSilently() !== userID) return
   // Either another device has newer progress, or this entry has arrived and only the response was lost.
   const isSettled = ({episodeID, entry}: (typeof waiting)[number]) =>
