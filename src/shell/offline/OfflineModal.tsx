@@ -27,6 +27,7 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
+  const isConnected = useAppSelector(state => state.netInfo.networkType !== 'none')
   const card = useFocusWhenShown()
   const [isRetrying, setIsRetrying] = useState(false)
   const [isLocked, setIsLocked] = useState(false)
@@ -65,7 +66,8 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-    network.refresh() // the next report corrects it if need be
+    // The next report corrects it if need be, except that of a phone which still reports no connection at all.
+    if (isConnected) network.refresh()
     // Whoever did not wait for the answer is at their downloads by now.
     if (!hasGoneOn.current) retryAction?.()
   }
