@@ -44,10 +44,18 @@ async function losesRenewal(backEnd: BackEnd) {
 const isSilent = async (backEnd: BackEnd) => {
   for (const match of ['/userpool', '/ping']) await backEnd.fault({match, mode: 'hang', times: 0})
 }
+const sendsNoPromotions = (backEnd: BackEnd) => backEnd.fault({match: '/marketing', mode: 'hang', times: 0})
 const isOutOfReach = (backEnd: BackEnd) => backEnd.fault({match: '/', mode: 'drop', times: 0})
+
+const shown = {
+  Home: homeTab,
+  Player: (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true'),
+  Welcome: (page: Page) => button(page, "Let's Go!"),
+}
 
 journey.for([
   ['the user pool is busy and then confirms the listener', isBusyAtFirst, {isStored: true, opens: 'Home', isForcedOffline: false}],
+  ['the marketing service is silent', sendsNoPromotions, {isStored: true, opens: 'Player', isForcedOffline: false}],
   ['the user pool refuses the listener', refuses, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
   ['the next refresh token is lost on its way', losesRenewal, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
   ['the user pool is silent', isSilent, {isStored: true, opens: 'Home', isForcedOffline: true}],
@@ -64,7 +72,7 @@ journey.for([
 
   const started = Date.now()
   await page.goto(home)
-  await (opens === 'Home' ? homeTab(page) : button(page, "Let's Go!")).waitFor()
+  await shown[opens](page).waitFor()
   expect(Date.now() - started).toBeLessThan(7000) // the built-in patience alone
   if (!isForcedOffline) return expect(await offlineNotice(page).count()).toBe(0)
   await offlineNotice(page).waitFor()

@@ -1,5 +1,6 @@
 import {oncePromise} from '#/platform/async/oncePromise'
 import {keyValue} from '../keyValue/keyValue'
+import {isLogInPage} from '../network/logInPage'
 import {randomId} from '../randomId'
 
 const DEVICE_KEY = 'services.device'
@@ -25,7 +26,8 @@ export async function request(path: string, body?: object): Promise<Response | n
   const timer = setTimeout(() => controller.abort(), TIMEOUT_MS)
   const post = body && {method: 'POST', headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body)}
   try {
-    return await fetch(connection.address + path, {...post, signal: controller.signal})
+    const response = await fetch(connection.address + path, {...post, signal: controller.signal})
+    return isLogInPage(response) ? null : response
   } catch {
     return null // no network, or too slow
   } finally {

@@ -27,6 +27,7 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
+  const isConnected = useAppSelector(state => state.netInfo.networkType !== 'none')
   const card = useFocusWhenShown()
   const [isRetrying, setIsRetrying] = useState(false)
   const [isLocked, setIsLocked] = useState(false)
@@ -65,7 +66,8 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
-    network.refresh() // if this was wrong, the next report corrects it
+    // If this was wrong, the next report corrects it. A phone that reports no connection at all would only repeat that, so it isn't asked.
+    if (isConnected) network.refresh()
     // Skip it if the user has gone to the downloads meanwhile.
     if (!hasGoneOn.current) retryAction?.()
   }

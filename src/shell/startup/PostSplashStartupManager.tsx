@@ -119,7 +119,7 @@ const finishSetupWithUserData =
     addEmbraceSessionProperty({property: 'startupEntitlement', propertyValue: customer?.entitlement ?? ''})
     initializeOfflineModalSessionProperties()
     trace('[Startup - Post-Auth] Get Braze Feature Flags')
-    await fetchBrazeFeatureFlags()
+    void fetchBrazeFeatureFlags() // the player does not wait for the marketing service
     trace('[Startup - Post-Auth] Sync User Listening History')
     await syncListeningHistory()
     if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
