@@ -5,10 +5,10 @@ import * as cars from '../../src/data/graphql/documents/cars.ts'
 import * as content from '../../src/data/graphql/documents/content.ts'
 import * as discovery from '../../src/data/graphql/documents/discovery.ts'
 import * as history from '../../src/data/graphql/documents/history.ts'
-import * as listener from '../../src/data/graphql/documents/listener.ts'
 import * as mutations from '../../src/data/graphql/documents/mutations.ts'
 import * as screens from '../../src/data/graphql/documents/screens.ts'
 import * as shows from '../../src/data/graphql/documents/shows.ts'
+import * as listener from '../../src/data/graphql/documents/user.ts'
 import {Backend, FREE, PLUS} from './support.ts'
 
 const schema = buildSchema(readFileSync(new URL('../schema.graphql', import.meta.url), 'utf8'))

@@ -4,7 +4,7 @@ import {logged} from '#/data/api/failures'
 import {isKidsMode} from '#/data/content/appMode'
 import type {UserFavoriteSeries, UserFavoriteSeriesPage} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
-import {getUserFavoriteSeries} from '#/data/graphql/documents/listener'
+import {getUserFavoriteSeries} from '#/data/graphql/documents/user'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
@@ -50,5 +50,5 @@ export function useFollowedShows(): CarItem[] | null | undefined {
     const listed = isForKids ? shows.filter(({id}) => followed[id]?.series?.childFriendly) : shows
     return listed.map(show => parseShowsCollection(viewer, show))
   }, [listCount, followed, isForKids])
-  return useAsyncData(isWithoutNetwork ? null : fetchShows).answer
+  return useAsyncData(isWithoutNetwork ? null : fetchShows).data
 }

@@ -18,10 +18,10 @@ export function useCarHome() {
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the home page depends on the tier and on kids mode
   const fetchHome = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
-  const {answer, retry} = useAsyncData(canFetch ? fetchHome : null)
-  useRetry(answer?.isWhole === false, retry)
-  const [home, setHome] = useState(answer)
-  const isLessComplete = home && answer !== undefined && (!answer || (home.isWhole && !answer.isWhole))
-  if (home !== answer && !isLessComplete) setHome(answer)
+  const {data, retry} = useAsyncData(canFetch ? fetchHome : null)
+  useRetry(data?.isWhole === false, retry)
+  const [home, setHome] = useState(data)
+  const isLessComplete = home && data !== undefined && (!data || (home.isWhole && !data.isWhole))
+  if (home !== data && !isLessComplete) setHome(data)
   return {rows: home === null ? null : home?.rows, refresh: retry}
 }

@@ -12,7 +12,7 @@ export function useSheet(height: number) {
 
   const close = useCallback(() => {
     setIsClosing(true)
-    modal?.letGo()
+    modal?.startClosing()
     startSpringAnimation({value: offset, toValue: height, useNativeDriver: true, callback: () => modal?.remove()})
   }, [modal, offset, height])
 

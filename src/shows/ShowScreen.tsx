@@ -52,6 +52,6 @@ function useSeriesIDFromSlug(slug?: string | null) {
       return seriesID === null ? null : {seriesID}
     }
   }, [slug])
-  const {answer, retry} = useAsyncData(request)
-  return {seriesID: answer?.seriesID, isUnknown: Boolean(answer && !answer.seriesID), retry: answer === null ? retry : undefined}
+  const {data, retry} = useAsyncData(request)
+  return {seriesID: data?.seriesID, isUnknown: Boolean(data && !data.seriesID), retry: data === null ? retry : undefined}
 }

@@ -40,7 +40,7 @@ export function useExtras(seriesID?: string) {
       return extras && sortEpisodes({episodes: [...extras], sortBy: SORT_NEW_TO_OLD})
     }
   }, [seriesID])
-  const {answer: extrasEpisodes, retry} = useAsyncData(request)
+  const {data: extrasEpisodes, retry} = useAsyncData(request)
   const [showNewExtrasDot, setShowNewExtrasDot] = useState(false)
 
   useEffect(() => {

@@ -22,7 +22,7 @@ import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 export const signIn = (username: string, clockDrift = 0) => updateCachedUserData({username, signInUserSession: {clockDrift, accessToken: {payload: {exp: 0}}}})
 
 /** Clears the storage and the module state, and signs in Ann. */
-export async function takeNewDevice() {
+export async function resetDevice() {
   await runSignOutHooks('forget', () => undefined as never)
   for (const key of await keyValue.keys()) await keyValue.remove(key)
   await signIn('ann')
@@ -177,12 +177,12 @@ export function fakePlayer() {
   dispatch(setPlayerReady(true))
   dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
   /** Plays the episode up to this second. */
-  const hearTo = (seconds: number) => {
+  const playTo = (seconds: number) => {
     element.position = seconds
     dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
     dispatch(updatePosition({currentTime: seconds, fromPlayer: true}))
   }
-  return {...store, element, report, hearTo}
+  return {...store, element, report, playTo}
 }
 
 export const downloadsOf = (episodes: Episode[]) => {

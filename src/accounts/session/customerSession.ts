@@ -1,6 +1,6 @@
 import {error, trace} from '#/core/logger/logger'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {doubtSession, fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
+import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED, recheckSession} from '#/data/session/freshUser'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {runExclusive} from '#/platform/async/runExclusive'
@@ -41,6 +41,6 @@ const follow = (): AsyncAction => async dispatch => {
 
 /** Called when the app returns to the foreground: the session may have ended meanwhile. An outage of the user pool does not end it. */
 export const resumeSession = (): AsyncAction => dispatch => {
-  doubtSession()
+  recheckSession()
   return dispatch(followCustomer())
 }

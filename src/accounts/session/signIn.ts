@@ -2,13 +2,13 @@ import {info} from '#/core/logger/logger'
 import {parseName} from '#/core/text'
 import {ATTRIBUTES} from '#/data/analytics/events'
 import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/data/analytics/identity'
-import {makeRoomFor} from '#/data/session/clearUser'
+import {clearPreviousUser} from '#/data/session/clearUser'
 import {type CurrentUser, updateCachedUserData, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
-import type {MakeRoom} from '#/platform/userPool/contract'
+import type {ClearPreviousUser} from '#/platform/userPool/contract'
 import {userPool} from '#/platform/userPool/userPool'
 import {setUserIdentifiers} from './identifiers'
 import {saveLastLoginMessage} from './lastLogin'
@@ -27,9 +27,9 @@ type Credentials = {
 
 type SignIn = Credentials & {isSignUp?: boolean}
 
-async function signInToPool({username, password = '', customerId, code}: Credentials, makeRoom: MakeRoom): Promise<CurrentUser> {
-  if (code === undefined) return userPool.signIn(username, password, makeRoom)
-  return userPool.answerChallenge(await userPool.signInCustom(customerId ?? username), code, makeRoom)
+async function signInToPool({username, password = '', customerId, code}: Credentials, clearPreviousUser: ClearPreviousUser): Promise<CurrentUser> {
+  if (code === undefined) return userPool.signIn(username, password, clearPreviousUser)
+  return userPool.answerChallenge(await userPool.signInCustom(customerId ?? username), code, clearPreviousUser)
 }
 
 /** Returns the user, or the error to show. The signed-in screens appear after `navigateToNextScreen`. */
@@ -37,7 +37,7 @@ export const signIn =
   ({isSignUp, thirdPartyNameParam, ...credentials}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
   async dispatch => {
     try {
-      const user = await signInToPool(credentials, next => dispatch(makeRoomFor(next, userPool.closeSession)))
+      const user = await signInToPool(credentials, next => dispatch(clearPreviousUser(next, userPool.closeSession)))
       const hasSignedOut = watchSignOut()
       await updateCachedUserData(user)
       await setUserIdentifiers()

@@ -10,7 +10,7 @@ import {useAllFavorites} from '#/shows/follow/useFavorites'
 import {FavoriteShowCard} from './FavoriteShowCard'
 
 export function PopularShowsList() {
-  const {answer: shows, retry} = useAsyncData(fetchPopularSeries)
+  const {data: shows, retry} = useAsyncData(fetchPopularSeries)
   const {checkIsFavorite, isLoading, toggleFavorite} = useAllFavorites()
   if (shows === null) return <CannotLoad onRetry={retry} />
   if (!shows) return <Loader containerStyle={styles.loader} />

@@ -9,7 +9,7 @@ import {setCurrentEpisode} from '#/playback/player/loading'
 import {announceReceiver, media} from '#/playback/player/media'
 import {setSleepTimer} from '#/playback/player/playerState'
 import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
-import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
 
@@ -62,7 +62,7 @@ function fakeReceiver() {
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await takeNewDevice()
+  await resetDevice()
   server = fakeServer()
   player = fakePlayer()
   receiver = fakeReceiver()
@@ -92,7 +92,7 @@ const open = async (episodeID: string, autoPlayOnLoad = true) => {
 }
 const openAt = async (episodeID: string, seconds: number) => {
   await open(episodeID)
-  player.hearTo(seconds)
+  player.playTo(seconds)
 }
 /** Advances both the steady and the system clock. */
 function advanceTime(ms: number) {

@@ -13,9 +13,9 @@ const withId = (item: DynamicContentItem, index: number) => ({...item, id: (item
 
 /** The cards of a collection that the server personalizes. */
 export function useDynamicContent(id: string): DynamicRow {
-  const {answer} = useAsyncData(useCallback(() => fetchDynamicContent({id}), [id]))
+  const {data} = useAsyncData(useCallback(() => fetchDynamicContent({id}), [id]))
   return useMemo(() => {
-    const items = answer?.content.length ? answer.content.map(withId) : null
-    return {items, isVisible: answer === undefined || items !== null}
-  }, [answer])
+    const items = data?.content.length ? data.content.map(withId) : null
+    return {items, isVisible: data === undefined || items !== null}
+  }, [data])
 }

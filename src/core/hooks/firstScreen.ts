@@ -24,7 +24,7 @@ export function useFirstScreen(hasContent: boolean) {
 }
 
 /** Returns false until the first screen has rendered its content. */
-export function useIsFirstScreenDrawn(): boolean {
+export function useIsFirstScreenRendered(): boolean {
   useEffect(() => {
     const timer = setTimeout(markRendered, TIMEOUT_MS)
     return () => clearTimeout(timer)

@@ -270,7 +270,7 @@ type NextEpisodeOptions = {episodeID?: string | null; seriesID?: string | null; 
 export function useNextSequentialEpisode({episodeID, seriesID, skip = false}: NextEpisodeOptions): {episode?: Episode | null; loading: boolean} {
   const isEnabled = !skip && Boolean(episodeID)
   const request = useMemo(() => (isEnabled ? () => queryAllEpisodesForSeries({seriesID}) : null), [isEnabled, seriesID])
-  const {answer: allEpisodes} = useAsyncData(request)
+  const {data: allEpisodes} = useAsyncData(request)
   const {episode, loading} = useEpisode({episodeID: getNextEpisodeId({allEpisodes: allEpisodes ?? [], episodeID})})
   return {episode, loading: isEnabled && (allEpisodes === undefined || loading)}
 }

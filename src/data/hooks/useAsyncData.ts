@@ -4,12 +4,12 @@ import {latestOnly} from '#/platform/async/staleResponses'
 import {useRetry} from './useRetry'
 
 /**
- * Returns the result of `request` as `answer`: undefined while loading, null if it has failed. A failed request is retried automatically, and
+ * Returns the result of `request` as `data`: undefined while loading, null if it has failed. A failed request is retried automatically, and
  * by `retry`, which resolves when its attempt has ended. A new `request` function starts over, and stale responses to the previous one are
  * ignored: memoize it. Nothing is requested while it is null.
  */
 export function useAsyncData<Result>(request: (() => Promise<Result | null>) | null) {
-  const [{requested, answer}, setState] = useState<{requested: typeof request; answer?: Result | null}>({requested: request})
+  const [{requested, data}, setState] = useState<{requested: typeof request; data?: Result | null}>({requested: request})
   if (requested !== request) setState({requested: request})
   const [attempts] = useState(latestOnly)
   /** A caller may call `retry` after an `await`, when the component has unmounted and its user has signed out. */
@@ -22,7 +22,7 @@ export function useAsyncData<Result>(request: (() => Promise<Result | null>) | n
       if (isLatest()) warn('useAsyncData', {error: errorText(failure)})
       return null
     })
-    if (isLatest()) setState({requested: request, answer: result})
+    if (isLatest()) setState({requested: request, data: result})
   }, [request, attempts])
   useEffect(() => {
     isMounted.current = true
@@ -32,7 +32,7 @@ export function useAsyncData<Result>(request: (() => Promise<Result | null>) | n
       attempts.end()
     }
   }, [retry, attempts])
-  useRetry(answer === null, retry)
+  useRetry(data === null, retry)
 
-  return {answer, retry}
+  return {data, retry}
 }

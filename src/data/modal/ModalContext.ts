@@ -5,7 +5,7 @@ export type ModalHost = {
   /** Removes this modal, but not another one that was opened with the same key since. */
   remove(): void
   /** Call it when the closing animation starts, so that the screen below is interactive again. */
-  letGo(): void
+  startClosing(): void
   /** Handles the back button, which otherwise removes the modal. Returns a function that unsubscribes. */
   onBack(handler: () => void): () => void
 }

@@ -28,10 +28,10 @@ export const removeModal =
   }
 
 /** Notifies the modals that screens render themselves, outside this store. */
-export const clearances = createListeners()
+export const onClearScreen = createListeners()
 
 /** Closes the modals that would cover the screen that a link opens. Modals with priority stay. */
 export const clearScreen = (): AsyncAction<void> => (dispatch, getState) => {
-  clearances.notify()
+  onClearScreen.notify()
   for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
 }

@@ -22,7 +22,7 @@ export const clearUser =
   }
 
 /** Clears the previous user if another one signs in. Returns true if there was one. */
-export const makeRoomFor =
+export const clearPreviousUser =
   (next: CurrentUser, closeSession?: () => Promise<void>): AsyncAction<Promise<boolean>> =>
   async dispatch => {
     const previous = getUserIdSilently()

@@ -7,7 +7,7 @@ import {protectedStore} from '#/platform/protectedStore/protectedStore'
 import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently, readCurrentUserFromCache, updateCachedUserData} from './currentUser'
-import {DEBUG_TOKEN, doubtSession, fetchCurrentUserAndUpdateCache, getAccessTokenExpiry, NOT_AUTHENTICATED} from './freshUser'
+import {DEBUG_TOKEN, fetchCurrentUserAndUpdateCache, getAccessTokenExpiry, NOT_AUTHENTICATED, recheckSession} from './freshUser'
 
 const now = 1_700_000_000
 const user = (o: {exp?: number; clockDrift?: number; username?: string; attributes?: Record<string, string>}): CurrentUser => ({
@@ -86,7 +86,7 @@ test('a stale response from before the user left the app does not hide that the 
   const {dispatch} = newStore()
   const release = service.hold('GetUser')
   const staleRequest = dispatch(fetchCurrentUserAndUpdateCache())
-  doubtSession()
+  recheckSession()
   release({Username: 'ann', UserAttributes: []})
   expect((await staleRequest)?.username).toBe('ann')
   for (const operation of ['GetUser', 'GetTokensFromRefreshToken']) service.operations[operation] = () => service.refusal

@@ -7,7 +7,7 @@ import {latestOnly} from '#/platform/async/staleResponses'
 import {isRecent} from '#/platform/clock/recent'
 import {network} from '#/platform/network/network'
 import {userPool} from '#/platform/userPool/userPool'
-import {makeRoomFor} from './clearUser'
+import {clearPreviousUser} from './clearUser'
 import {type CurrentUser, getCurrentUser, getUserIdSilently, updateCachedUserData, watchSignOut} from './currentUser'
 import {moduleState} from './signOutHooks'
 
@@ -50,7 +50,7 @@ const updateUser =
   (user?: CurrentUser): AsyncAction =>
   async (dispatch, getState) => {
     const wereScreensShown = getState().startup.showAuthenticatedNavigationStack
-    const isOther = user && (await dispatch(makeRoomFor(user)))
+    const isOther = user && (await dispatch(clearPreviousUser(user)))
     await updateCachedUserData(user)
     if (!isOther) return
     warn('The user pool names another listener than the device has kept')
@@ -61,7 +61,7 @@ const confirmedAt = moduleState('user', () => 0)
 const confirmations = latestOnly()
 
 /** Call it when the session may have expired in the background. The next check then sends a request, and ignores earlier and pending responses. */
-export function doubtSession() {
+export function recheckSession() {
   confirmations.end()
   confirmedAt.value = 0
 }

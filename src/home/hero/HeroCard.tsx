@@ -9,7 +9,7 @@ import {useAppDispatch} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
 import type {CollectionValue} from '#/home/contexts'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
-import {makeWayForFilm, navigateToPlayerWithEpisodeId} from '#/playback/player/entry'
+import {navigateToPlayerWithEpisodeId, pauseForVideo} from '#/playback/player/entry'
 import {HeroViewer} from './HeroViewer'
 import {getHeroImage, getHeroInfo, getItemType, getSelectionProperties, getShowParams, getTitle, getTrailer} from './heroItem'
 import {useTrailer} from './useTrailer'
@@ -55,7 +55,7 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
     const showParams = getShowParams(item)
     if (showParams) return navigate(SCREEN_SHOW, showParams)
     if (episode?.id) return void waitFor(dispatch(navigateToPlayerWithEpisodeId({episodeID: episode.id})))
-    void dispatch(makeWayForFilm())
+    void dispatch(pauseForVideo())
     navigate(SCREEN_HERO_VIDEO_PLAYER, {url: action?.destination, metadata: action?.metadata})
   }
 

@@ -5,7 +5,7 @@ import {SCREEN_HOME} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline, isPaused} from '#/data/store/selectors'
 import {steadyNow} from '#/platform/clock/clock'
-import {makeWayForFilm} from '#/playback/player/entry'
+import {pauseForVideo} from '#/playback/player/entry'
 import {changeTrailer, NO_TRAILER} from './trailer'
 
 export const AUTOPLAY_AFTER_MS = 2500
@@ -68,7 +68,7 @@ export function useTrailer({uri, isActive}: {uri?: string; isActive: boolean}) {
     if (!isFocused || (hasStarted && now - pressedAt.current < DOUBLE_TAP_MS)) return
     pressedAt.current = now
     updateTrailer({type: 'press', isPlayerPaused})
-    if (!trailer.isShown) void dispatch(makeWayForFilm())
+    if (!trailer.isShown) void dispatch(pauseForVideo())
   }
 
   return {

@@ -25,7 +25,7 @@ export const usePendingLink = (): PendingLink | null => useSyncExternalStore(cha
 export const clearDeeplink = () => setPending(null)
 
 /** Clears the link unless a newer one has replaced it. */
-export const doneWith = (link: PendingLink) => pending === link && clearDeeplink()
+export const clearPendingLink = (link: PendingLink) => pending === link && clearDeeplink()
 
 // Cleared only if the user was on the signed-in screens. The sign-in itself may also sign out a previous user, and must keep the link.
 onSignOut({

@@ -39,6 +39,7 @@ export type BrimolaAndroidAutoModule = {
 export type AndroidAutoStart = {
   wasAppStartedFromAndroidAuto(): boolean
   turnOffShowWhenLocked(): void
+  /** Always false until `app.json` no longer blocks the permission SYSTEM_ALERT_WINDOW: remove it there when you add the native module. */
   getDrawOverAppsPermission(): Promise<boolean>
   askDrawOverAppsPermission(): void
 }

@@ -14,7 +14,7 @@ test.each([
   ['the best variant within the bit rate', 3_000_000, 'mid.m3u8'],
   ['the smallest one when none fits', 1000, 'low.m3u8'],
   ['a URL with its query', 9_000_000, 'high.m3u8?token=1'],
-])('chooses %s', (_promise, bitrate, address) => expect(chooseVariant(master, bitrate)).toBe(address))
+])('chooses %s', (_title, bitrate, address) => expect(chooseVariant(master, bitrate)).toBe(address))
 
 test('stores each file of a variant under its own name, and byte ranges of one file as one file', () => {
   const playlist = `#EXTM3U

@@ -38,7 +38,7 @@ test.each<[string, NetworkState['connection'], Server, Server, {isConnected: boo
   ['the log-in page of a captive portal is not a response of ours', 'wifi', isLogInPage, isLogInPage, {isConnected: true, isInternetReachable: false}],
   ['without a connection the internet is unreachable, not unknown', 'none', responds, responds, {isConnected: false, isInternetReachable: false}],
   ['an unknown connection is reported after a timeout', 'undecided', responds, responds, {isConnected: true, isInternetReachable: null}],
-])('%s', async (_promise, connection, rest, graphql, expected) => {
+])('%s', async (_title, connection, rest, graphql, expected) => {
   servers = {rest, graphql}
   devices?.network.set({connection})
   const state = network.fetchState()

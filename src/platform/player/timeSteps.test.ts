@@ -7,4 +7,4 @@ test.each([
   ['a fast player skips no second', 10.2, 13.4, 1, [11_000, 12_000, 13_000]],
   ['rounding skips no fifth of a second', 0.4, 0.6, 0.2, [600]],
   ['no event when seeking back', 90, 30, 1, []],
-])('%s', (_promise, from, to, step, expected) => expect(stepsBetween(from, to, step)).toEqual(expected))
+])('%s', (_title, from, to, step, expected) => expect(stepsBetween(from, to, step)).toEqual(expected))

@@ -23,7 +23,7 @@ test.each([
   ['a new installation finds no data of the previous one', [], null],
   ['a later start finds everything', ['isInstalled'], 'ann’s'],
   ['an update finds everything', ['versionName'], 'ann’s'],
-])('%s', async (_promise, marks, expected) => {
+])('%s', async (_title, marks, expected) => {
   for (const mark of marks) await keyValue.write(mark, '"1.0.0"')
   const keychain = fakeKeychain()
   expect(await clearForNewInstallation(keychain, installedAt).read('userPool.accessToken')).toBe(expected)

@@ -22,7 +22,7 @@ export type PoolSession = {idToken: {jwtToken: string}; accessToken: {jwtToken: 
 export type ChallengedUser = {username: string; session?: string; isNewest: () => boolean}
 
 /** Called when the service has accepted the new user, while the session of the previous user is still open. */
-export type MakeRoom = (user: PoolUser) => Promise<unknown>
+export type ClearPreviousUser = (user: PoolUser) => Promise<unknown>
 
 export type UserPool = {
   configure(settings: PoolSettings): void
@@ -35,9 +35,9 @@ export type UserPool = {
    * The errors of this method and the next four have `code` and `message`. An attempt opens no session if it has timed out, or if another
    * sign-in or a sign-out has followed.
    */
-  signIn(username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser>
+  signIn(username: string, password: string, clearPreviousUser?: ClearPreviousUser): Promise<PoolUser>
   signInCustom(username: string): Promise<ChallengedUser>
-  answerChallenge(user: ChallengedUser, code: string, makeRoom?: MakeRoom): Promise<PoolUser>
+  answerChallenge(user: ChallengedUser, code: string, clearPreviousUser?: ClearPreviousUser): Promise<PoolUser>
   signUp(o: {
     username: string
     password: string

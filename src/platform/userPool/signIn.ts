@@ -1,5 +1,5 @@
 import {latestOnly} from '#/platform/async/staleResponses'
-import type {ChallengedUser, MakeRoom, PoolSettings, PoolUser} from './contract'
+import type {ChallengedUser, ClearPreviousUser, PoolSettings, PoolUser} from './contract'
 import {callUserPool} from './service'
 import {dropSession, readSession, replaceSession, type Tokens, userOf} from './session'
 
@@ -11,12 +11,16 @@ const attempts = latestOnly()
 
 const superseded = () => Object.assign(new Error('Another sign-in or a sign-out has followed'), {code: 'SignInSuperseded'})
 
-/** Replaces the previous user's session, after the service has accepted the new user and `makeRoom` has resolved. */
-async function openSession({AuthenticationResult: tokens, ChallengeName}: SignInResult, isNewest: () => boolean, makeRoom?: MakeRoom): Promise<PoolUser> {
+/** Replaces the previous user's session, after the service has accepted the new user and `clearPreviousUser` has resolved. */
+async function openSession(
+  {AuthenticationResult: tokens, ChallengeName}: SignInResult,
+  isNewest: () => boolean,
+  clearPreviousUser?: ClearPreviousUser,
+): Promise<PoolUser> {
   if (!isNewest()) throw superseded()
   if (!tokens) throw Object.assign(new Error(`The sign-in needs a further step: ${ChallengeName}`), {code: ChallengeName})
   const user = userOf(tokens)
-  await makeRoom?.(user)
+  await clearPreviousUser?.(user)
   if (!isNewest()) throw superseded()
   await replaceSession(tokens)
   return user
@@ -25,9 +29,9 @@ async function openSession({AuthenticationResult: tokens, ChallengeName}: SignIn
 const initiate = (settings: Settings, AuthFlow: string, AuthParameters: object) =>
   callUserPool<SignInResult>(settings, 'InitiateAuth', {AuthFlow, AuthParameters, ClientId: settings.userPoolWebClientId})
 
-export async function signIn(settings: Settings, username: string, password: string, makeRoom?: MakeRoom): Promise<PoolUser> {
+export async function signIn(settings: Settings, username: string, password: string, clearPreviousUser?: ClearPreviousUser): Promise<PoolUser> {
   const isNewest = attempts.begin()
-  return openSession(await initiate(settings, 'USER_PASSWORD_AUTH', {USERNAME: username, PASSWORD: password}), isNewest, makeRoom)
+  return openSession(await initiate(settings, 'USER_PASSWORD_AUTH', {USERNAME: username, PASSWORD: password}), isNewest, clearPreviousUser)
 }
 
 export async function signInCustom(settings: Settings, username: string): Promise<ChallengedUser> {
@@ -36,14 +40,14 @@ export async function signInCustom(settings: Settings, username: string): Promis
   return {username, session, isNewest}
 }
 
-export async function answerChallenge(settings: Settings, user: ChallengedUser, code: string, makeRoom?: MakeRoom): Promise<PoolUser> {
+export async function answerChallenge(settings: Settings, user: ChallengedUser, code: string, clearPreviousUser?: ClearPreviousUser): Promise<PoolUser> {
   const result = await callUserPool<SignInResult>(settings, 'RespondToAuthChallenge', {
     ChallengeName: 'CUSTOM_CHALLENGE',
     ChallengeResponses: {USERNAME: user.username, ANSWER: code},
     ClientId: settings.userPoolWebClientId,
     Session: user.session,
   })
-  return openSession(result, user.isNewest, makeRoom)
+  return openSession(result, user.isNewest, clearPreviousUser)
 }
 
 /** Doesn't wait for the service to revoke the token: offline, that expires by itself. */

@@ -58,7 +58,7 @@ test.each([
   ).toBe(expected)
 })
 
-test('the previous user’s session stays open until `makeRoom` resolves; if it rejects, the sign-in fails', async () => {
+test('the previous user’s session stays open until `clearPreviousUser` resolves; if it rejects, the sign-in fails', async () => {
   await userPool.signIn('ann', 'right')
   const username = async () => (await userPool.currentUser({bypassCache: false})).username
   await userPool.signIn('ben', 'right', async () => expect(await username()).toBe('ann'))

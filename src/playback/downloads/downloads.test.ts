@@ -9,7 +9,7 @@ import {files} from '#/platform/files/files'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
-import {fakePlayer, signIn, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, resetDevice, signIn} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, getDownloadedEpisodes, openDownloads, replaceDownload} from './commands'
 import {getDownloadedEpisodeDetails} from './downloadedDetails'
 import * as engine from './engine'
@@ -26,7 +26,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await takeNewDevice()
+  await resetDevice()
   disk = fakeDisk()
   server = fakeHost()
   store = fakePlayer()

@@ -9,7 +9,7 @@ import {setToastRenderer} from '#/design/toasts/showToast'
 import {alerts} from '#/platform/alerts/alerts'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
-import {fakePlayer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, resetDevice} from '#/testing/fakeWorld'
 import {deleteEpisode, downloadEpisode, ONE_HOUR, ONE_MINUTE} from './commands'
 import * as engine from './engine'
 import {handleEngineEvent} from './engineEvents'
@@ -26,7 +26,7 @@ const setCustomer = () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: 
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  await takeNewDevice()
+  await resetDevice()
   fakeDisk()
   server = fakeHost()
   store = fakePlayer()

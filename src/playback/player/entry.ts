@@ -124,7 +124,7 @@ const open =
   }
 
 /** Call before playing a trailer or video: pauses playback, and keeps a loading episode from autoplaying. */
-export const makeWayForFilm = (): AsyncAction => async (dispatch, getState) => {
+export const pauseForVideo = (): AsyncAction => async (dispatch, getState) => {
   endOpenings()
   const state = getState()
   if (isPaused(state) && !isPhonePlaying(state)) dispatch(preventAutoplay())

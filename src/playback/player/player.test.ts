@@ -19,7 +19,7 @@ import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {alerts} from '#/platform/alerts/alerts'
 import {devices} from '#/platform/devices/devices'
 import {PlayerControl} from '#/platform/player/playerControl'
-import {downloadsOf, fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {downloadsOf, fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {pause, reset} from './commands'
 import {navigateToPlayerWithDownloadedEpisode, navigateToPlayerWithEpisode, navigateToPlayerWithEpisodeId} from './entry'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
@@ -36,7 +36,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await takeNewDevice()
+  await resetDevice()
   server = fakeServer()
   player = fakePlayer()
 })
@@ -60,7 +60,7 @@ const isReady = () => player.getState().audioPlayer.loadingFlowUIState === LOADI
 async function open(episode: EpisodeToLoad, seconds = 0) {
   await player.dispatch(setCurrentEpisode({autoPlayOnLoad: true, ...episode}))
   await expect.poll(isReady).toBe(true)
-  if (seconds) player.hearTo(seconds)
+  if (seconds) player.playTo(seconds)
 }
 
 test.each([
@@ -453,7 +453,7 @@ test.each([
 })
 
 const endTrack = async () => {
-  player.hearTo(1800)
+  player.playTo(1800)
   player.element.isPlaying = false
   await player.report('playback-active-track-changed')
 }

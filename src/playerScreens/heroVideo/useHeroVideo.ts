@@ -5,7 +5,7 @@ import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isPaused} from '#/data/store/selectors'
 import {ToastContext} from '#/design/toasts/contexts'
 import type {VideoError, VideoViewHandle, VideoViewProps} from '#/platform/player/contract'
-import {makeWayForFilm} from '#/playback/player/entry'
+import {pauseForVideo} from '#/playback/player/entry'
 
 type Loaded = Parameters<NonNullable<VideoViewProps['onLoad']>>[0]
 
@@ -33,7 +33,7 @@ export function useHeroVideo({isInFront}: {isInFront: boolean}) {
   }, [isEpisodePaused])
 
   const playPause = () => {
-    if (!isPlaying) void dispatch(makeWayForFilm())
+    if (!isPlaying) void dispatch(pauseForVideo())
     if (hasFailed) setAttempt(attempt + 1)
     setHasFailed(false)
     setShouldPlay(!isPlaying)

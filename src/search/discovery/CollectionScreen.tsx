@@ -43,7 +43,7 @@ export function CollectionScreen({route}: ScreenProps<typeof SCREEN_SEARCH_COLLE
   const {id} = route.params
   const dispatch = useAppDispatch()
   const {goBack} = useBrimolaNavigation()
-  const {answer: collection, retry} = useAsyncData(useCallback(() => dispatch(fetchCollection(id)), [dispatch, id]))
+  const {data: collection, retry} = useAsyncData(useCallback(() => dispatch(fetchCollection(id)), [dispatch, id]))
   useEffect(() => {
     if (collection) report(collection)
   }, [collection])

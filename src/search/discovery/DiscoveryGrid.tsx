@@ -34,7 +34,7 @@ export const DiscoveryGrid = memo(function DiscoveryGrid() {
   const isFocused = useIsFocused()
   const [wasSeen, setWasSeen] = useState(isFocused)
   if (isFocused && !wasSeen) setWasSeen(true)
-  const {answer: tiles, retry} = useAsyncData(wasSeen ? fetchTiles : null)
+  const {data: tiles, retry} = useAsyncData(wasSeen ? fetchTiles : null)
 
   const tileWidth = (width - 2 * MARGIN - GAP) / 2
   const renderTile = useCallback(

@@ -15,7 +15,7 @@ const readIdentities = async () => (await getFederatedIdentities()) ?? []
 export function LinkedAccounts({onLinked}: {onLinked: (provider: ThirdPartyName) => void}) {
   const {settingsLinkText} = useSettingsLinkText()
   const {amazonSignInEnabled, googleSignInEnabled, appleSignInEnabled} = useThirdPartyEnabled()
-  const {answer: identities, retry} = useAsyncData(readIdentities)
+  const {data: identities, retry} = useAsyncData(readIdentities)
   const show = useEffectEvent((linked?: ThirdPartyName) => {
     if (linked) onLinked(linked)
     return retry()

@@ -46,7 +46,7 @@ async function fetchStatistics(year?: number | null): Promise<EndOfYearStats | n
 export function ListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
   const {year, share, promotional_text, ...header} = useStatsConfig()
-  const {answer: statistics, retry} = useAsyncData(useCallback(() => fetchStatistics(year), [year]))
+  const {data: statistics, retry} = useAsyncData(useCallback(() => fetchStatistics(year), [year]))
   const {isBusy, shareSticker} = useShareSticker()
   const paddingBottom = useBottomInset()
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)

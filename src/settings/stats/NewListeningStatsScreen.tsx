@@ -24,7 +24,7 @@ const fetchYearInReview = async () => readYearInReview(await fetchCustomerEOYSta
 
 export function NewListeningStatsScreen() {
   const {goBack} = useBrimolaNavigation()
-  const {answer: statistics, retry} = useAsyncData(fetchYearInReview)
+  const {data: statistics, retry} = useAsyncData(fetchYearInReview)
   useCurrentScreen(SCREEN_SETTINGS_LISTENING_STATS)
 
   if (statistics === null) return <StatsMissing onBack={goBack} onRetry={retry} />

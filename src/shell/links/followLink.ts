@@ -29,7 +29,7 @@ import {
   type Wordmark,
 } from '#/home/wordmarks/wordmarks'
 import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
-import {doneWith, type PendingLink} from '#/navigation/links/pendingLink'
+import {clearPendingLink, type PendingLink} from '#/navigation/links/pendingLink'
 import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
@@ -79,7 +79,7 @@ export const followLink =
     const isNewest = latestLink.begin()
     const home = getTargetHome(link, Boolean(getState().wordmark.selectedWordmark))
     if (home) await dispatch(selectHome(home.value))
-    doneWith(link)
+    clearPendingLink(link)
     if (!isNewest()) return
     dispatch(clearScreen())
     dispatch(openRoute(link, navigation))

@@ -4,7 +4,7 @@ import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {ModalContext, type ModalHost} from '#/data/modal/ModalContext'
 import {removeModal} from '#/data/modal/modal'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {LET_GO_MODAL, type ModalEntry, selectIsModalOpen} from '#/data/store/slices/modal'
+import {type ModalEntry, START_CLOSING_MODAL, selectIsModalOpen} from '#/data/store/slices/modal'
 import {SecondPressShield} from '#/design/SecondPressShield'
 import {colors} from '#/design/tokens/colors'
 import {phone} from '#/platform/phone/phone'
@@ -32,9 +32,9 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
       {entry.render ? (
         content
       ) : (
-        <View accessibilityViewIsModal={!entry.isLeaving} style={[styles.overlay, entry.style]}>
+        <View accessibilityViewIsModal={!entry.isClosing} style={[styles.overlay, entry.style]}>
           {content}
-          <SecondPressShield isOnTop={!entry.isLeaving} />
+          <SecondPressShield isOnTop={!entry.isClosing} />
         </View>
       )}
     </ModalContext>
@@ -56,7 +56,7 @@ function useModalHost({name, id, dispatch}: {name: string; id?: number} & Pick<M
   const modalHost = useMemo<ModalHost>(
     () => ({
       remove: () => dispatch(removeModal(name, id)),
-      letGo: () => id !== undefined && dispatch({type: LET_GO_MODAL, payload: {id}}),
+      startClosing: () => id !== undefined && dispatch({type: START_CLOSING_MODAL, payload: {id}}),
       onBack(close) {
         backHandler.current = close
         return () => {

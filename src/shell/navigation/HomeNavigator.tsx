@@ -4,7 +4,7 @@ import {CustomerManager} from '#/accounts/session/CustomerManager'
 import {useCarPlayConnected} from '#/car/carplay/connection'
 import {BottomTabBlurUnderlay} from '#/catalogue/BottomTabBlurUnderlay'
 import {ScreenFrame} from '#/catalogue/ScreenFrame'
-import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
+import {useIsFirstScreenRendered} from '#/core/hooks/firstScreen'
 import {useIsPainted} from '#/core/hooks/useIsPainted'
 import {runAfterInteractions} from '#/core/interactions'
 import {setAnalyticsCurrentTab} from '#/data/analytics/origin'
@@ -38,7 +38,7 @@ const Tabs = createBottomTabNavigator<Pick<ScreenParams, TabName>>()
 export function HomeNavigator() {
   // After a later sign-in the first screen counts as rendered already, so also wait for this component's own first paint.
   const isPainted = useIsPainted()
-  const isHomeRendered = useIsFirstScreenDrawn() && isPainted
+  const isHomeRendered = useIsFirstScreenRendered() && isPainted
   useEffect(() => {
     // Preload the show page, which most users open next.
     if (isHomeRendered) runAfterInteractions(ShowScreen.prepare)

@@ -1,6 +1,6 @@
 import {type ReactElement, type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useIsFirstScreenDrawn} from '#/core/hooks/firstScreen'
+import {useIsFirstScreenRendered} from '#/core/hooks/firstScreen'
 import {SCREEN_ALEXA, SCREEN_APP, SCREEN_AUTH, SCREEN_HERO_VIDEO_PLAYER, SCREEN_SETTINGS} from '#/data/screens'
 import {useAppSelector} from '#/data/store/hooks'
 import {selectIsModalOpen} from '#/data/store/slices/modal'
@@ -36,7 +36,7 @@ export function AppWithToastNotifications() {
     if (phone.os === 'android') AndroidAutoModule.turnOffShowWhenLocked()
   }, [])
 
-  const isFirstScreenRendered = useIsFirstScreenDrawn()
+  const isFirstScreenRendered = useIsFirstScreenRendered()
 
   return (
     <>

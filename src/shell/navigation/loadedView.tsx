@@ -18,8 +18,8 @@ function Loaded<Props extends object>({file, props, Fallback}: {file: ViewFile<P
 }
 
 function Loading({request, Fallback}: {request: () => Promise<object>; Fallback?: Fallback}) {
-  const {answer, retry} = useAsyncData(request)
-  return Fallback ? <Fallback hasFailed={answer === null} onRetry={retry} /> : null
+  const {data, retry} = useAsyncData(request)
+  return Fallback ? <Fallback hasFailed={data === null} onRetry={retry} /> : null
 }
 
 /**

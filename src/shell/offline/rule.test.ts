@@ -31,4 +31,4 @@ test.each([
   ['is not shown while a download plays', {screen: SCREEN_PLAYER}, false],
   ['is shown when the current episode would have to be streamed', {screen: SCREEN_PLAYER, playing: 'far'}, true],
   ['is not shown on a player opened from the downloads', {screen: SCREEN_PLAYER, before: SCREEN_LIBRARY_DOWNLOADS, playing: 'far'}, false],
-])('the offline notice %s', (_promise, when, shows) => expect(shouldDisplayOfflineModal(moment(when))).toBe(shows))
+])('the offline notice %s', (_title, when, shows) => expect(shouldDisplayOfflineModal(moment(when))).toBe(shows))

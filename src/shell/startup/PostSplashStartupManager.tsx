@@ -104,7 +104,7 @@ function useSignedInSetUp() {
 const finishSetupWithUserData =
   (userId: string): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
-    const hasLeft = () => getUserIdSilently() !== userId
+    const hasSignedOut = () => getUserIdSilently() !== userId
     trace('[Startup - Post-Auth] Finish Setup With User Data')
     // The user pool has just responded, so the network is back: refresh the report for the player.
     if (getState().netInfo.isOffline) network.refresh()
@@ -114,7 +114,7 @@ const finishSetupWithUserData =
     void saveCustomerTimezone()
     trace('[Startup - Post-Auth] Get Customer Data')
     const customer = await dispatch(refreshCustomerData({networkCheckTimeout: networkCheckTimeout(getState().config.network_check_timeout_ms)}))
-    if (hasLeft()) return
+    if (hasSignedOut()) return
     info(`[Startup - Post-Auth] Customer Entitlement: ${customer?.entitlement ?? ''}`)
     addEmbraceSessionProperty({property: 'startupEntitlement', propertyValue: customer?.entitlement ?? ''})
     initializeOfflineModalSessionProperties()
@@ -122,7 +122,7 @@ const finishSetupWithUserData =
     void fetchBrazeFeatureFlags() // the player does not wait for the marketing service
     trace('[Startup - Post-Auth] Sync User Listening History')
     await syncListeningHistory()
-    if (!hasLeft()) dispatch(setCanFetchRecentEpisode(true))
+    if (!hasSignedOut()) dispatch(setCanFetchRecentEpisode(true))
   }
 
 /** Shows the offline notice if the user request timed out at startup. Not after a later sign-in, which has just proved the connection. */

@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {doubtSession} from '#/data/session/freshUser'
+import {recheckSession} from '#/data/session/freshUser'
 import {useAppDispatch} from '#/data/store/hooks'
 import {handleAppStateChange} from '#/navigation/currentScreen'
 import {phone} from '#/platform/phone/phone'
@@ -12,7 +12,7 @@ export function ScreenManager() {
     dispatch(handleAppStateChange(phone.appState()))
     return phone.onAppState(state => {
       // Recheck the session, also while CustomerManager is not mounted to do it.
-      if (state === 'active') doubtSession()
+      if (state === 'active') recheckSession()
       dispatch(handleAppStateChange(state))
     })
   }, [dispatch])

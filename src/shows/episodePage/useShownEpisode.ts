@@ -20,14 +20,14 @@ export function useShownEpisode({episode: fromRoute, episodeID}: EpisodeParams) 
   const record = fromRoute ?? fetched ?? stored
   const id = record?.id ?? ''
   const localEpisode = useAppSelector(state => state.episodeList.episodes[id])
-  const {answer} = useAsyncData(useMemo(() => (id ? async () => ({waiting: await getLocalListeningHistory(id)}) : null), [id]))
+  const {data} = useAsyncData(useMemo(() => (id ? async () => ({waiting: await getLocalListeningHistory(id)}) : null), [id]))
 
   const episode = useMemo(() => {
     const [here, own, server] = [localEpisode, record, fetched].map(getEpisodeBookmark)
-    const place = choosePlace({here, waiting: answer?.waiting, record: own, server})
+    const place = choosePlace({here, waiting: data?.waiting, record: own, server})
     if (!record || !place) return record
     const {percentageCompleted, updatedAt} = place
     return withHistory(record, {id: getHistoryID(user, id), percentageCompleted, updatedAt})
-  }, [record, fetched, localEpisode, answer, user, id])
+  }, [record, fetched, localEpisode, data, user, id])
   return {episode, isWaiting: !episode && loading, retry}
 }

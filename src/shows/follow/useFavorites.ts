@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {errorText, warn} from '#/core/logger/logger'
 import type {Favorite} from '#/data/content/records'
-import {getFavorite, userFavoritesMyShows} from '#/data/graphql/documents/listener'
+import {getFavorite, userFavoritesMyShows} from '#/data/graphql/documents/user'
 import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'

@@ -17,7 +17,7 @@ export function PhoneInput({render = false, setPhone = () => {}}: PhoneInputProp
   const [country, setCountry] = useState<Country>({name: 'United States', code: 'US', callingCode: '1'})
   const [isOpen, setIsOpen] = useState(false)
   const [number, setNumber] = useState('')
-  const {answer: CountryPicker} = useAsyncData(isOpen ? loadPicker : null)
+  const {data: CountryPicker} = useAsyncData(isOpen ? loadPicker : null)
 
   const report = useEffectEvent(setPhone)
   useEffect(() => report(getPhoneNumber(country.callingCode, number)), [country.callingCode, number])

@@ -8,14 +8,14 @@ import type {ActionsOf} from './ActionsOf'
 // The only action type whose text differs from its name.
 export const SET_MODAL = 'ADD_MODAL'
 export const REMOVE_MODAL = 'REMOVE_MODAL'
-export const LET_GO_MODAL = 'LET_GO_MODAL'
+export const START_CLOSING_MODAL = 'START_CLOSING_MODAL'
 export const CLEAR_MODALS = 'CLEAR_MODALS'
 
 export type ModalEntry = {
   /** Unique, even if a modal is opened again with the same key. */
   id?: number
   /** Still rendered for its closing animation, but the screen below is interactive again. */
-  isLeaving?: boolean
+  isClosing?: boolean
   /** Stays open when a link closes the other modals. */
   priority?: 'MODAL_PRIORITY_HIGH'
   /** Renders the whole modal. */
@@ -32,7 +32,7 @@ export const initialState: ModalState = {modals: {}}
 export type ModalAction = ActionsOf<{
   [SET_MODAL]: {key: string; modal: ModalEntry}
   [REMOVE_MODAL]: {key: string}
-  [LET_GO_MODAL]: {id: number}
+  [START_CLOSING_MODAL]: {id: number}
   [CLEAR_MODALS]: undefined
 }>
 
@@ -45,9 +45,9 @@ export function modalReducer(state: ModalState = initialState, action: ModalActi
       const {[action.payload.key]: _removed, ...modals} = state.modals
       return {modals}
     }
-    case LET_GO_MODAL: {
+    case START_CLOSING_MODAL: {
       const {id} = action.payload
-      return {modals: Object.fromEntries(Object.entries(state.modals).map(([key, modal]) => [key, modal.id === id ? {...modal, isLeaving: true} : modal]))}
+      return {modals: Object.fromEntries(Object.entries(state.modals).map(([key, modal]) => [key, modal.id === id ? {...modal, isClosing: true} : modal]))}
     }
     case CLEAR_MODALS:
       return initialState
@@ -57,4 +57,4 @@ export function modalReducer(state: ModalState = initialState, action: ModalActi
 }
 
 /** Ignores a modal that is closing. */
-export const selectIsModalOpen = ({modal}: {modal: ModalState}): boolean => Object.values(modal.modals).some(({isLeaving}) => !isLeaving)
+export const selectIsModalOpen = ({modal}: {modal: ModalState}): boolean => Object.values(modal.modals).some(({isClosing}) => !isClosing)

@@ -3,7 +3,7 @@ import {keyOf, LISTENING_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {PlayerEpisode} from '#/data/content/records'
 import {getProgress} from '#/data/store/selectors'
-import {fakePlayer, fakeServer, signIn, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, fakeServer, resetDevice, signIn} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, getWaitingHistory, saveProgress, syncListeningHistory} from './historyQueue'
 import {getStartPlace, prefetchStartPlace, restoreWaitingPlaces} from './place'
 
@@ -12,7 +12,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await takeNewDevice()
+  await resetDevice()
   server = fakeServer()
 })
 afterEach(() => {

@@ -2,7 +2,7 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {type AppMode, SET_APPMODE} from '#/data/store/slices/appMode'
-import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
 import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
@@ -14,7 +14,7 @@ let player: ReturnType<typeof fakePlayer>
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  await takeNewDevice()
+  await resetDevice()
   server = fakeServer()
   player = fakePlayer()
 })

@@ -229,11 +229,11 @@ function checkPlace(phone: Phone, unsent: string[]) {
 }
 
 async function listen(phone: Phone, seconds: number) {
-  const {element, hearTo, report} = phone.player
+  const {element, playTo, report} = phone.player
   for (let left = seconds; left > 0 && element.isPlaying; left -= CHUNK) {
     await time.pass(CHUNK * 1000)
     if (!element.isPlaying) break
-    on(phone, () => hearTo(Math.min(element.position + CHUNK, LENGTH)))
+    on(phone, () => playTo(Math.min(element.position + CHUNK, LENGTH)))
     recordChunk(phone)
     if (element.position < LENGTH) continue
     recordPosition(phone)

@@ -4,7 +4,7 @@ import {setEventSource, setPosition} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import type {Handlers} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
-import {fakePlayer, fakeServer, takeNewDevice} from '#/testing/fakeWorld'
+import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {reset, seek} from '../commands'
 import {setCurrentEpisode} from '../loading'
 import {announceReceiver} from '../media'
@@ -17,7 +17,7 @@ const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  await takeNewDevice()
+  await resetDevice()
   fakeServer()
   player = fakePlayer()
   sent = []
