@@ -75,7 +75,7 @@ const pressCarRow = ([name, random]) => {
 /** Enables optional features, so that they are tested too. */
 const enableFeatures = async backEnd => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true, use_new_listening_stats_screen: true})
-  await backEnd.control('PUT', '/test/flags', {flags: ['android_auto', 'autoplay-hero'].map(id => ({id, enabled: true}))})
+  await backEnd.control('PUT', '/test/flags', {flags: ['android_auto', 'autoplay-hero', 'hero-update-v2'].map(id => ({id, enabled: true}))})
 }
 
 async function wander(world, phone) {
@@ -136,6 +136,7 @@ async function wander(world, phone) {
       isOnline = !wasOnline
       lastCut = Date.now()
     },
+    slowPictures: () => world.backEnd.fault({match: '/brimola/image/', mode: 'delay', ms: 3000, times: 50}),
     restart: () => page.reload(),
   }
 
