@@ -6,10 +6,10 @@ import {home, journey} from './support/journey'
 const open = (page: Page, chapter: string) => page.goto(`${home}gallery/?section=${chapter}`)
 const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).first().press('Enter')
 
-journey('when the lower of two toasts is closed early, the upper one takes its place and leaves in time', async ({page}) => {
+journey('when the lower of two toasts is closed early, the upper one moves down and still disappears on time', async ({page}) => {
   await open(page, 'dialogs')
   await press(page, 'Two toasts')
-  // The first one with this text is a specimen.
+  // The first toast with this text is a static example.
   const upper = page.getByTestId(/^toast-message-/).filter({hasText: 'Not enough'})
   const fromBottom = async () => Math.round((844 - ((await upper.nth(1).boundingBox())?.y ?? 0)) / 10) * 10
   await expect.poll(fromBottom).toBe(120)
@@ -18,7 +18,7 @@ journey('when the lower of two toasts is closed early, the upper one takes its p
   await expect.poll(() => upper.count(), {timeout: 5000}).toBe(1)
 })
 
-journey('a dialog takes the place of the one that opened it, and the keyboard goes with it', async ({page}) => {
+journey('a dialog replaces the one that opened it and gets the keyboard focus, which returns to the button afterwards', async ({page}) => {
   await open(page, 'dialogs')
   await press(page, 'A dialog that opens another')
   await page.getByRole('dialog', {name: 'Episode Options'}).getByRole('button', {name: 'Sleep Timer'}).press('Enter')
@@ -31,7 +31,7 @@ journey('a dialog takes the place of the one that opened it, and the keyboard go
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('A dialog that opens another')
 })
 
-journey('a long text is cut until the listener reads on', async ({page}) => {
+journey('a long text is truncated until the user expands it', async ({page}) => {
   await open(page, 'content')
   const text = page.getByTestId('truncated')
   const lines = async () => Math.round(((await text.locator('div').first().boundingBox())?.height ?? 0) / 20)
@@ -42,7 +42,7 @@ journey('a long text is cut until the listener reads on', async ({page}) => {
   await expect.poll(lines).toBe(3)
 })
 
-journey('nothing runs of the scripts in a description, and its links open outside', async ({page}) => {
+journey('scripts in a description do not run, and its links open in a new window', async ({page}) => {
   await open(page, 'content')
   await page.getByText('would run a script').press('Enter')
   await Promise.all([page.waitForEvent('popup'), page.getByText('our page').first().press('Enter')])
@@ -50,19 +50,19 @@ journey('nothing runs of the scripts in a description, and its links open outsid
 })
 
 journey.for(['tokens', 'icons', 'logos', 'content', 'forms', 'dialogs', 'episode', 'downloads', 'player', 'catalogue'])(
-  'whoever cannot see or point can use the pieces of "%s"',
+  'the components of "%s" work with a screen reader and a keyboard',
   async (chapter, {page}) => {
     await open(page, chapter)
     await page.getByRole('main').waitFor()
     expect(await findFaults(page)).toEqual([])
 
-    const outOfReach = await page.evaluate(() => {
-      const canBePressed = (element: Element | null) => element !== null && getComputedStyle(element).cursor === 'pointer'
+    const unfocusable = await page.evaluate(() => {
+      const isPressable = (element: Element | null) => element !== null && getComputedStyle(element).cursor === 'pointer'
       return [...document.querySelectorAll<HTMLElement>('main *, [role=main] *')]
-        .filter(element => canBePressed(element) && !canBePressed(element.parentElement))
+        .filter(element => isPressable(element) && !isPressable(element.parentElement))
         .filter(element => element.tabIndex < 0 && !element.querySelector('[tabindex="0"], button, input') && !element.ariaDisabled && !element.ariaHidden)
         .map(element => element.outerHTML.slice(0, 200))
     })
-    expect(outOfReach).toEqual([])
+    expect(unfocusable).toEqual([])
   },
 )

@@ -21,22 +21,22 @@ const reported = async (backEnd: BackEnd, name: string, property: string) =>
   (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties[property])
 const headings = (page: Page) => page.getByTestId('home-screen-home').getByRole('heading').allTextContents()
 
-journey('Home has the server’s rows in their order, nothing where there is nothing, and follows the server on the next visit', async ({device, backEnd}) => {
+journey('Home shows the server’s rows in order, hides empty ones, and reflects changes on the next visit', async ({device, backEnd}) => {
   const {page} = await device({height: 2600}) // tall enough for all rows at once
   await openSignedIn(page)
   const rows = ['New & Featured', 'Continue Listening', 'Popular Right Now', 'New from Your Shows', 'For a Slow Sunday']
   await expect.poll(() => headings(page)).toEqual(rows)
 
   await backEnd.control('POST', '/test/catalogue', {patch: {type: 'row', id: 'home-row-7', fields: {order: -1}}})
-  await backEnd.fault({match: 'FavoritesWithNewEpisodes', mode: 'error', times: 0}) // that row keeps what it has
+  await backEnd.fault({match: 'FavoritesWithNewEpisodes', mode: 'error', times: 0}) // that row keeps its content
   await tab(page, 'Search').click()
   await tab(page, 'Home').click()
   await expect.poll(() => headings(page)).toEqual([...rows.slice(-1), ...rows.slice(0, -1)])
-  // The large cards, three rows of the editors, of which this phone does not show one, and two of the listener's own.
+  // The hero cards, three editorial rows, one of them hidden on this phone, and the user's own two.
   await expect.poll(() => reported(backEnd, 'Home-Shelf-Depth', 'shelves_available'), {timeout: 5000}).toEqual(['6'])
 })
 
-journey('however far a small phone has scrolled, each row counts and stays where it was turned', async ({device, backEnd}) => {
+journey('on a small phone all rows are reported, and each keeps its scroll offset while it is out of view', async ({device, backEnd}) => {
   const {page} = await device({width: 320, height: 568})
   await openSignedIn(page)
   await row(page, 'New & Featured').waitFor()
@@ -61,7 +61,7 @@ journey('however far a small phone has scrolled, each row counts and stays where
   await expect.poll(offset).toBe(500)
 })
 
-journey('whoever is quickly at the end sees the last row', async ({page}) => {
+journey('scrolling quickly to the end shows the last row', async ({page}) => {
   await openSignedIn(page)
   await page.reload()
   await page.getByTestId('hero-carousel-0').hover()
@@ -72,7 +72,7 @@ journey('whoever is quickly at the end sees the last row', async ({page}) => {
   await expect.poll(scrollOn, {interval: 50}).toBe(1)
 })
 
-journey('an episode that was marked as played is no new one, also while the server does not know yet', async ({device, backEnd}) => {
+journey('an episode marked as played disappears from the new episodes, even if the server has not saved it yet', async ({device, backEnd}) => {
   const {page} = await device({height: 2600})
   await openSignedIn(page)
   const titles = page.getByTestId('New Episode Title')
@@ -86,7 +86,7 @@ journey('an episode that was marked as played is no new one, also while the serv
   await expect.poll(() => titles.allTextContents()).toEqual(others)
 })
 
-journey('whoever left Home open in the evening finds the morning’s episode there', async ({device, backEnd}) => {
+journey('Home shows a new episode in the morning if it was left open overnight', async ({device, backEnd}) => {
   const {page} = await device({height: 2600})
   await page.goto(withDevices)
   await signIn(page)
@@ -96,7 +96,7 @@ journey('whoever left Home open in the evening finds the morning’s episode the
   await newest.getByText('New: ').waitFor()
 })
 
-journey('the large cards change their layout as soon as marketing says so, and have room for the largest text', async ({page, backEnd}) => {
+journey('the hero cards change their layout as soon as the feature flag changes, and have room for the largest text', async ({page, backEnd}) => {
   await page.addInitScript(() => sessionStorage.setItem('device-phone', '{"font": 2}'))
   await page.goto(withDevices)
   await signIn(page)
@@ -118,7 +118,7 @@ journey('the large cards change their layout as soon as marketing says so, and h
   expect(boxes[1].y + boxes[1].height).toBeLessThanOrEqual(card.y + card.height)
 })
 
-journey('each large card comes to rest in the middle, is reported, and its button opens what it shows', async ({page, backEnd}) => {
+journey('each hero card snaps to the centre and is reported, and its button opens its content', async ({page, backEnd}) => {
   await openSignedIn(page)
   const card = page.getByTestId('hero-carousel-1')
   await card.waitFor()
@@ -137,8 +137,8 @@ journey('each large card comes to rest in the middle, is reported, and its butto
   await page.getByTestId('home-screen-home').locator('visible=true').waitFor({state: 'detached'})
 })
 
-journey('a Home that fails asks again by itself, then says so, and a failed pull takes nothing away', async ({device, backEnd}) => {
-  const {page} = await device({height: 480}) // the button is further down than the top at which the rows begin
+journey('Home retries a failed request before it shows an error, and a failed pull-to-refresh keeps the rows', async ({device, backEnd}) => {
+  const {page} = await device({height: 480}) // so low that the user has to scroll down to the button
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'error', times: 2})
   await backEnd.fault({match: '/region/', mode: 'error', times: 2})
   await openSignedIn(page)
@@ -151,11 +151,11 @@ journey('a Home that fails asks again by itself, then says so, and a failed pull
   await expect.poll(() => homeRequests(backEnd)).toBe(4)
   await page.getByLabel('Refreshing').waitFor({state: 'detached'})
   await row(page, 'New & Featured').waitFor()
-  // The other home pages, which depend on the region, are asked for again too.
+  // The request for the region, which determines the other home pages, is retried too.
   await button(page, 'Kids Home').waitFor()
 })
 
-journey('while an episode plays, the progress on its card moves and nothing else on Home', async ({page}) => {
+journey('during playback only the progress bar of the episode’s card re-renders on Home', async ({page}) => {
   await openSignedIn(page)
   const card = page.getByTestId('continue-listening-card').first()
   const filled = () =>
@@ -173,31 +173,33 @@ journey('while an episode plays, the progress on its card moves and nothing else
   await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(before)
 
   await page.evaluate(() => {
-    const touched: string[] = []
-    Object.assign(window, {touched})
+    const changed: string[] = []
+    Object.assign(window, {changed})
     const screen = document.querySelector('[data-testid=home-screen-home]') as Element
-    const watch = (changes: MutationRecord[]) => {
-      for (const {target, attributeName} of changes) {
+    const record = (mutations: MutationRecord[]) => {
+      for (const {target, attributeName} of mutations) {
         const element = target as Element
-        // A picture that arrives late hides what stood in for it.
-        const isArrival = attributeName === 'style' && element.nextElementSibling instanceof HTMLImageElement
-        if (!isArrival && !element.closest('[data-testid=progress-bar-simple]')) touched.push(element.outerHTML.slice(0, 200))
+        // An image that has loaded hides its placeholder.
+        const isImageLoad = attributeName === 'style' && element.nextElementSibling instanceof HTMLImageElement
+        if (!isImageLoad && !element.closest('[data-testid=progress-bar-simple]')) changed.push(element.outerHTML.slice(0, 200))
       }
     }
-    new MutationObserver(watch).observe(screen, {subtree: true, childList: true, attributes: true, characterData: true})
+    new MutationObserver(record).observe(screen, {subtree: true, childList: true, attributes: true, characterData: true})
   })
-  const started = await filled()
-  await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(started + 2)
-  expect(await page.evaluate(() => (window as unknown as {touched: string[]}).touched)).toEqual([])
+  const start = await filled()
+  await expect.poll(filled, {timeout: 15_000}).toBeGreaterThan(start + 2)
+  expect(await page.evaluate(() => (window as unknown as {changed: string[]}).changed)).toEqual([])
 })
 
-journey('pictures that were refused, or that a tunnel has kept back, come by themselves', async ({page, backEnd}) => {
+journey('images that the server refused, or that could not load offline, are retried automatically', async ({page, backEnd}) => {
   await backEnd.fault({match: '/art/', mode: 'status', status: 503, times: 5})
   await openSignedIn(page)
   const large = page.getByTestId('hero-carousel-0').locator('img').first()
   await expect.poll(() => large.evaluate(({naturalWidth}: HTMLImageElement) => naturalWidth)).toBeGreaterThan(0)
   const missing = () => page.evaluate(() => [...document.images].filter(({complete, naturalWidth}) => complete && naturalWidth === 0).length)
   await expect.poll(missing).toBe(0)
+  // The name of a home page only replaces a missing logo.
+  await expect.poll(() => page.getByTestId('wordmark-picker').innerText()).toBe('')
   await loseNetwork(page)
   await page.mouse.move(200, 400)
   await page.mouse.wheel(0, 1500)

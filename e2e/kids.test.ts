@@ -1,11 +1,11 @@
 import {expect} from 'vitest'
 import {carOf} from './support/car'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {mini, OPENING, pause, raisePlayer} from './support/player'
 import {button, signIn, tab, text} from './support/signIn'
 
-journey('among the children’s shows nothing else waits or stands in the car, and what waited before comes back', async ({page, backEnd}) => {
+journey('in kids mode the player, the car and the library have only children’s shows, and the previous episode returns afterwards', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await page.goto(`${withDevices}&os=ios`)
   await signIn(page, 'plus@example.com')
@@ -18,9 +18,13 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await tab(page, 'My Library').click()
   await button(page, /^The Long Ferry/).click()
   await page.getByTestId('show-title').locator('visible=true').waitFor()
+  await tab(page, 'Search').click()
+  const collection = page.getByTestId('collection-tile-0')
+  await collection.waitFor()
   await tab(page, 'Home').click()
 
   await button(page, 'Kids Home').click()
+  await collection.waitFor({state: 'detached'})
   await mini(page).waitFor({state: 'hidden'})
   await expect.poll(() => page.evaluate(() => document.querySelector('video')?.paused)).toBe(true)
   await car.shows('For Small Ears')
@@ -31,7 +35,7 @@ journey('among the children’s shows nothing else waits or stands in the car, a
   await button(page, /^Button the Whale/).waitFor()
   await tab(page, 'Home').click()
 
-  // A playlist for everybody holds their episodes only.
+  // A playlist that also has episodes for adults lists only those for children.
   await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
   await text(page, 'Playlists').click()
   await page.getByText('Part 1 of 2').waitFor()
@@ -48,23 +52,29 @@ journey('among the children’s shows nothing else waits or stands in the car, a
 })
 
 journey(
-  'what the living room hears when the children get the phone is heard to its end, and neither follows there nor waits on the phone',
+  'an episode that is casting when kids mode starts plays to its end, but nothing follows it, and the phone then offers a children’s episode',
   async ({page, backEnd}) => {
     await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
     await page.goto(withDevices)
     await signIn(page)
     await raisePlayer(page)
-    const following = page.getByText(/^Next from: /)
-    await following.waitFor()
+    const nextShow = page.getByText(/^Next from: /)
+    await nextShow.waitFor()
     await button(page, 'Cast Audio').click()
     await page.getByRole('button', {name: 'Living Room', exact: true}).click()
     await button(page, 'Google Cast Active').waitFor()
     await button(page, 'Hide player button').click()
 
     await button(page, 'Kids Home').click()
-    await following.waitFor({state: 'detached'})
+    await nextShow.waitFor({state: 'detached'})
     await mini(page).getByText(OPENING).waitFor()
     await pressDevice(page, 'cast', 'disconnect')
     await mini(page).getByText('The Hour in the Middle').waitFor()
+
+    // Collections are not for children, so a link to one ends kids mode.
+    await setDevice(page, 'links', {address: 'brimola://collection/3001'})
+    await pressDevice(page, 'links', 'system')
+    await text(page, 'Top 40 Episodes').waitFor()
+    await mini(page).getByText(OPENING).waitFor()
   },
 )

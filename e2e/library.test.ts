@@ -6,12 +6,12 @@ import {findNetwork, loseNetwork} from './support/network'
 import {download, mini, OPENING, pause} from './support/player'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
-const LISTENER = 'free@example.com'
+const USER = 'free@example.com'
 const OPENING_ID = '1001011'
 
 const titles = (page: Page) => page.getByTestId('downloaded-title').locator('visible=true').allTextContents()
-const heard = async (backEnd: BackEnd, episodeID: string) =>
-  (await backEnd.user(LISTENER)).history.find((entry: {episodeID: string}) => entry.episodeID === episodeID)?.percentageCompleted
+const savedProgress = async (backEnd: BackEnd, episodeID: string) =>
+  (await backEnd.user(USER)).history.find((entry: {episodeID: string}) => entry.episodeID === episodeID)?.percentageCompleted
 
 async function openDownloads(page: Page) {
   await tab(page, 'My Library').click()
@@ -28,23 +28,23 @@ async function swipeAway(page: Page, title: string) {
   await button(page, `Remove ${title}`).click()
 }
 
-/** From the player's menu to the page of its episode. */
+/** Opens the page of the current episode from the player's menu. */
 async function openDetails(page: Page) {
   await mini(page).click()
   await page.getByTestId('player-show-overflow-button').click()
   await text(page, 'View Episode Details').click()
 }
 
-journey('on the train: new episodes came at home, are heard, marked and removed without a network, and the server learns it all', async ({page, backEnd}) => {
+journey('automatic downloads can be played, marked and deleted offline, and the server is updated once the network is back', async ({page, backEnd}) => {
   const shows = ['1001', '1002', '1003']
-  await backEnd.changeUser(LISTENER, {follows: shows})
+  await backEnd.changeUser(USER, {follows: shows})
   await page.clock.install()
   await page.goto(home)
-  await signIn(page, LISTENER)
+  await signIn(page, USER)
   await button(page, 'App Settings').click()
   await page.getByRole('switch', {name: 'Auto-Download New Episodes'}).click()
-  const hasLooked = async (times: number) => (await backEnd.requests()).filter(({operation}) => operation === 'NewReleaseQuery').length === times
-  await expect.poll(() => hasLooked(1)).toBe(true)
+  const hasChecked = async (times: number) => (await backEnd.requests()).filter(({operation}) => operation === 'NewReleaseQuery').length === times
+  await expect.poll(() => hasChecked(1)).toBe(true)
 
   const published: {id: string; title: string}[] = []
   for (const seriesID of shows) published.push((await backEnd.control('POST', '/test/catalogue', {publish: {seriesID}})) as (typeof published)[number])
@@ -72,7 +72,7 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
   await tab(page, 'Home').click()
   await page.clock.runFor(4000)
   await findNetwork(page)
-  await expect.poll(() => heard(backEnd, third.id), {timeout: 20_000}).toBe(100)
+  await expect.poll(() => savedProgress(backEnd, third.id), {timeout: 20_000}).toBe(100)
   await page.reload()
   await openDownloads(page)
   await expect.poll(() => titles(page)).toEqual([second.title, first.title])
@@ -81,11 +81,11 @@ journey('on the train: new episodes came at home, are heard, marked and removed 
   expect(media.map(({path}) => path)).toHaveLength(3)
 })
 
-journey('a new episode that was on its way when automatic downloads were switched off stays away', async ({page, backEnd}) => {
-  await backEnd.changeUser(LISTENER, {follows: ['1001']})
+journey('switching off automatic downloads cancels a new episode that is still downloading', async ({page, backEnd}) => {
+  await backEnd.changeUser(USER, {follows: ['1001']})
   await page.clock.install()
   await page.goto(home)
-  await signIn(page, LISTENER)
+  await signIn(page, USER)
   await button(page, 'App Settings').click()
   const toggle = page.getByRole('switch', {name: 'Auto-Download New Episodes'})
   await toggle.click()
@@ -94,17 +94,17 @@ journey('a new episode that was on its way when automatic downloads were switche
   const {id} = (await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1001'}})) as {id: string}
   await backEnd.fault({match: `/media/free/${id}`, mode: 'slow', bytesPerSecond: 2000, times: 0})
   await backEnd.control('PUT', '/test/clock', {aheadSeconds: 3660})
-  const fetched = async () => (await backEnd.requests()).filter(({method, path}) => method === 'GET' && path.startsWith(`/media/free/${id}`)).length
+  const requestCount = async () => (await backEnd.requests()).filter(({method, path}) => method === 'GET' && path.startsWith(`/media/free/${id}`)).length
   await page.clock.fastForward('01:01:00')
-  await expect.poll(fetched).toBe(1)
+  await expect.poll(requestCount).toBe(1)
   await toggle.click()
   await backEnd.clearFaults()
   await toggle.click()
   await page.waitForTimeout(1000)
-  expect(await fetched()).toBe(1)
+  expect(await requestCount()).toBe(1)
 })
 
-journey('among the children’s shows "Delete All" deletes what is listed there', async ({page, backEnd}) => {
+journey('in kids mode "Delete All" deletes only the downloads in the list', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(page, 'plus@example.com')
   await mini(page).click()
@@ -125,15 +125,15 @@ journey('among the children’s shows "Delete All" deletes what is listed there'
   await expect.poll(() => titles(page)).toEqual(['The Bakery, 2:40'])
 })
 
-journey('an episode marked on one phone is marked on the other, also when that one has no network', async ({device, backEnd}) => {
+journey('an episode marked as played on one phone is marked on the other, which can undo that offline', async ({device, backEnd}) => {
   const [{page}, {page: other}] = [await device(), await device()]
-  await openSignedIn(page, LISTENER)
-  await openSignedIn(other, LISTENER)
+  await openSignedIn(page, USER)
+  await openSignedIn(other, USER)
   await openDetails(page)
   await button(page, /^Now Playing/).click()
   await text(page, 'Mark as Played').click()
   await expect.poll(() => mini(page).count()).toBe(0)
-  await expect.poll(() => heard(backEnd, OPENING_ID)).toBe(100)
+  await expect.poll(() => savedProgress(backEnd, OPENING_ID)).toBe(100)
   await button(page, 'Go Back').click()
   await expect.poll(() => page.getByTestId('container-Continue Listening').getByText(OPENING).count()).toBe(0)
 
@@ -144,17 +144,17 @@ journey('an episode marked on one phone is marked on the other, also when that o
   await text(other, 'Mark as Unplayed').click()
   await text(other, 'Mark as Played').waitFor()
   await findNetwork(other)
-  await expect.poll(() => heard(backEnd, OPENING_ID), {timeout: 20_000}).toBe(0)
+  await expect.poll(() => savedProgress(backEnd, OPENING_ID), {timeout: 20_000}).toBe(0)
 })
 
-journey('a show that another phone follows is among My Shows at the next visit', async ({page, backEnd}) => {
-  await backEnd.changeUser(LISTENER, {follows: ['1001']})
-  await openSignedIn(page, LISTENER)
+journey('a show that was followed on another phone appears in My Shows on the next visit', async ({page, backEnd}) => {
+  await backEnd.changeUser(USER, {follows: ['1001']})
+  await openSignedIn(page, USER)
   const shows = page.getByTestId('Favorites List').getByTestId('show-image')
   await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(1)
   await tab(page, 'Home').click()
-  await backEnd.changeUser(LISTENER, {follows: ['1001', '1003']})
+  await backEnd.changeUser(USER, {follows: ['1001', '1003']})
   await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(2)
 })

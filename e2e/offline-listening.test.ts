@@ -13,19 +13,26 @@ async function open(page: Page, title: string) {
   await pause(page).waitFor()
 }
 
-/** Long enough for the player to tell its place. */
+/** Plays long enough for the player to report its position. */
 async function listen(page: Page) {
   await pause(page).waitFor()
   const start = await second(page)
   await expect.poll(() => second(page)).toBeGreaterThan(start + 1.5)
 }
 
+/** Counts the images that were loaded from the device. */
+const storedImages = (page: Page, testID: string) =>
+  page
+    .getByTestId(testID)
+    .locator('img')
+    .evaluateAll(images => (images as HTMLImageElement[]).filter(({src, naturalWidth}) => src.startsWith('blob:') && naturalWidth > 0).length)
+
 const savedSince = async (backEnd: {requests(after: number): Promise<{operation?: string; variables?: unknown}[]>}, number: number) =>
   (await backEnd.requests(number))
     .filter(({operation}) => operation === 'SetListeningHistories')
     .map(({variables}) => (variables as {input: {items: {episodeID: string}[]}}).input.items.map(({episodeID}) => episodeID))
 
-journey('three downloads are heard after a start without a network, and one request tells the server once it is back', async ({page, backEnd}) => {
+journey('three downloads can be played after an offline start, and one request saves their progress when the network is back', async ({page, backEnd}) => {
   await openSignedIn(page)
   await mini(page).click()
   await download(page)
@@ -39,9 +46,11 @@ journey('three downloads are heard after a start without a network, and one requ
   await loseNetwork(page)
   await page.reload()
   await button(page, 'Go to your downloads').click()
-  // The save of the pause was on its way when the network went.
+  await expect.poll(() => storedImages(page, 'downloaded-episodes')).toBe(3)
+  // The progress at the pause may still have been saved when the network was lost.
   const lastRequest = (await backEnd.requests()).at(-1)?.number ?? 0
   await page.getByTestId('downloaded-title').getByText(OPENING).click()
+  await expect.poll(() => storedImages(page, 'player-artwork')).toBe(1)
   for (const title of OTHERS) {
     await dragTo(page, 0.4)
     await open(page, title)
@@ -55,8 +64,8 @@ journey('three downloads are heard after a start without a network, and one requ
   await pause(page).waitFor()
 })
 
-journey('an episode that was kept while it plays goes on from the device when its stream runs dry in a tunnel', async ({page, backEnd}) => {
-  // Longer than a browser loads ahead.
+journey('an episode that is downloaded during playback continues from the device when the network is lost', async ({page, backEnd}) => {
+  // Longer than a browser buffers.
   await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id: EPISODE_IDS[OPENING], fields: {duration: 7200, durationPlus: 7200}}})
   await openSignedIn(page)
   await raisePlayer(page)
@@ -69,13 +78,13 @@ journey('an episode that was kept while it plays goes on from the device when it
   await listen(page)
 })
 
-journey('who goes on to the downloads while the network is tried again is not called back to an episode', async ({page}) => {
+journey('opening the downloads during a network retry cancels the episode that waited for it', async ({page}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await button(page, `Play ${SECOND}`).waitFor()
   await loseNetwork(page)
   await button(page, `Play ${SECOND}`).click()
-  const answered = page.waitForResponse('**/ping')
+  const response = page.waitForResponse('**/ping')
   await page.route('**/ping', async route => {
     await page.waitForTimeout(400)
     await route.fulfill({status: 204})
@@ -83,7 +92,7 @@ journey('who goes on to the downloads while the network is tried again is not ca
   await button(page, 'Retry').click()
   await button(page, 'Go to your downloads').click()
   await findNetwork(page)
-  await answered
+  await response
   await page.waitForTimeout(1000)
   expect(await mini(page).innerText()).toBe(OPENING)
 })

@@ -19,7 +19,7 @@ async function search(page: Page, query: string) {
 }
 const reported = async (backEnd: BackEnd, name: string) => (await backEnd.records({service: 'analytics', name})).map(({properties}) => properties)
 
-journey('three letters lead to an episode that plays, the results wait for the way back, and the episode can be found again', async ({page, backEnd}) => {
+journey('three letters are enough to find and play an episode, the results stay scrolled, and the episode is listed as recent', async ({page, backEnd}) => {
   await openSearch(page, 'plus@example.com')
   await box(page).pressSequentially('fer')
   await text(page, 'the long ferry').click()
@@ -28,14 +28,14 @@ journey('three letters lead to an episode that plays, the results wait for the w
   await page.mouse.move(195, 400)
   await page.mouse.wheel(0, 200)
   const list = visible(page, 'Episodes List')
-  const place = () => list.evaluate(element => element.scrollTop)
-  await expect.poll(place).toBe(200)
+  const scrollOffset = () => list.evaluate(element => element.scrollTop)
+  await expect.poll(scrollOffset).toBe(200)
 
   await page.mouse.click(250, 400)
   await page.getByTestId('player-hide-button').click()
   const row = visible(page, 'episode-result').filter({has: page.getByTestId('playing')})
   const title = (await row.getByTestId('search-result-episode-title').textContent()) ?? ''
-  expect(await place()).toBe(200)
+  expect(await scrollOffset()).toBe(200)
   const queryOf = async (name: string) => (await reported(backEnd, name))[0]?.query_id
   await expect.poll(() => queryOf('Search-Results-Selected')).toBeDefined()
   expect(await queryOf('Search-Results-Selected')).toBe(String(await queryOf('Search-Results')).split(',')[2])
@@ -45,7 +45,7 @@ journey('three letters lead to an episode that plays, the results wait for the w
   await visible(page, 'Recent Results').getByText(title, {exact: true}).waitFor()
 })
 
-journey('of two searches the last one wins, and one that was given up shows nothing', async ({page, backEnd}) => {
+journey('the results of an older search never replace newer ones, and a cancelled search shows none', async ({page, backEnd}) => {
   await openSearch(page)
   // One request for the suggestions, one for the results.
   await backEnd.fault({match: '/search', mode: 'delay', ms: 1500, skip: 1})
@@ -63,7 +63,7 @@ journey('of two searches the last one wins, and one that was given up shows noth
   await button(page, 'Ears Only').waitFor()
 })
 
-journey('a recent show leaves the list only when it is really gone', async ({page, backEnd}) => {
+journey('a recent show is removed from the list only if it no longer exists, not if it fails to load', async ({page, backEnd}) => {
   await openSearch(page)
   await search(page, 'kiln')
   await visible(page, 'Shows List').getByText('Kiln', {exact: true}).click()
@@ -83,7 +83,7 @@ journey('a recent show leaves the list only when it is really gone', async ({pag
   await text(page, 'Recent').waitFor({state: 'detached'})
 })
 
-journey('collections that fail are asked for again, by the listener or when the network is back, and have names without pictures', async ({page, backEnd}) => {
+journey('failed collections are retried by the user or when the network is back, and show their titles if images are missing', async ({page, backEnd}) => {
   await backEnd.fault({match: '/art/', mode: 'status', status: 404, times: 0})
   await backEnd.fault({match: 'ListDiscoveryScreens', mode: 'error'})
   await openSearch(page)
@@ -95,16 +95,18 @@ journey('collections that fail are asked for again, by the listener or when the 
   await page.waitForTimeout(500)
   await page.context().setOffline(false)
   await text(page, 'Top 40 Episodes').waitFor()
+  expect(await page.getByTestId('collection-carousel-item-ranking').first().textContent()).toBe('1')
+  await expect.poll(async () => (await reported(backEnd, 'Item-Selected')).map(({collection_order: order}) => order)).toContain('2')
 })
 
-journey('thousands of podcasts open with a few, sort at once and know the listener’s languages', async ({page, backEnd}) => {
+journey('the list of thousands of podcasts renders only a few at a time, sorts without delay and filters by language', async ({page, backEnd}) => {
   await backEnd.control('POST', '/test/catalogue', {moreShows: 2000})
   await openSignedIn(page)
-  await text(page, 'New & Featured').waitFor() // there is nothing to scroll before
+  await text(page, 'New & Featured').waitFor() // before that there is nothing to scroll
   await page.mouse.move(195, 300)
   const entry = button(page, 'Open All Podcasts list')
-  // To the very end: rows that come late push the last one out of reach again.
-  for (let turn = 0; turn < 50; turn++) {
+  // Keep scrolling: rows that load late push the last one out of view again.
+  for (let step = 0; step < 50; step++) {
     await page.mouse.wheel(0, 400)
     await page.waitForTimeout(50)
   }
@@ -126,8 +128,9 @@ journey('thousands of podcasts open with a few, sort at once and know the listen
     })
     .toBeGreaterThan(400)
   expect(await tiles.count()).toBeLessThan(80)
+  expect(await grid.getByTestId('cannot-load').count()).toBe(0)
 
-  // Sorted before, and there at once
+  // This order is cached, and the list starts at the top again.
   await button(page, 'Sort Options').click()
   await text(page, 'Trending').click()
   await button(page, 'Back button').click()

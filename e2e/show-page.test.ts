@@ -5,78 +5,75 @@ import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
-/** Signs a listener in and opens a show from Home. */
+/** Signs in and opens a show from Home. */
 async function openShow(page: Page, name: RegExp) {
   await openSignedIn(page)
   await button(page, name).first().click()
   await page.getByTestId('episode-title').first().waitFor()
 }
 
-type Watch = {titles: Set<string>; mostRows: number; doubled: string[]}
+type Watch = {titles: Set<string>; mostRows: number; duplicates: string[]}
 
-/** Looks at the list's rows in every frame. */
+/** Records the list's rows in every frame. */
 const watchRows = (page: Page) =>
   page.evaluate(() => {
-    const watch: Watch = {titles: new Set(), mostRows: 0, doubled: []}
+    const watch: Watch = {titles: new Set(), mostRows: 0, duplicates: []}
     Object.assign(window, {watch})
-    const look = () => {
+    const record = () => {
       const rows = [...document.querySelectorAll('[data-testid^="episodes-flatlist-"] [data-testid="episode-title"]')].map(row => row.textContent ?? '')
       watch.mostRows = Math.max(watch.mostRows, rows.length)
-      watch.doubled.push(...rows.filter((row, index) => rows.indexOf(row) !== index))
+      watch.duplicates.push(...rows.filter((row, index) => rows.indexOf(row) !== index))
       for (const row of rows) watch.titles.add(row)
-      requestAnimationFrame(look)
+      requestAnimationFrame(record)
     }
-    look()
+    record()
   })
 const readWatch = (page: Page) =>
   page.evaluate(() => {
-    const {titles, mostRows, doubled} = (window as unknown as {watch: Watch}).watch
-    return {episodes: titles.size, mostRows, doubled}
+    const {titles, mostRows, duplicates} = (window as unknown as {watch: Watch}).watch
+    return {episodes: titles.size, mostRows, duplicates}
   })
 
-/** Scrolls on until "Load More" can be pressed. False: the list ends without it. */
+/** Scrolls down until "Load More" can be pressed. Resolves to false if the list ends without it. */
 async function scrollToLoadMore(page: Page): Promise<boolean> {
   const more = button(page, 'Load More')
   const spinner = page.getByTestId('show-page').getByTestId('loading-spinner')
   await page.mouse.move(195, 500)
-  for (let still = 0, before = ''; still < 10; ) {
+  for (let unchanged = 0, before = ''; unchanged < 10; ) {
     await page.mouse.wheel(0, 1500)
     await page.waitForTimeout(30)
-    const place = (await more.count()) ? await more.boundingBox() : null
-    if (place && place.y > 150 && place.y < 650) return true
+    const box = (await more.count()) ? await more.boundingBox() : null
+    if (box && box.y > 150 && box.y < 650) return true
     const now = await page.evaluate(() =>
       [...document.querySelectorAll('[data-testid="show-page"], [data-testid^="episodes-flatlist-"]')]
         .map(list => `${list.scrollTop} ${list.scrollHeight}`)
         .join(),
     )
-    still = now === before && !(await spinner.count()) ? still + 1 : 0
+    unchanged = now === before && !(await spinner.count()) ? unchanged + 1 : 0
     before = now
   }
   return false
 }
 
-journey(
-  'every page of a long show is there, each episode once, also from its other end, and one that failed can be asked for again',
-  async ({page, backEnd}) => {
-    await openShow(page, /^Every Weekday/)
-    await watchRows(page)
-    await backEnd.fault({match: 'GetEpisodesWithOffset', mode: 'error', skip: 2, message: 'Out of order'})
-    while (await scrollToLoadMore(page)) await button(page, 'Load More').click()
-    // Thirteen pages, and the one that had to be asked for twice.
-    expect((await backEnd.requests()).filter(({operation}) => operation === 'GetEpisodesWithOffset')).toHaveLength(14)
-    const watched = await readWatch(page)
-    expect(watched).toMatchObject({episodes: 253, doubled: []})
-    expect(watched.mostRows).toBeLessThanOrEqual(65)
+journey('a long show loads page by page without duplicates, in both sort orders, and a failed page can be retried', async ({page, backEnd}) => {
+  await openShow(page, /^Every Weekday/)
+  await watchRows(page)
+  await backEnd.fault({match: 'GetEpisodesWithOffset', mode: 'error', skip: 2, message: 'Out of order'})
+  while (await scrollToLoadMore(page)) await button(page, 'Load More').click()
+  // Thirteen pages and one retry.
+  expect((await backEnd.requests()).filter(({operation}) => operation === 'GetEpisodesWithOffset')).toHaveLength(14)
+  const watched = await readWatch(page)
+  expect(watched).toMatchObject({episodes: 253, duplicates: []})
+  expect(watched.mostRows).toBeLessThanOrEqual(65)
 
-    await page.getByTestId('sort-button').click()
-    await text(page, 'Oldest to Newest').click()
-    await button(page, 'Back button').click()
-    await text(page, 'The Paperclip').waitFor()
-    expect(await scrollToLoadMore(page)).toBe(true)
-  },
-)
+  await page.getByTestId('sort-button').click()
+  await text(page, 'Oldest to Newest').click()
+  await button(page, 'Back button').click()
+  await text(page, 'The Paperclip').waitFor()
+  expect(await scrollToLoadMore(page)).toBe(true)
+})
 
-journey('who sorts a show in a tunnel keeps the episodes that were there, in the new order, and gets the first ones after it', async ({page}) => {
+journey('sorting a show offline sorts the loaded episodes, and the missing ones load once the network is back', async ({page}) => {
   await openShow(page, /^Every Weekday/)
   const top = page.getByTestId('episode-title').first()
   const newest = await top.textContent()
@@ -95,7 +92,7 @@ journey('who sorts a show in a tunnel keeps the episodes that were there, in the
   await text(page, 'The Paperclip').waitFor()
 })
 
-journey('of several quick presses on follow the last one wins, and a server that refuses gets its way', async ({page, backEnd}) => {
+journey('the last of several quick presses on follow wins, and a rejected one is rolled back', async ({page, backEnd}) => {
   await openShow(page, /^Every Weekday/)
   const follow = button(page, 'Add to favorites')
   const unfollow = button(page, 'Remove from favorites')
@@ -122,7 +119,7 @@ journey('of several quick presses on follow the last one wins, and a server that
   expect((await onServer())[0]).toBe('active')
 })
 
-journey('the row of an episode says that it plays, and no other row is drawn again meanwhile', async ({page}) => {
+journey('the row of the current episode shows that it is playing, and no other row re-renders meanwhile', async ({page}) => {
   await openShow(page, /^Morning Ledger/)
   const row = page.getByTestId('episode-card-Sand Is Running Out')
   await row.getByRole('button', {name: /^Play/}).click()
@@ -134,9 +131,9 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
     const cardOf = (node: Node) => (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>('[data-testid^="episode-card-"]')
     const observer = new MutationObserver(mutations => {
       for (const {target, attributeName} of mutations) {
-        // A picture that arrives late hides what stood in for it.
-        const isArrival = attributeName === 'style' && (target as Element).nextElementSibling instanceof HTMLImageElement
-        if (!isArrival) cards.add(cardOf(target)?.dataset.testid)
+        // An image that has loaded hides its placeholder.
+        const isImageLoad = attributeName === 'style' && (target as Element).nextElementSibling instanceof HTMLImageElement
+        if (!isImageLoad) cards.add(cardOf(target)?.dataset.testid)
       }
     })
     observer.observe(document.querySelector('[data-testid^="episodes-flatlist-"]') as Element, {
@@ -154,7 +151,7 @@ journey('the row of an episode says that it plays, and no other row is drawn aga
   await row.getByText('Playing').waitFor({state: 'detached'})
 })
 
-journey('an episode that is marked as played in a tunnel is done on the page of its show, which then offers the next one', async ({page, backEnd}) => {
+journey('an episode that is marked as played offline is shown as played on the show page, which then offers the next one', async ({page, backEnd}) => {
   await backEnd.changeUser('free@example.com', {history: [{episodeID: '1001013', percentageCompleted: 40}]})
   await openShow(page, /^The Long Ferry/)
   const featured = page.getByTestId('featured-episode')
@@ -173,7 +170,7 @@ journey('an episode that is marked as played in a tunnel is done on the page of 
   await offered.getByText('Two Brothers, One Coat').waitFor()
 })
 
-journey('a playlist says what was heard of its episodes, whichever show they are from, and so do their pages', async ({page, backEnd}) => {
+journey('a playlist shows the progress of all its episodes, whichever show they are from, and so do their pages', async ({page, backEnd}) => {
   const history = [
     {episodeID: '1003002', percentageCompleted: 100},
     {episodeID: '1001013', percentageCompleted: 94.8},
@@ -182,16 +179,19 @@ journey('a playlist says what was heard of its episodes, whichever show they are
   await openShow(page, /^The Long Ferry/)
   await tab(page, 'Playlists').click()
   await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
-  const begun = page.getByTestId('episode-card-The Lounge Piano')
-  await begun.getByText('0m left').waitFor()
-  await begun.getByTestId('episode-title').click()
+  const started = page.getByTestId('episode-card-The Lounge Piano')
+  await started.getByText('0m left').waitFor()
+  await started.getByTestId('episode-title').click()
   await text(page, 'Mark as Played').waitFor()
 })
 
-journey('a short list stays in sight however far its show is scrolled', async ({page}) => {
+journey('a short list stays visible however far the show page is scrolled', async ({page}) => {
   await openShow(page, /^The Long Ferry/)
+  await page.getByTestId('show-page').getByTestId('expanded-b-badge').locator('img[src*=expanded]').waitFor()
+  await page.getByTestId('picker-image').locator('img[src*="/season/1001-2/"]').waitFor()
   await tab(page, 'Extras').click()
   const trailer = page.getByTestId('extras-list').getByTestId('episode-title')
+  await page.getByTestId('extras-list').getByTestId('trailer-badge').waitFor()
   await trailer.hover()
   await page.mouse.wheel(0, 3000)
   const left = () => page.getByTestId('show-page').evaluate(list => list.scrollHeight - list.clientHeight - list.scrollTop)
@@ -199,19 +199,22 @@ journey('a short list stays in sight however far its show is scrolled', async ({
   expect((await trailer.boundingBox())?.y).toBeGreaterThan((await tab(page, 'Extras').boundingBox())?.y ?? 0)
 })
 
-journey('whoever left a show open in the evening finds the morning’s episode there', async ({page, backEnd}) => {
+journey('a show page displays a new episode in the morning if it was left open overnight', async ({page, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
+  await backEnd.fault({match: 'GetShowScreenDataByID', mode: 'delay', ms: 1000})
   await button(page, /^Morning Ledger/)
     .first()
     .click()
+  await page.getByTestId('show-page').getByTestId('loading-spinner').waitFor()
+  expect(await page.getByTestId('cannot-load').count()).toBe(0)
   const newest = page.getByTestId('episode-title').first()
   await newest.waitFor()
   await leaveOvernight(page, () => backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}}))
   await newest.getByText('New: ').waitFor()
 })
 
-journey('a show that is gone says so and leads back', async ({page, backEnd}) => {
+journey('opening a show that no longer exists shows a message and returns to Home', async ({page, backEnd}) => {
   await openSignedIn(page)
   const card = button(page, /^Second Wind/)
   await card.waitFor()

@@ -7,16 +7,16 @@ import {signIn} from '../support/roads'
 const ID = '1001013'
 const PATH = `/media/free/${ID}.mp3`
 
-onPhones('an episode is whole on the device, though a log-in page came first and the application ended in between', async ({me, phone, backEnd}) => {
+onPhones('a download is complete even if a captive portal responded first and the application was restarted in between', async ({me, phone, backEnd}) => {
   const file = join(phone.disk, 'documents/downloadEngine', ID, 'media.mp3')
-  const arrived = () => (existsSync(`${file}.part`) ? statSync(`${file}.part`).size : 0)
+  const receivedBytes = () => (existsSync(`${file}.part`) ? statSync(`${file}.part`).size : 0)
   await signIn(me)
   await me.press(/^The Winter Timetable/)
   await me.see('The Lounge Piano')
   await backEnd.fault({match: PATH, mode: 'status', status: 200, body: 'Log in', times: 2})
   await backEnd.fault({match: PATH, mode: 'slow', bytesPerSecond: 20_000, times: 0})
   await me.press('Download the episode')
-  await expect.poll(arrived).toBeGreaterThan(10_000)
+  await expect.poll(receivedBytes).toBeGreaterThan(10_000)
   await backEnd.clearFaults()
   await me.restart()
   await me.press('My Library')
@@ -24,6 +24,6 @@ onPhones('an episode is whole on the device, though a log-in page came first and
   await me.see('The Lounge Piano')
   const served = await fetch(`http://127.0.0.1:${backEnd.port}${PATH}`)
   expect(readFileSync(file).equals(Buffer.from(await served.arrayBuffer()))).toBe(true)
-  const isContinued = (await backEnd.requests()).some(({path, headers}) => path === PATH && headers['if-range'])
-  expect(isContinued).toBe(phone.os === 'android') // iOS begins again
+  const isResumed = (await backEnd.requests()).some(({path, headers}) => path === PATH && headers['if-range'])
+  expect(isResumed).toBe(phone.os === 'android') // iOS starts from zero
 })

@@ -3,7 +3,7 @@ import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
 onPhones(
-  'with large text on a small phone every step to an episode can be read and pressed',
+  'on a small phone with large text, every control on the way to an episode is readable and can be pressed',
   async ({me}) => {
     await signIn(me, 'new@example.com')
     await me.press(/^Morning Ledger/)
@@ -20,7 +20,7 @@ onPhones(
 )
 
 onPhones(
-  'whoever has the keyboard open, or scrolled down to the button, sees why a form is refused',
+  'the reason why a form is rejected is visible with the keyboard open, and after scrolling down to the button',
   async ({me, phone}) => {
     const expectReason = (reason: string) => expect.poll(() => me.texts()).toContainEqual(expect.stringContaining(reason))
     await me.press("Let's Go!")
@@ -47,7 +47,7 @@ onPhones(
 )
 
 onPhones(
-  'with large text a long show goes on where its first episodes ended',
+  'with large text the next episodes of a long show appear below the first page',
   async ({me}) => {
     await signIn(me)
     await me.press(/^Morning Ledger/)

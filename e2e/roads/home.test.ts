@@ -1,7 +1,7 @@
 import {expect} from 'vitest'
 import {everywhere} from '../support/phones'
 
-everywhere('a listener looks at another home page, a trailer gives way to their episode, and a promotion leads to its show', async ({me, backEnd}) => {
+everywhere('the user switches to another home page and back, an episode stops a playing trailer, and a hero card opens its show', async ({me, backEnd}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', 'free@example.com')

@@ -1,7 +1,7 @@
 import {everywhere} from '../support/phones'
 import {signIn} from '../support/roads'
 
-everywhere('a listener keeps an episode, finds it in their library, and hears it from its page', async ({me}) => {
+everywhere('the user downloads an episode, finds it in the library and plays it from its page', async ({me}) => {
   await signIn(me)
   await me.press(/^A Raise, and How to Ask, Morning Ledger/)
   await me.press('Show overflow')

@@ -1,7 +1,7 @@
 import {everywhere} from '../support/phones'
 import {signIn} from '../support/roads'
 
-everywhere('a listener finds an episode by three letters, finds it again, and wanders through a collection', async ({me}) => {
+everywhere('the user finds an episode with three letters, finds it again among the recent ones, and browses a collection', async ({me}) => {
   await signIn(me)
   await me.press('Search')
   await me.type('Search Input', 'fer')

@@ -7,6 +7,8 @@ const MEDIA = 'http://media/1.mp3'
 let ranges: (string | undefined)[]
 let broken: 'cut' | 'refused' | 'endless' | null
 let content: string
+/** Content that replaces the file after its next HEAD request. */
+let nextContent: string | null
 /** Response bodies to send instead of the file, once each. */
 let wrongBodies: string[]
 
@@ -16,8 +18,12 @@ type RequestOptions = {method?: string; headers?: Record<string, string>; signal
 async function respond(url: string, {method, headers = {}, signal}: RequestOptions = {}) {
   if (!url.startsWith('http://media/')) return new Response()
   const ETag = `"${content.slice(1)}"`
-  if (method === 'HEAD') return new Response(null, {headers: {ETag}})
-  const from = headers['If-Range'] === ETag ? Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0) : 0
+  if (method === 'HEAD') {
+    content = nextContent ?? content
+    nextContent = null
+    return new Response(null, {headers: {ETag}})
+  }
+  const from = (headers['If-Range'] ?? ETag) === ETag ? Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0) : 0
   ranges.push(headers.Range)
   if (broken === 'refused') return new Response(null, {status: 403})
   const wrongBody = wrongBodies.shift()
@@ -30,7 +36,8 @@ async function respond(url: string, {method, headers = {}, signal}: RequestOptio
       signal?.addEventListener('abort', () => controller.error(signal.reason))
     },
   })
-  return new Response(body, {status: from ? 206 : 200, headers: {'Content-Length': '10', 'Content-Range': `bytes ${from}-9/10`}})
+  // The response to a range request has no Content-Length, even if it is the whole file.
+  return new Response(body, {status: from ? 206 : 200, headers: headers.Range ? {'Content-Range': `bytes ${from}-9/10`} : {'Content-Length': '10'}})
 }
 
 let engine: DownloadEngine
@@ -64,6 +71,7 @@ beforeEach(async () => {
   ranges = []
   broken = null
   content = '\x00123456789'
+  nextContent = null
   wrongBodies = []
   await start()
   await engine.deleteAllDownloads()
@@ -96,14 +104,18 @@ const stored = async (id: string) => {
   return new TextDecoder().decode(await files.head((await engine.getAssetProperties(id))?.filePath ?? ''))
 }
 
-test('a file that changes during the download is not assembled from both versions', async () => {
+const CHANGED = '\x00abcdefghi'
+test.each<[string, () => void]>([
+  ['before it is resumed', () => (content = CHANGED)],
+  ['right after its version was checked', () => (nextContent = CHANGED)],
+])('a file that changes %s is not assembled from both versions', async (_when, change) => {
   broken = 'cut'
   engine.download(MEDIA, '1', '')
   await vi.waitFor(() => expect(ranges).toHaveLength(1))
   broken = null
-  content = '\x00abcdefghi'
+  change()
   await expectEvents('downloadEngineDidFinishDownloadingAsset 1')
-  expect(await stored('1')).toBe(content)
+  expect(await stored('1')).toBe(CHANGED)
 })
 
 test('a response that is neither audio nor video is requested again', async () => {
@@ -155,6 +167,24 @@ test('each cancelled download is reported once and can be started again, a finis
   engine.download(MEDIA, 'running', '')
   await expectEvents(...cancelled, 'downloadEngineDidFinishDownloadingAsset running')
   expect(Object.keys(await engine.listAssets())).toEqual(['finished', 'running'])
+})
+
+test('a download that is started again while its files are being deleted waits for that', async () => {
+  broken = 'endless'
+  engine.download(MEDIA, '1', '')
+  await vi.waitFor(() => expect(ranges).toHaveLength(1))
+  broken = null
+  const {files} = await import('../files/files')
+  const {remove} = files
+  const removing = vi.spyOn(files, 'remove').mockImplementationOnce(async path => {
+    await new Promise(resolve => setTimeout(resolve, 50))
+    await remove(path)
+  })
+  engine.cancelDownload('1')
+  engine.download(MEDIA, '1', '')
+  await expectEvents('downloadAssetCancelled 1', 'downloadEngineDidFinishDownloadingAsset 1')
+  await removing.mock.results[0]?.value
+  expect(await stored('1')).toBe(content)
 })
 
 test('a refused download fails immediately; a full disk pauses it until there is free space', async () => {

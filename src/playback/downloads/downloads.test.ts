@@ -149,6 +149,18 @@ test('two episodes deleted in quick succession both stay deleted', async () => {
   expect(Object.keys(await engine.listAssets())).toEqual(['c'])
 })
 
+test('an episode that is downloaded again during its deletion is complete', async () => {
+  await download('a')
+  const {remove} = files
+  vi.spyOn(files, 'remove').mockImplementationOnce(async path => {
+    await new Promise(resolve => setTimeout(resolve, 50))
+    await remove(path)
+  })
+  await Promise.all([store.dispatch(deleteEpisode({episodeId: 'a'})), press('a')])
+  await expect.poll(listed).toEqual(['a'])
+  expect([Object.keys(await engine.listAssets()), (await fileStore.readRecords()).length]).toEqual([['a'], 1])
+})
+
 test.each<[string, () => Promise<unknown>, string[]]>([
   ['restore an episode that is deleted meanwhile', () => store.dispatch(deleteEpisode({episodeId: 'a'})), ['b']],
   ['miss an episode that arrives meanwhile', () => press('c'), ['a', 'b', 'c']],
