@@ -119,6 +119,7 @@ journey.for([[false], [true]])(
     expect(requested).toContain('1%252C234')
     await page.getByRole('button', {name: 'Done'}).click()
 
+    await failure.waitFor({state: 'detached'}) // the first toast
     await page.evaluate(() => {
       HTMLDialogElement.prototype.showModal = () => {
         throw new Error('The share sheet does not open')
