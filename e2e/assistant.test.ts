@@ -3,16 +3,16 @@ import {expect} from 'vitest'
 import {home, journey} from './support/journey'
 import {button, logIn, tab} from './support/signIn'
 
-/** What the assistant's own page has received, at the address that it named. */
-async function answerTo(page: Page, press: string) {
-  const [answer] = await Promise.all([page.context().waitForEvent('page'), button(page, press).click()])
-  const [code, state, error, genuine] = await Promise.all(['code', 'state', 'error', 'genuine'].map(id => answer.locator(`#${id}`).innerText()))
+/** Presses a button and returns what the assistant's redirect page has received. */
+async function getRedirect(page: Page, press: string) {
+  const [redirect] = await Promise.all([page.context().waitForEvent('page'), button(page, press).click()])
+  const [code, state, error, genuine] = await Promise.all(['code', 'state', 'error', 'genuine'].map(id => redirect.locator(`#${id}`).innerText()))
   return {hasCode: code !== '', state, error, genuine}
 }
 
-journey('a voice assistant gets its code from whoever agrees, after the log-in, and a refusal from whoever does not', async ({page}) => {
+journey('a user who agrees links a voice assistant after logging in, and one who cancels sends it an error', async ({page}) => {
   const link = `${home}?link=${encodeURIComponent('http://localhost:4000/l/assistant')}`
-  await page.goto('http://localhost:4000/assistant') // the assistant makes its link when somebody asks for it
+  await page.goto('http://localhost:4000/assistant') // creates the link
   const state = 'kitchen&speaker=1+1%20%'
 
   await page.goto(link)
@@ -20,10 +20,10 @@ journey('a voice assistant gets its code from whoever agrees, after the log-in, 
   await page.getByRole('alertdialog', {name: 'Please Log In'}).getByRole('button', {name: 'OK'}).click()
   await button(page, 'Sign In email').click()
   await logIn(page)
-  expect(await answerTo(page, 'agree - link accounts')).toEqual({hasCode: true, state, error: '', genuine: 'yes'})
+  expect(await getRedirect(page, 'agree - link accounts')).toEqual({hasCode: true, state, error: '', genuine: 'yes'})
   await tab(page, 'Home').waitFor()
 
   await page.goto(link)
-  expect(await answerTo(page, 'cancel')).toEqual({hasCode: false, state, error: 'access_denied', genuine: 'no'})
+  expect(await getRedirect(page, 'cancel')).toEqual({hasCode: false, state, error: 'access_denied', genuine: 'no'})
   await tab(page, 'Home').waitFor()
 })

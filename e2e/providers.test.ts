@@ -4,43 +4,44 @@ import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
 import {button, field, logOut, openSignedIn, tab, text} from './support/signIn'
 
-/** Opens the provider's own window with a press, and gives it. */
+/** Presses a button that opens the provider's popup, and returns the popup. */
 async function openProvider(page: Page, press: string) {
   const [popup] = await Promise.all([page.waitForEvent('popup'), button(page, press).click()])
   return popup
 }
 
-/** The window closes with the choice, so that the click may never hear of its own success. */
+/** Chooses an account in the provider's popup. */
 async function choose(page: Page, press: string, account: string) {
   const popup = await openProvider(page, press)
   const choice = popup.getByRole('button', {name: account})
+  // The click closes the popup, which can make the click itself fail.
   await Promise.all([popup.waitForEvent('close'), choice.click().catch(() => undefined)])
 }
 
 const identitiesOf = async (backEnd: BackEnd, address: string) => ((await backEnd.user(address)).identity as {provider: string}[]).map(({provider}) => provider)
 
-/** Everything that a provider's token could have slipped into. */
-async function findToken(page: Page, backEnd: BackEnd, tokens: string[], log: string[]) {
+/** Returns the tokens that have leaked into storage, requests, analytics or the console. */
+async function findLeaks(page: Page, backEnd: BackEnd, tokens: string[], log: string[]) {
   const stored = await page.evaluate(() => JSON.stringify(localStorage))
   const sent = JSON.stringify([await backEnd.requests(), await backEnd.records()])
-  return tokens.filter(token => [stored, sent, ...log].some(place => place.includes(token)))
+  return tokens.filter(token => [stored, sent, ...log].some(text => text.includes(token)))
 }
 
 journey.for([
   ['Google', 'Google'],
   ['Apple', 'SignInWithApple'],
   ['Amazon', 'LoginWithAmazon'],
-] as const)('%s lets a listener in, new or not, to one account each', async ([name, provider], {page, backEnd}) => {
+] as const)('a user signs up with %s, signs in again, and links an existing account', async ([name, provider], {page, backEnd}) => {
   const tokens: string[] = []
   const log: string[] = []
   page.on('console', message => log.push(message.text()))
-  await page.exposeFunction('noteToken', (token?: string) => token && tokens.push(token))
-  await page.addInitScript("addEventListener('message', ({data}) => noteToken(data?.token))")
+  await page.exposeFunction('onToken', (token?: string) => token && tokens.push(token))
+  await page.addInitScript("addEventListener('message', ({data}) => onToken(data?.token))")
   const press = `Sign In ${name}`
   await page.goto(home)
   await button(page, "Let's Go!").click()
 
-  // Whoever thinks better of it stays where they are.
+  // Closing or cancelling the popup changes nothing.
   await (await openProvider(page, press)).close()
   await choose(page, press, 'Cancel')
 
@@ -56,7 +57,7 @@ journey.for([
   expect((await backEnd.user('nora@example.com')).id).toBe(id)
   await logOut(page)
 
-  // The address has an account with a password.
+  // This email address already has an account with a password.
   await button(page, "Let's Go!").click()
   await choose(page, press, 'Frida')
   await field(page, 'Password Input').fill('Listen-1234')
@@ -66,10 +67,10 @@ journey.for([
   await tab(page, 'Home').waitFor()
   expect(await identitiesOf(backEnd, 'free@example.com')).toEqual([provider])
   expect(tokens).toHaveLength(3)
-  expect(await findToken(page, backEnd, tokens, log)).toEqual([])
+  expect(await findLeaks(page, backEnd, tokens, log)).toEqual([])
 })
 
-journey('an address that another provider leads to is not taken over, and a token that nobody accepts leads nowhere', async ({page, backEnd}) => {
+journey('an account linked to one provider cannot be taken over with another, and an invalid token does not sign in', async ({page, backEnd}) => {
   await page.goto(home)
   await button(page, "Let's Go!").click()
   await choose(page, 'Sign In Amazon', 'Gail')
@@ -89,7 +90,7 @@ journey('an address that another provider leads to is not taken over, and a toke
   expect(await identitiesOf(backEnd, 'google@example.com')).toEqual(['Google'])
 })
 
-journey('a listener links one provider at a time, and the former one leads in no more', async ({page, backEnd}) => {
+journey('a user can link one provider at a time, and an unlinked one no longer signs in to the account', async ({page, backEnd}) => {
   const toggle = (name: string) => page.getByRole('switch', {name, exact: true}).locator('visible=true')
   const link = async (name: string) => {
     await toggle(name).click()
@@ -100,14 +101,14 @@ journey('a listener links one provider at a time, and the former one leads in no
   await openSignedIn(page)
   await button(page, 'App Settings').click()
   await text(page, 'My Account').click()
-  // An answer that is lost on its way says nothing of the account.
+  // The change succeeds even if its response is lost.
   for (const match of ['LinkFederatedIdentity', 'DeleteFederatedIdentity']) await backEnd.fault({match, mode: 'cut'})
   await link('Google')
   await expect.poll(() => toggle('Apple').isDisabled()).toBe(true)
   await toggle('Google').click()
   await button(page, 'Unlink Account').click()
 
-  // Who leaves meanwhile and comes back sees the outcome.
+  // A user who leaves the page while linking sees the result on return.
   await toggle('Apple').click()
   await backEnd.fault({match: 'LinkFederatedIdentity', mode: 'delay', ms: 2000})
   await choose(page, 'Link Account', 'Nora')
@@ -127,31 +128,28 @@ journey('a listener links one provider at a time, and the former one leads in no
   await text(page, 'Almost there!').waitFor()
 })
 
-journey(
-  'what happens on the signed-out screens belongs to no listener: not after a log-out, nor after a sign-up that failed half-way',
-  async ({page, backEnd}) => {
-    await openSignedIn(page)
-    const {id} = await backEnd.user('free@example.com')
-    await logOut(page)
-    await button(page, "Let's Go!").click()
-    await choose(page, 'Sign In Google', 'Nora')
-    await backEnd.fault({match: 'userpool.RespondToAuthChallenge', mode: 'drop', times: 0})
-    await button(page, 'Create Account').click()
-    await text(page, 'Something went wrong').waitFor()
-    await button(page, 'Back').click()
+journey('events of the signed-out screens have no user id after a log-out or a failed sign-up', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  const {id} = await backEnd.user('free@example.com')
+  await logOut(page)
+  await button(page, "Let's Go!").click()
+  await choose(page, 'Sign In Google', 'Nora')
+  await backEnd.fault({match: 'userpool.RespondToAuthChallenge', mode: 'drop', times: 0})
+  await button(page, 'Create Account').click()
+  await text(page, 'Something went wrong').waitFor()
+  await button(page, 'Back').click()
 
-    const sinceLogOut = async () => {
-      const events = await backEnd.records({service: 'analytics', kind: 'event'})
-      return events
-        .slice(events.findIndex(({name}) => name === 'Log-Out'))
-        .filter(({name}) => ['Log-Out', 'Screen-Viewed'].includes(name))
-        .map(({properties, user}) => [properties.screen_name, user])
-    }
-    const [logOutEvent, welcome, options] = [
-      [undefined, id],
-      ['Welcome', null],
-      ['Login or Signup', null],
-    ]
-    await expect.poll(sinceLogOut).toEqual([logOutEvent, welcome, options, options])
-  },
-)
+  const sinceLogOut = async () => {
+    const events = await backEnd.records({service: 'analytics', kind: 'event'})
+    return events
+      .slice(events.findIndex(({name}) => name === 'Log-Out'))
+      .filter(({name}) => ['Log-Out', 'Screen-Viewed'].includes(name))
+      .map(({properties, user}) => [properties.screen_name, user])
+  }
+  const [logOutEvent, welcome, options] = [
+    [undefined, id],
+    ['Welcome', null],
+    ['Login or Signup', null],
+  ]
+  await expect.poll(sinceLogOut).toEqual([logOutEvent, welcome, options, options])
+})

@@ -4,12 +4,12 @@ import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
 import {button, chooseEmail, field, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
-const lastHeard = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
+const lastPlayed = (page: Page) => page.getByTestId('miniplayer-title').locator('visible=true')
 
-journey('who signs in after somebody else gets nothing of theirs, though answers for them were still on their way', async ({page, backEnd}) => {
+journey('a user who signs in after another gets none of their data, even from responses that were still pending', async ({page, backEnd}) => {
   await openSignedIn(page, 'free@example.com')
-  await lastHeard(page).waitFor()
-  const heardByFormer = await lastHeard(page).innerText()
+  await lastPlayed(page).waitFor()
+  const formerEpisode = await lastPlayed(page).innerText()
   const {id: former} = await backEnd.user('free@example.com')
 
   for (const match of ['/graphql', '/rest']) await backEnd.fault({match, mode: 'delay', ms: 2000, times: 0})
@@ -19,18 +19,18 @@ journey('who signs in after somebody else gets nothing of theirs, though answers
   const signedOutAt = (await backEnd.requests()).at(-1)?.number
 
   await signIn(page, 'plus@example.com')
-  await lastHeard(page).waitFor()
-  await page.waitForTimeout(2000) // by now the last answer for the former listener has come
-  expect(await lastHeard(page).innerText()).not.toBe(heardByFormer)
+  await lastPlayed(page).waitFor()
+  await page.waitForTimeout(2000) // until the last response for the former user has arrived
+  expect(await lastPlayed(page).innerText()).not.toBe(formerEpisode)
   const later = await backEnd.requests(signedOutAt)
   expect(later.filter(request => JSON.stringify(request).includes(former))).toEqual([])
   expect(later.some(({operation}) => operation === 'GetCustomer')).toBe(true)
 })
 
-journey('on a phone that was somebody else’s nothing of theirs shows, is sent or can be found, though every service fails', async ({page, backEnd}) => {
+journey('a user’s data is not shown, sent or stored in the clear after another signs in, even if all services fail', async ({page, backEnd}) => {
   await openSignedIn(page, 'free@example.com')
-  await lastHeard(page).click()
-  const heard = await page.getByTestId('player-episode-title').innerText()
+  await lastPlayed(page).click()
+  const formerEpisode = await page.getByTestId('player-episode-title').innerText()
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()
   await page.getByTestId('Downloaded').locator('visible=true').waitFor()
@@ -39,7 +39,7 @@ journey('on a phone that was somebody else’s nothing of theirs shows, is sent 
   await button(page, 'Hide player button').click()
   await button(page, 'App Settings').click()
   await page.getByRole('switch', {name: 'Continuous Play'}).click()
-  await button(page, 'Close').first().click() // a toast tells of the download
+  await button(page, 'Close').first().click() // the toast about the download has such a button too
   const {id: former} = await backEnd.user('free@example.com')
   await logOut(page)
 
@@ -55,21 +55,21 @@ journey('on a phone that was somebody else’s nothing of theirs shows, is sent 
   for (const name of ['Search', 'My Library', 'Home']) {
     await tab(page, name).click()
     await page.waitForTimeout(500)
-    expect(await page.getByText(heard).count()).toBe(0)
+    expect(await page.getByText(formerEpisode).count()).toBe(0)
   }
-  expect(await lastHeard(page).count()).toBe(0)
+  expect(await lastPlayed(page).count()).toBe(0)
   await button(page, 'App Settings').click()
   expect(await page.getByRole('switch', {name: 'Continuous Play'}).isChecked()).toBe(true)
   expect((await backEnd.requests(signedOutAt)).filter(request => JSON.stringify(request).includes(former))).toEqual([])
-  // What waits for the former listener's return lies under their id, and a download says whose place it keeps. Nothing else names them.
+  // Only keys that contain the former user's id may belong to them, and a download, which stores whose position it holds.
   const others = await page.evaluate(id => Object.entries(localStorage).filter(([key]) => !key.includes(id)), former)
   expect(others.filter(([, value]) => value.includes(former)).map(([key]) => key)).toEqual(['1/1001011'])
 })
 
-journey('a download ends with its listener, also when their session ended while the application was closed', async ({page, backEnd}) => {
+journey('an unfinished download is deleted when the user’s session ends, also while the application is closed', async ({page, backEnd}) => {
   const stored = () => page.evaluate(() => Object.keys(localStorage).filter(key => key.includes('1001011')))
   await openSignedIn(page, 'free@example.com')
-  await lastHeard(page).click()
+  await lastPlayed(page).click()
   await backEnd.fault({match: '/media/free/1001011.mp3', mode: 'slow', bytesPerSecond: 2000, times: 0})
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()
@@ -80,17 +80,17 @@ journey('a download ends with its listener, also when their session ended while 
   await expect.poll(stored).toEqual([])
 })
 
-journey('a session that ended in the background is explained, and signing in works', async ({page, backEnd}) => {
-  const turn = (visibilityState: 'hidden' | 'visible') =>
+journey('a session that expires in the background shows an explanation, and the user can sign in again', async ({page, backEnd}) => {
+  const setVisibility = (visibilityState: 'hidden' | 'visible') =>
     page.evaluate(state => {
       Object.defineProperty(document, 'visibilityState', {value: state, configurable: true})
       document.dispatchEvent(new Event('visibilitychange'))
     }, visibilityState)
 
   await openSignedIn(page)
-  await turn('hidden')
+  await setVisibility('hidden')
   await backEnd.changeUser('free@example.com', {revoke: true})
-  await turn('visible')
+  await setVisibility('visible')
   await text(page, 'Welcome back! Your session ended, please log in.').waitFor()
   await button(page, "Let's Go!").click()
   await button(page, 'Back').click()
@@ -110,10 +110,10 @@ const storageIsFull = (page: Page) =>
 journey.for([
   ['whose clock is five hours ahead', clockIsAhead],
   ['whose storage is full', storageIsFull],
-] as const)('a phone %s lets its listener in, also at the next start', async ([_what, happens], {page, backEnd}) => {
-  await happens(page, backEnd)
+] as const)('a user of a phone %s can sign in and stays signed in after a restart', async ([_condition, simulate], {page, backEnd}) => {
+  await simulate(page, backEnd)
   await openSignedIn(page)
   await page.reload()
   await tab(page, 'Home').waitFor()
-  await lastHeard(page).waitFor()
+  await lastPlayed(page).waitFor()
 })

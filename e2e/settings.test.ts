@@ -24,17 +24,17 @@ async function startOffline(page: Page) {
   await tab(page, 'Home').click()
 }
 
-journey('a switch holds at once, offline too, and the other phone learns what the server keeps', async ({device}) => {
+journey('a switch changes at once, also offline, and settings that the server stores reach the user’s other phone', async ({device}) => {
   const [{page}, {page: other}] = [await device(), await device()]
-  const onlyHere = ['Stream Video on WiFi Only', 'Download Audio Only', 'Auto-Download New Episodes', 'Auto-Delete Played Episodes']
-  const states = (continuousPlay: boolean, others: boolean) => ({
+  const localOnly = ['Stream Video on WiFi Only', 'Download Audio Only', 'Auto-Download New Episodes', 'Auto-Delete Played Episodes']
+  const states = (continuousPlay: boolean, local: boolean) => ({
     'Continuous Play': continuousPlay,
-    ...Object.fromEntries(onlyHere.map(name => [name, others])),
+    ...Object.fromEntries(localOnly.map(name => [name, local])),
   })
   await openSignedIn(page, PLUS)
   await openSettings(page)
   await expectSwitches(page, states(true, false))
-  for (const name of ['Continuous Play', ...onlyHere]) await toggle(page, name).click()
+  for (const name of ['Continuous Play', ...localOnly]) await toggle(page, name).click()
   await expectSwitches(page, states(false, true))
 
   await other.goto(withDevices)
@@ -42,7 +42,7 @@ journey('a switch holds at once, offline too, and the other phone learns what th
   await openSettings(other)
   await expectSwitches(other, states(false, false))
 
-  // Without another start, too: after a night, and at the next visit.
+  // Also without a restart: after a night in the background, and when the settings are opened again.
   const choose = () => toggle(page, 'Continuous Play').click()
   await leaveOvernight(other, choose)
   await expectSwitches(other, states(true, false))
@@ -56,7 +56,7 @@ journey('a switch holds at once, offline too, and the other phone learns what th
   await expectSwitches(page, states(false, true))
 })
 
-journey('who declines interest-based ads without a network is heard once it is back', async ({page, backEnd}) => {
+journey('a user who declines interest-based ads offline sees it saved, and the server learns of it once online', async ({page, backEnd}) => {
   const isDeclined = async () => (await backEnd.user(PLUS)).setting[0].adOptOut
   await openSignedIn(page, PLUS)
   await startOffline(page)
@@ -65,6 +65,8 @@ journey('who declines interest-based ads without a network is heard once it is b
   await page.getByRole('radio', {name: /^Do not include/}).click()
   await button(page, 'Submit').click()
   await text(page, 'Your ad preferences have been updated.').waitFor()
+  await page.getByRole('radio', {name: /^Include/}).click()
+  await text(page, 'Your ad preferences have been updated.').waitFor({state: 'detached'})
   expect(await isDeclined()).toBe(false)
 
   await findNetwork(page)
@@ -79,24 +81,25 @@ const sticker = (page: Page) => page.getByRole('img', {name: 'Share'})
 const STICKERS = '/brimola/image/upload/w_1080'
 
 journey.for([[false], [true]])(
-  'the year is shared as a picture with its figures; a service out of order is no dead end (newer page: %s)',
-  async ([isNewer], {page, backEnd}) => {
-    await backEnd.control('PATCH', '/test/config', {use_new_listening_stats_screen: isNewer})
+  'the user shares their listening stats as a picture, and can retry after a failure (new stats page: %s)',
+  async ([isNewPage], {page, backEnd}) => {
+    await backEnd.control('PATCH', '/test/config', {use_new_listening_stats_screen: isNewPage})
     await page.goto(withDevices)
     await signIn(page, PLUS)
-    await backEnd.fault({match: isNewer ? '/rest/getEOYStats' : 'GetListenerStats', mode: 'drop', times: 0})
+    await backEnd.fault({match: isNewPage ? '/rest/getEOYStats' : 'GetListenerStats', mode: 'drop', times: 0})
     await openStats(page)
     await text(page, "We're unable to load your listening stats right now.").waitFor()
     await backEnd.clearFaults()
     await button(page, 'Try Again').click()
 
-    if (isNewer) await text(page, `YOUR ${new Date().getFullYear() - 1}`).waitFor()
+    if (isNewPage) await text(page, `YOUR ${new Date().getFullYear() - 1}`).waitFor()
     const share = button(page, 'Share My Stats')
     await backEnd.fault({match: STICKERS, mode: 'status', status: 500})
     await share.click()
-    await text(page, 'Unable to share. Please try again.').waitFor()
+    const failure = text(page, 'Unable to share. Please try again.')
+    await failure.waitFor()
 
-    // Nothing pops up over another page.
+    // The share sheet does not open after the user has left the page.
     await backEnd.fault({match: STICKERS, mode: 'delay', ms: 2000})
     await share.click()
     await page.getByTestId('loading-spinner').waitFor()
@@ -112,13 +115,22 @@ journey.for([[false], [true]])(
       return [(picture as HTMLImageElement).naturalWidth, (picture as HTMLImageElement).naturalHeight]
     })
     expect(size).toEqual([1080, 1920])
-    const asked = (await backEnd.requests()).findLast(({path}) => path.includes('w_1080'))?.path
-    expect(asked).toContain('1%252C234')
+    const requested = (await backEnd.requests()).findLast(({path}) => path.includes('w_1080'))?.path
+    expect(requested).toContain('1%252C234')
     await page.getByRole('button', {name: 'Done'}).click()
+
+    await failure.waitFor({state: 'detached'}) // the first toast
+    await page.evaluate(() => {
+      HTMLDialogElement.prototype.showModal = () => {
+        throw new Error('The share sheet does not open')
+      }
+    })
+    await share.click()
+    await failure.waitFor()
   },
 )
 
-journey('clearing the cache gives back the space that it names', async ({page, backEnd}) => {
+journey('clearing the cache frees the space shown beside the button', async ({page, backEnd}) => {
   const fields = {description: 'A very long text. '.repeat(50_000)}
   for (const id of ['1007001', '1007002', '1007003']) await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id, fields}})
   await openSignedIn(page, PLUS)
@@ -132,44 +144,44 @@ journey('clearing the cache gives back the space that it names', async ({page, b
   await page.getByRole('alertdialog').getByRole('button', {name: 'Confirm'}).click()
   await button(page, 'Close').click()
   await openSettings(page)
-  await page.waitForTimeout(1000) // until it has been measured again
+  await page.waitForTimeout(1000) // until the size has been measured again
   await expect.poll(() => clear.getAttribute('aria-label')).toBe('Clear Cache (0 megabytes)')
 })
 
-journey('a deleted account leaves the device at once and for good; a refusal changes nothing', async ({page, backEnd}) => {
+journey('deleting an account removes its data from the device at once, and a failed deletion changes nothing', async ({page, backEnd}) => {
   await openSignedIn(page, PLUS)
   await openSettings(page)
   await button(page, /^My Account/).click()
   await toggle(page, 'Google').click()
   const [login] = await Promise.all([page.waitForEvent('popup'), button(page, 'Link Account').click()])
   await button(page, 'Delete Account').click()
-  const ask = async (answer: string) => {
+  const requestDeletion = async (choice: string) => {
     await button(page, 'Delete My Account').click()
-    await page.getByRole('dialog', {name: 'Are you sure?'}).getByRole('button', {name: answer, exact: true}).click()
+    await page.getByRole('dialog', {name: 'Are you sure?'}).getByRole('button', {name: choice, exact: true}).click()
   }
   const deletion = async () => (await backEnd.user(PLUS)).deletion
-  await ask('Cancel')
+  await requestDeletion('Cancel')
   await backEnd.fault({match: 'CreateAccountDeletionRequest', mode: 'error', message: 'Out of order'})
-  await ask('Delete My Account')
+  await requestDeletion('Delete My Account')
   await page.getByRole('dialog', {name: 'Submission Error'}).getByRole('button', {name: 'Close', exact: true}).click()
   expect(await deletion()).toBeNull()
 
-  // The request arrives, its answer does not.
+  // The request arrives, but its response is lost.
   await backEnd.fault({match: 'CreateAccountDeletionRequest', mode: 'cut'})
-  await ask('Delete My Account')
+  await requestDeletion('Delete My Account')
   await page.getByRole('dialog', {name: "We'll miss you!"}).getByRole('button', {name: 'Close', exact: true}).click()
   expect(await deletion()).toBe('deleting')
 
   const {id} = await backEnd.user(PLUS)
-  // Reports on their way to the outside services are the device's.
-  const kept = await page.evaluate(() =>
+  // Reports that are still to be sent to external services belong to the device.
+  const stored = await page.evaluate(() =>
     Object.entries({...localStorage})
       .filter(([key]) => !key.startsWith('services.'))
       .flat()
       .join(),
   )
-  expect([id, PLUS, 'Paula', 'Last Log In'].filter(mark => kept.includes(mark))).toEqual([])
-  // What the listener had left open asks nothing more for them.
+  expect([id, PLUS, 'Paula', 'Last Log In'].filter(mark => stored.includes(mark))).toEqual([])
+  // The popup that was still open sends no more requests for the deleted user.
   await login.close()
   await signIn(page, 'free@example.com')
   expect((await backEnd.requests()).filter(({status}) => status === 401)).toEqual([])

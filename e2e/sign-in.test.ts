@@ -15,44 +15,44 @@ async function openPassword(page: Page, address: string) {
   await text(page, 'Log In').first().waitFor()
 }
 
-journey('one button finds out who an address belongs to, and says so where it cannot lead on', async ({page, backEnd}) => {
+journey('the email form continues with a valid address, and explains why another cannot sign in here', async ({page, backEnd}) => {
   const lookUps = async () => (await backEnd.requests()).filter(({operation}) => operation === 'LookUpUser').length
   await openEmail(page)
   const email = field(page, 'Email Input')
-  const goOn = button(page, 'Continue')
+  const next = button(page, 'Continue')
 
   await email.fill('ada@example')
-  await goOn.click()
+  await next.click()
   await text(page, 'Enter a valid email address').waitFor()
   expect(await lookUps()).toBe(0)
 
   await email.fill('google@example.com')
-  await goOn.click()
+  await next.click()
   await text(page, 'This address signs in with Google, Apple or Amazon.').waitFor()
-  await expect.poll(() => goOn.evaluate(element => element === document.activeElement), {message: 'the keyboard is still there'}).toBe(true)
+  await expect.poll(() => next.evaluate(element => element === document.activeElement), {message: 'the keyboard stays open'}).toBe(true)
 
   await email.fill('leaving@example.com')
-  await goOn.click()
+  await next.click()
   await page.getByRole('alertdialog', {name: 'Your account has been deleted'}).getByRole('button', {name: 'Cancel'}).click()
 
   await backEnd.fault({match: 'LookUpUser', mode: 'error', message: 'Out of order'})
   await email.fill('free @example.com')
-  await goOn.click()
+  await next.click()
   await text(page, 'Something went wrong.').waitFor()
   expect(await email.inputValue()).toBe('free@example.com')
 
-  // An answer that comes after the listener has gone back leads nowhere.
+  // A stale response does not navigate after the user has gone back.
   await backEnd.fault({match: 'LookUpUser', mode: 'delay', ms: 2000})
-  await goOn.click()
+  await next.click()
   await text(page, 'Processing').waitFor()
   await button(page, 'Back').click()
   await page.waitForTimeout(2200)
   await button(page, 'Sign In email').click()
-  await goOn.click()
+  await next.click()
   await field(page, 'Password Input').waitFor()
 })
 
-journey('a log-in that fails says why, keeps what was typed, and then succeeds for good', async ({page, backEnd}) => {
+journey('a failed log-in shows the reason and keeps the input, and the user stays signed in after the next attempt', async ({page, backEnd}) => {
   await openPassword(page, 'Free@Example.com')
   const password = field(page, 'Password Input')
   const refusal = text(page, 'Login Unsuccessful. Incorrect username and/or password.')

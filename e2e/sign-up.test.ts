@@ -3,8 +3,8 @@ import {expect} from 'vitest'
 import {home, journey} from './support/journey'
 import {button, chooseEmail, field, tab, text} from './support/signIn'
 
-/** From the welcome screen to the question for a password. */
-async function introduce(page: Page, address: string, name: string) {
+/** Goes from the welcome screen to the password form. */
+async function enterName(page: Page, address: string, name: string) {
   await page.goto(home)
   await chooseEmail(page)
   await field(page, 'Email Input').fill(address)
@@ -16,9 +16,9 @@ async function introduce(page: Page, address: string, name: string) {
 
 const WEAK = 'Your password must be at least 8 characters in length and include uppercase, lowercase, numerical and non-alphanumeric characters.'
 
-journey('a new listener gets from the welcome screen to Home', async ({page, backEnd}) => {
+journey('a new user creates an account and sees Home', async ({page, backEnd}) => {
   const signUps = async () => (await backEnd.requests()).filter(({operation}) => operation === 'userpool.SignUp').length
-  await introduce(page, 'Zoe@Example.com', ' 🎉Zoë O’Hara')
+  await enterName(page, 'Zoe@Example.com', ' 🎉Zoë O’Hara')
   const password = field(page, 'Password Input')
   const create = button(page, 'Create Account')
 
@@ -32,7 +32,7 @@ journey('a new listener gets from the welcome screen to Home', async ({page, bac
   await create.click()
   await text(page, WEAK).waitFor()
 
-  // Pasted with a blank inside, which the log-in would never send. The answer is lost on its way: the account is there at the next try.
+  // The log-in form removes spaces, so this one must too. The response is lost, so the account already exists at the next attempt.
   await password.fill('Listen 1234-')
   await backEnd.fault({match: 'userpool.SignUp', mode: 'cut'})
   await password.press('Enter')
@@ -42,10 +42,10 @@ journey('a new listener gets from the welcome screen to Home', async ({page, bac
   expect(await backEnd.user('zoe@example.com')).toMatchObject({name: 'Zoë O’Hara'})
 })
 
-journey('of two who sign up with one address at a time, the second is told and loses nothing', async ({device}) => {
+journey('of two users who sign up with the same address at once, the second sees an error and keeps the input', async ({device}) => {
   const [first, second] = [(await device()).page, (await device()).page]
-  await introduce(first, 'twin@example.com', 'Ada')
-  await introduce(second, 'twin@example.com', 'Bea')
+  await enterName(first, 'twin@example.com', 'Ada')
+  await enterName(second, 'twin@example.com', 'Bea')
   for (const page of [first, second]) {
     await field(page, 'Password Input').fill('Listen-1234')
     await button(page, 'Create Account').click()
@@ -61,13 +61,13 @@ journey('of two who sign up with one address at a time, the second is told and l
   await text(second, 'Log In').first().waitFor()
 })
 
-journey('the details and the shows that a new listener chooses reach the account', async ({page, backEnd}) => {
+journey('the details and shows that a new user chooses are saved to the account', async ({page, backEnd}) => {
   const fields = {birthDate: true, gender: true, phoneNumber: true}
   const genders = [{label: 'Non-Binary', value: 'nonBinary'}]
   await backEnd.control('PUT', '/test/config', {
     settings: {onboarding: {optional_screen_display: true, optional_field_display: fields, gender_options: genders}},
   })
-  await introduce(page, 'ada@example.com', 'Ada')
+  await enterName(page, 'ada@example.com', 'Ada')
   await field(page, 'Password Input').fill('Listen-1234')
   await button(page, 'Create Account').click()
 
@@ -81,11 +81,24 @@ journey('the details and the shows that a new listener chooses reach the account
   await button(page, 'Country, United States, +1').click()
   await page.getByLabel('Search for a country').fill('cote')
   await page.getByRole('button', {name: 'Côte d’Ivoire (+225)'}).click()
-  await field(page, 'Phone Number').fill('07 12-34 56 78') // as phones fill it in
+  await field(page, 'Phone Number').fill('07 12-34 56 78') // the format of autofill
+
+  // A stale response does not navigate after the user has skipped the step and come back.
+  await backEnd.fault({match: 'userpool.UpdateUserAttributes', mode: 'delay', ms: 2000})
+  await button(page, 'Next').click()
+  await button(page, 'Skip').click()
+  await text(page, 'Pick some shows').waitFor()
+  await button(page, 'Back').click()
+  await button(page, 'Next').waitFor() // reads "In Progress" until the response has arrived
+
   await backEnd.fault({match: '/rest/popular/series', mode: 'status', status: 500})
   await button(page, 'Next').click()
   await button(page, 'Try Again').click()
-  await page.getByRole('checkbox', {name: 'Every Weekday'}).click()
+  const show = page.getByRole('checkbox', {name: 'Every Weekday'})
+  const checkmark = show.locator('[fill="#F3A949"]')
+  expect(await checkmark.count()).toBe(0)
+  await show.click()
+  await checkmark.waitFor()
   await button(page, 'Done').click()
   await tab(page, 'Home').waitFor()
   await expect

@@ -8,14 +8,14 @@ import {button, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
 
-/** Also where the notice lies over the tabs already. */
+/** Includes the tab while the offline notice covers it. */
 const homeTab = (page: Page) => page.getByRole('tab', {name: 'Home', includeHidden: true})
 
-/** Signs in on a phone that keeps this configuration for its next start. */
+/** Signs in, and waits until the device has cached this configuration for its next start. */
 async function keepSettings(page: Page, backEnd: BackEnd, settings: Record<string, number | object>) {
   await backEnd.control('PUT', '/test/config', {settings})
   await openSignedIn(page)
-  const [[name, value]] = Object.entries(settings) as [[string, number]] // the others are kept with the first
+  const [[name, value]] = Object.entries(settings) as [[string, number]] // all of them are stored at once
   await page.waitForFunction(text => Object.values(localStorage).some(stored => stored.includes(text)), `"${name}":${value}`)
 }
 
@@ -80,7 +80,7 @@ journey.for([
   await offlineNotice(page).waitFor({state: 'detached'})
 })
 
-journey('who signs in after a start that was too slow is not told that they are offline', async ({page, backEnd}) => {
+journey('a user who signs in after a start that timed out sees no offline notice', async ({page, backEnd}) => {
   await openSignedIn(page)
   for (const match of ['/userpool', '/graphql']) await backEnd.fault({match, mode: 'hang', times: 0})
   await page.reload()
@@ -96,40 +96,37 @@ journey.for([
   ['without a network', loseNetwork, findNetwork],
   ['on a Wi-Fi that leads nowhere', (_: Page, backEnd: BackEnd) => isOutOfReach(backEnd), (_: Page, backEnd: BackEnd) => backEnd.clearFaults()],
   ['behind the log-in page of a hotel', meetLogInPage, leaveLogInPage],
-] as const)(
-  'who starts %s is shown the way to the downloads, and finds everything once the internet is there',
-  async ([_where, lose, find], {page, backEnd}) => {
-    await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
-    await lose(page, backEnd)
-    await page.reload()
-    await homeTab(page).waitFor()
-    await offlineNotice(page).waitFor()
+] as const)('a user who starts %s is offered their downloads, and Home loads once the internet is back', async ([_where, lose, find], {page, backEnd}) => {
+  await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
+  await lose(page, backEnd)
+  await page.reload()
+  await homeTab(page).waitFor()
+  await offlineNotice(page).waitFor()
 
-    await find(page, backEnd)
-    await offlineNotice(page).waitFor({state: 'detached'})
-    await page.getByText('New & Featured').locator('visible=true').waitFor()
-    await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
-  },
-)
-
-journey('a start asks the server for nothing twice', async ({page, backEnd}) => {
-  await openSignedIn(page)
-  await page.goto(`${home}favicon.ico`)
-  await page.waitForTimeout(500) // what the first start has asked for has arrived
-  const before = (await backEnd.requests()).at(-1)?.number
-  await page.goto(home)
-  await page.getByTestId('Favorites List').waitFor({state: 'attached'}) // the other tabs come after Home
-  await page.waitForTimeout(500)
-  const asked = (await backEnd.requests(before)).flatMap(({operation, variables}) => (operation ? JSON.stringify([operation, variables]) : []))
-  expect(asked.length).toBeGreaterThan(5)
-  expect(asked.filter((question, index) => asked.indexOf(question) < index)).toEqual([])
+  await find(page, backEnd)
+  await offlineNotice(page).waitFor({state: 'detached'})
+  await page.getByText('New & Featured').locator('visible=true').waitFor()
+  await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
 })
 
-journey('whatever the device has stored, the application starts', async ({page}) => {
+journey('a start sends no request twice', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await page.goto(`${home}favicon.ico`)
+  await page.waitForTimeout(500) // until the requests of the first start have completed
+  const before = (await backEnd.requests()).at(-1)?.number
+  await page.goto(home)
+  await page.getByTestId('Favorites List').waitFor({state: 'attached'}) // the other tabs mount after Home
+  await page.waitForTimeout(500)
+  const queries = (await backEnd.requests(before)).flatMap(({operation, variables}) => (operation ? JSON.stringify([operation, variables]) : []))
+  expect(queries.length).toBeGreaterThan(5)
+  expect(queries.filter((query, index) => queries.indexOf(query) < index)).toEqual([])
+})
+
+journey('the application starts even if all stored data is corrupt', async ({page}) => {
   await openSignedIn(page)
   for (const text of ['{', 'null', '"text"', '{"a": null}']) {
-    await page.evaluate(senseless => {
-      for (const name of Object.keys(localStorage)) if (name !== 'services.device') localStorage.setItem(name, senseless)
+    await page.evaluate(corrupt => {
+      for (const name of Object.keys(localStorage)) if (name !== 'services.device') localStorage.setItem(name, corrupt)
     }, text)
     await page.reload()
     await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
@@ -137,7 +134,7 @@ journey('whatever the device has stored, the application starts', async ({page})
   }
 })
 
-journey('a file that does not arrive takes nothing else away, and comes once it can be had', async ({page}) => {
+journey('a script that fails to load leaves the rest usable, and loads when the user tries again', async ({page}) => {
   const [scripts, welcome, later] = ['**/index-*.js', '**/AuthNavigator-*.js', '**/later-*.js']
   for (const file of [scripts, welcome, later]) await page.route(file, route => route.abort())
   await page.goto(home)
@@ -155,7 +152,7 @@ journey('a file that does not arrive takes nothing else away, and comes once it 
   await tab(page, 'Downloads').click()
 })
 
-journey('when the application cannot be rendered, a button brings it back', async ({page}) => {
+journey('after an error during rendering, a button restarts the application', async ({page}) => {
   const file = '**/AuthNavigator-*.js'
   await page.route(file, route => {
     const script = readFileSync(`.build/web${new URL(route.request().url()).pathname}`, 'utf8')
@@ -168,7 +165,7 @@ journey('when the application cannot be rendered, a button brings it back', asyn
   await button(page, "Let's Go!").waitFor()
 })
 
-journey('the back key leads through the tabs in the order of the visit, and a tab keeps its pages', async ({device}) => {
+journey('the back key returns through the tabs in the order visited, and each tab keeps its screens', async ({device}) => {
   const {page} = await device({width: 1100, height: 900})
   await page.goto(`${home}?devices=1`)
   const phone = await (await page.locator('iframe').elementHandle())?.contentFrame()
@@ -188,7 +185,7 @@ journey('the back key leads through the tabs in the order of the visit, and a ta
   await shown('Home')
 
   await tab(inPhone, 'Home').click()
-  await page.waitForTimeout(300) // a stack that goes back to its start does so a frame later
+  await page.waitForTimeout(300) // a stack that returned to its first screen would do so a frame later
   expect(await phone.getByTestId('episode-title').locator('visible=true').count()).toBeGreaterThan(0)
   await pressBack()
   await phone.getByText('New & Featured').locator('visible=true').waitFor()

@@ -10,12 +10,15 @@ const outwards = (view?: Drawn | null): Drawn[] => (view ? [view, ...outwards(vi
 
 const PRESSED = new Set(['button', 'link', 'radio', 'switch', 'tab', 'togglebutton'])
 
-/** What a finger can press and a screen reader does not offer: neither itself, nor a part of it, nor what it is a part of. And what only the reader still offers. */
+/**
+ * Returns the accessibility faults of the screen: controls without a name, covered controls that a screen reader still offers, controls that
+ * a double tap does not press, and pressable views that the reader does not offer, neither themselves nor through a parent or child.
+ */
 function findFaults(phone: Phone): string[] {
   const scene = sceneOf(phone)
   const {height, insets} = phone.screen
   const window = scene.findLast(({node}) => isWindow(node))
-  // iOS reads nothing beside a modal view.
+  // iOS ignores the siblings of a modal view.
   const modals = scene.filter(({props}) => phone.os === 'ios' && props.accessibilityViewIsModal)
   const isHidden = (view: Drawn) =>
     (window && !isWithin(view, window)) ||
@@ -36,54 +39,54 @@ function findFaults(phone: Phone): string[] {
   const covered = controls.filter(isUnderLayer).map(view => `"${nameOf(view)}" lies under something else`)
   // iOS presses the middle of a view that does not take a double tap itself.
   const listOf = (view?: Drawn) => outwards(view).find(({node}) => isScroll(node))?.node
-  const deaf = controls.filter(view => {
+  const unresponsive = controls.filter(view => {
     if (phone.os !== 'ios' || !PRESSED.has(view.props.accessibilityRole) || view.props.accessibilityState?.disabled || view.props.onAccessibilityTap)
       return false
-    const middlemost = touched(scene, middle(view.visible))
-    const pressed = outwards(middlemost).find(({props}) => 'onClick' in props)
-    return listOf(middlemost) === listOf(view) && !(pressed && isWithin(pressed, view))
+    const target = touched(scene, middle(view.visible))
+    const pressed = outwards(target).find(({props}) => 'onClick' in props)
+    return listOf(target) === listOf(view) && !(pressed && isWithin(pressed, view))
   })
-  const silent = visible
+  const missing = visible
     .filter(({node, props}) => 'onClick' in props && !props.accessibilityState?.disabled && textOf(node).trim())
     .filter(view => !isUnderLayer(view) && !controls.some(control => isWithin(control, view) || isWithin(view, control)))
     .map(({node}) => `"${textOf(node)}" is not offered`)
-  return [...nameless, ...covered, ...deaf.map(view => `A double tap does not press "${nameOf(view)}"`), ...silent]
+  return [...nameless, ...covered, ...unresponsive.map(view => `A double tap does not press "${nameOf(view)}"`), ...missing]
 }
 
-onPhones('a screen reader offers whatever a finger can press', async ({me, phone}) => {
-  const listen = async (place: string) => {
+onPhones('a screen reader offers everything that a finger can press', async ({me, phone}) => {
+  const expectNoFaults = async (screen: string) => {
     await sleep(300)
-    await expect.poll(() => findFaults(phone), {message: place}).toEqual([])
+    await expect.poll(() => findFaults(phone), {message: screen}).toEqual([])
   }
   await me.see("Let's Go!")
-  await listen('welcome')
+  await expectNoFaults('welcome')
   await signIn(me)
-  await listen('Home')
+  await expectNoFaults('Home')
   await me.press('App Settings')
   await me.see('Continuous Play')
-  await listen('settings')
+  await expectNoFaults('settings')
   await me.press(/^My Account/)
   await me.see('Linked Accounts')
-  await listen('account')
+  await expectNoFaults('account')
   await me.press('Back')
   await me.press('Close')
   await me.press(/^The Winter Timetable/)
   await me.see('The Lounge Piano')
-  await listen('show')
+  await expectNoFaults('show')
   await me.press('Sort Options')
-  await listen('sorting')
+  await expectNoFaults('sorting')
   await me.press('Back button')
   await me.press('Download the episode')
   await me.press('My Library')
   await me.see('Morning Ledger')
-  await listen('shows')
+  await expectNoFaults('shows')
   await me.press('Downloads')
   await me.see('The Lounge Piano')
-  await listen('downloads')
+  await expectNoFaults('downloads')
   await me.press('The Man Who Slept Standing')
   await me.press('Playback speed 1x')
-  await listen('player')
+  await expectNoFaults('player')
   await me.press('Close')
   await me.press('Show overflow')
-  await listen('menu')
+  await expectNoFaults('menu')
 })

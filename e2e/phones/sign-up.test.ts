@@ -2,21 +2,24 @@ import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
 import {onPhones} from '../support/phones'
 
-onPhones('a provider’s new listener agrees with the button alone, gives a phone number, follows no show, and is in', async ({me, phone, backEnd}) => {
-  await backEnd.control('PATCH', '/test/config', {onboarding: {optional_screen_display: true, optional_field_display: {phoneNumber: true}}})
-  await me.restart()
-  await me.press("Let's Go!")
-  await me.press('Sign In Google')
-  await me.press('Nora Newcomer')
-  await me.press('Email Input')
-  phone.keyboard.submit()
-  await sleep(500)
-  await expect(backEnd.user('nora@example.com')).rejects.toThrow('404')
-  await me.press('Create Account')
-  await me.type('Phone Number', '5550100')
-  await me.press('Next')
-  await me.see('Pick some shows')
-  await me.press('Done')
-  await me.see('New & Featured')
-  expect((await backEnd.user('nora@example.com')).attributes.phone_number).toBe('+15550100')
-})
+onPhones(
+  'a new user of a provider creates an account with the button only, enters a phone number, follows no show and sees Home',
+  async ({me, phone, backEnd}) => {
+    await backEnd.control('PATCH', '/test/config', {onboarding: {optional_screen_display: true, optional_field_display: {phoneNumber: true}}})
+    await me.restart()
+    await me.press("Let's Go!")
+    await me.press('Sign In Google')
+    await me.press('Nora Newcomer')
+    await me.press('Email Input')
+    phone.keyboard.submit()
+    await sleep(500)
+    await expect(backEnd.user('nora@example.com')).rejects.toThrow('404')
+    await me.press('Create Account')
+    await me.type('Phone Number', '5550100')
+    await me.press('Next')
+    await me.see('Pick some shows')
+    await me.press('Done')
+    await me.see('New & Featured')
+    expect((await backEnd.user('nora@example.com')).attributes.phone_number).toBe('+15550100')
+  },
+)

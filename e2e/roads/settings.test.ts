@@ -1,7 +1,7 @@
 import {everywhere} from '../support/phones'
 import {signIn} from '../support/roads'
 
-everywhere('a listener looks at their account and their year, and logs out', async ({me}) => {
+everywhere('a user opens their account and their listening stats, and logs out', async ({me}) => {
   await signIn(me, 'plus@example.com')
   await me.press('App Settings')
   await me.press(/^My Account/)

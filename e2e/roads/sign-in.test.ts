@@ -1,4 +1,4 @@
 import {everywhere} from '../support/phones'
 import {signIn} from '../support/roads'
 
-everywhere('a listener signs in and sees Home', ({me}) => signIn(me))
+everywhere('a user signs in and sees Home', ({me}) => signIn(me))

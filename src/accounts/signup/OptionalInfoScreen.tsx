@@ -1,5 +1,5 @@
 import {usePreventRemove} from '@react-navigation/native'
-import {useContext, useState} from 'react'
+import {useContext, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
 import {shallowEqual} from 'react-redux'
 import {updateUserAttributes} from '#/accounts/session/credentials'
@@ -7,6 +7,7 @@ import {SCREEN_AUTH, SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_BROWSE_BY_POPULARITY, SCR
 import {useAppSelector} from '#/data/store/hooks'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
+import {latestOnly} from '#/platform/async/staleResponses'
 import {ButtonText} from '../form/ButtonText'
 import {FormHeading} from '../form/FormHeading'
 import {FormScreen} from '../form/FormScreen'
@@ -26,13 +27,17 @@ export const OptionalInfoScreen = withBackground(({navigation}: ScreenProps<type
   usePreventRemove(true, () => {})
   useScreenName(SCREEN_AUTH, SCREEN_AUTH_SIGNUP, SCREEN_SIGNUP_OPTIONAL_INFO)
 
+  // The user may press "Skip" while saving. The stale response must not navigate, even if they have come back meanwhile.
+  const [saves] = useState(latestOnly)
+  useEffect(() => navigation.addListener('blur', saves.end), [navigation, saves])
+
   // Continues even if saving fails: optional details should not block the user.
   const save = async () => {
+    const isLatest = saves.begin()
     setIsSaving(true)
     await updateUserAttributes({birthDate, gender, phone})
     setIsSaving(false)
-    // The user may have pressed "Skip" meanwhile.
-    if (navigation.isFocused()) openNextScreen()
+    if (isLatest()) openNextScreen()
   }
   const openNextScreen = () => {
     Keyboard.dismiss() // Android would leave it open on the next screen
