@@ -88,6 +88,7 @@ export const updateReceiverPosition =
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
     dispatch(updatePosition({currentTime, isChosen, isHeardElsewhere: isOwn(episodeID)}))
     if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))
-    if (isOwn(episodeID)) dispatch(reportPlaying())
+    // While an episode loads, the receiver is not paused and does not play either.
+    if (isOwn(episodeID) && (state.chromecast.mediaStatus || null)?.playerState === 'playing') dispatch(reportPlaying())
     dispatch(saveWhenDue())
   }

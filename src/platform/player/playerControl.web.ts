@@ -140,6 +140,9 @@ function pause(byRemote = false) {
   if (!track) return
   const element = mediaElement()
   element.pause()
+  // The element's own events come later, and not at all when the player is reset next.
+  emit(reportTime)
+  reportPaused(byRemote)
   if (element.readyState >= element.HAVE_METADATA) clearStallTimer()
 }
 

@@ -6,7 +6,8 @@ import type {QueryIdType} from '#/data/analytics/origin'
 import {getDefaultPlayerAttributes} from '#/data/analytics/playerAttributes'
 import {trackEvent} from '#/data/analytics/track'
 import {COMPLETE_PERCENTAGE_FOR_HEARTBEAT} from '#/data/content/progress'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import {SCREEN_PLAYER} from '#/data/screens'
+import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {isPlus} from '#/data/store/selectors'
 import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
 import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
@@ -86,6 +87,12 @@ const isUsingAndroidAuto =
 
 // ---- Tracking
 
+/** The store gets the new screen only after the full-screen player has finished opening or closing. */
+const getScreenInView = ({audioPlayer, screen}: RootState): string | null => {
+  if (audioPlayer.playerVisible) return SCREEN_PLAYER
+  return screen.currentScreen === SCREEN_PLAYER ? screen.previousScreen : screen.currentScreen
+}
+
 /** Tracks a player event with the attributes of the episode and the current playback. */
 export const trackAnalytics =
   (event: EventName): AsyncAction<void> =>
@@ -94,7 +101,7 @@ export const trackAnalytics =
     trackEventPlayer({
       state: audioPlayer,
       appState: screen.appState,
-      currentScreen: screen.currentScreen,
+      currentScreen: getScreenInView(getState()),
       customer: customer.customer,
       downloadedEpisodes: downloads.downloadedEpisodes,
       event,

@@ -73,7 +73,9 @@ export const updatePosition =
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
     dispatch(setPosition({position: currentTime, ...((isChosen || (isPlayed && currentTime > 0 && countsAsHeard())) && {heardAt: serverDate()})}))
-    if ((isChosen || isPlayed) && percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
+    // Until the server has said whether there is a newer place, another device may have played and reported this tenth already.
+    const isReportable = isChosen || (isPlayed && listening.value.requests === 0)
+    if (isReportable && percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
 
 /** Tracks each tenth of an episode once, when playback first reaches it. */
