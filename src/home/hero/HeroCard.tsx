@@ -7,7 +7,7 @@ import type {ContentCollectionItem} from '#/data/content/records'
 import {SCREEN_HERO_VIDEO_PLAYER, SCREEN_SHOW} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
 import {useWaiting} from '#/design/useWaiting'
-import type {CollectionValue} from '#/home/contexts'
+import type {CollectionValue, HeroInfo} from '#/home/contexts'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {navigateToPlayerWithEpisodeId, pauseForVideo} from '#/playback/player/entry'
 import {HeroViewer} from './HeroViewer'
@@ -42,10 +42,12 @@ export const HeroCard = memo(function HeroCard({ref, item, carouselIndex, shelfI
   const trailer = useTrailer({uri: getTrailer(item)?.uri, isActive})
   useImperativeHandle(ref, () => ({stopVideo: trailer.scrollAway, startAutoplayTimeout: trailer.countDown}))
 
+  // As text, which stays the same when the server sends the item again because its episode was played.
+  const heroInfo = JSON.stringify(getHeroInfo(item))
   useEffect(() => {
-    const heroInfo = isActive && getHeroInfo(item)
-    if (heroInfo) setHeroInfo(heroInfo)
-  }, [isActive, item, setHeroInfo])
+    const info: HeroInfo | null = isActive && JSON.parse(heroInfo)
+    if (info) setHeroInfo(info)
+  }, [isActive, heroInfo, setHeroInfo])
 
   const open = () => {
     const {episode, action} = item
