@@ -28,8 +28,9 @@ export async function raisePlayer(page: Page) {
 
 /** Drags the thumb of the progress bar to a position from 0 to 1, and holds it there for a while. */
 export async function dragTo(page: Page, share: number, hesitateMs = 0) {
-  await page.getByTestId('progress-bar').hover() // waits until nothing covers it
-  const bar = await page.getByTestId('progress-bar').boundingBox()
+  const scrubBar = page.getByTestId('player-screen').getByTestId('progress-bar')
+  await scrubBar.hover() // waits until nothing covers it
+  const bar = await scrubBar.boundingBox()
   if (!bar) throw new Error('There is no scrub bar')
   const at = (part: number) => [bar.x + bar.width * part, bar.y + bar.height / 2] as const
   await page.mouse.move(...at(0.1))
