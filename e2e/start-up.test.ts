@@ -35,7 +35,7 @@ const forgetStoredUser = (page: Page) =>
 
 const isBusyAtFirst = (backEnd: BackEnd) => backEnd.fault({match: '/userpool', mode: 'busy'})
 const refuses = (backEnd: BackEnd) => backEnd.changeUser('free@example.com', {revoke: true})
-/** The token is used up, and the answer with the next one does not arrive. */
+/** The server has replaced the refresh token, but the response with the new one is lost. */
 async function losesRenewal(backEnd: BackEnd) {
   await backEnd.control('PUT', '/test/token-rotation', {isOn: true})
   await backEnd.fault({match: 'userpool.GetUser', mode: 'status', status: 400, body: {__type: 'NotAuthorizedException'}, times: 0})
@@ -54,26 +54,26 @@ const shown = {
 }
 
 journey.for([
-  ['the user pool is busy and then confirms the listener', isBusyAtFirst, {isStored: true, opens: 'Home', isForcedOffline: false}],
-  ['the marketing service is silent', sendsNoPromotions, {isStored: true, opens: 'Player', isForcedOffline: false}],
-  ['the user pool refuses the listener', refuses, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
-  ['the next refresh token is lost on its way', losesRenewal, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
-  ['the user pool is silent', isSilent, {isStored: true, opens: 'Home', isForcedOffline: true}],
-  ['the user pool is silent about somebody unknown', isSilent, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
+  ['the user pool is busy at first', isBusyAtFirst, {isStored: true, opens: 'Home', isForcedOffline: false}],
+  ['the marketing service does not respond', sendsNoPromotions, {isStored: true, opens: 'Player', isForcedOffline: false}],
+  ['the session was revoked', refuses, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
+  ['the response with the next refresh token is lost', losesRenewal, {isStored: true, opens: 'Welcome', isForcedOffline: false}],
+  ['the user pool does not respond', isSilent, {isStored: true, opens: 'Home', isForcedOffline: true}],
+  ['the user pool does not respond and no user is stored', isSilent, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
   ['there is no network', isOutOfReach, {isStored: true, opens: 'Home', isForcedOffline: false}],
-  ['there is no network and nobody known', isOutOfReach, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
+  ['there is no network and no user is stored', isOutOfReach, {isStored: false, opens: 'Welcome', isForcedOffline: false}],
 ] as const)('a start while %s', async ([_when, happens, {isStored, opens, isForcedOffline}], {page, backEnd}) => {
   await keepSettings(page, backEnd, {network_check_timeout_ms: 1500, ping_check: {interval: 500, timeout: 400}})
   await happens(backEnd)
   if (!isStored) {
-    await page.goto(`${home}favicon.ico`) // the application would store the listener again
+    await page.goto(`${home}favicon.ico`) // the app would store the user again
     await forgetStoredUser(page)
   }
 
   const started = Date.now()
   await page.goto(home)
   await shown[opens](page).waitFor()
-  expect(Date.now() - started).toBeLessThan(7000) // the built-in patience alone
+  expect(Date.now() - started).toBeLessThan(7000) // the built-in timeout would take longer
   if (!isForcedOffline) return expect(await offlineNotice(page).count()).toBe(0)
   await offlineNotice(page).waitFor()
   await backEnd.clearFaults()
@@ -94,8 +94,8 @@ journey('a user who signs in after a start that timed out sees no offline notice
 
 journey.for([
   ['without a network', loseNetwork, findNetwork],
-  ['on a Wi-Fi that leads nowhere', (_: Page, backEnd: BackEnd) => isOutOfReach(backEnd), (_: Page, backEnd: BackEnd) => backEnd.clearFaults()],
-  ['behind the log-in page of a hotel', meetLogInPage, leaveLogInPage],
+  ['on a Wi-Fi without internet', (_: Page, backEnd: BackEnd) => isOutOfReach(backEnd), (_: Page, backEnd: BackEnd) => backEnd.clearFaults()],
+  ['on a Wi-Fi with a login page', meetLogInPage, leaveLogInPage],
 ] as const)('a user who starts %s is offered their downloads, and Home loads once the internet is back', async ([_where, lose, find], {page, backEnd}) => {
   await keepSettings(page, backEnd, {offline_buffer_duration_ms: 300})
   await lose(page, backEnd)

@@ -141,8 +141,8 @@ function pause(byRemote = false) {
   const element = mediaElement()
   element.pause()
   // The element's own events come later, and not at all when the player is reset next.
-  tell(reportTime)
-  tellPaused(byRemote)
+  emit(reportTime)
+  reportPaused(byRemote)
   if (element.readyState >= element.HAVE_METADATA) clearStallTimer()
 }
 

@@ -203,7 +203,7 @@ export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) 
   const {audioPlayer, chromecast} = getState()
   if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
   // Null after a reset: the same episode may have been loaded again within the interval.
-  if (audioPlayer.lastSavedBookmarkTime === null) dispatch(reportPlaying({hasJustBegun: true}))
+  if (audioPlayer.lastSavedBookmarkTime === null) dispatch(reportPlaying({hasJustStarted: true}))
   const runTick = () => void dispatch(tick())
   runTick()
   trace(`Starting new progress timer, id: ${timer.idCounter}`)

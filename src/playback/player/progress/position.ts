@@ -74,7 +74,7 @@ export const updatePosition =
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
     dispatch(setPosition({position: currentTime, ...((isChosen || (isPlayed && currentTime > 0 && countsAsHeard())) && {heardAt: serverDate()})}))
     // Until the server has said whether there is a newer place, another device may have played and reported this tenth already.
-    const isReportable = isChosen || (isPlayed && listening.value.questions === 0)
+    const isReportable = isChosen || (isPlayed && listening.value.requests === 0)
     if (isReportable && percentage > 10) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
 
