@@ -30,7 +30,7 @@ type UserChange = {
 
 function accountAt(path: string): Account {
   const account = accountByEmail(decoded(path))
-  if (!account) throw new Refusal(404, {message: 'There is no such listener.'})
+  if (!account) throw new Refusal(404, {message: 'There is no such user.'})
   return account
 }
 
@@ -95,7 +95,7 @@ const changers: {[Key in keyof UserChange]: (account: Account, value: UserChange
 function change(email: string, changes: Partial<UserChange>): void {
   accountAt(email)
   const unknown = Object.keys(changes).filter(key => !Object.hasOwn(changers, key))
-  if (unknown.length) throw new Refusal(400, {message: `Unknown: ${unknown.join(', ')}. A listener has ${Object.keys(changers).join(', ')}.`})
+  if (unknown.length) throw new Refusal(400, {message: `Unknown: ${unknown.join(', ')}. A user has ${Object.keys(changers).join(', ')}.`})
   for (const [key, value] of Object.entries(changes)) {
     const apply = changers[key as keyof UserChange] as (account: Account, value: unknown) => void
     apply(accountAt(email), value)

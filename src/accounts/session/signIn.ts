@@ -45,7 +45,7 @@ export const signIn =
       const knownCustomerId = credentials.customerId ?? user.attributes?.sub
       if (!isSignUp && knownCustomerId) analyticsLogin({email, customerId: knownCustomerId})
       await saveLastLoginMessage({thirdPartyNameParam, email})
-      if (hasSignedOut()) throw new Error('The listener signed out during the sign-in')
+      if (hasSignedOut()) throw new Error('The user signed out during the sign-in')
       dispatch(setHasAuthedUser(true))
       return user
     } catch (failure) {

@@ -8,7 +8,7 @@ type Log = typeof error
 /** Requests are expected to fail when the user signs out before the response, so that is not logged as an error. */
 function createErrorLogger(name: string, log: Log) {
   const hasSignedOut = watchSignOut()
-  return (failure: unknown) => (hasSignedOut() ? trace(`${name}: the listener has left`) : log(name, {error: errorText(failure)}))
+  return (failure: unknown) => (hasSignedOut() ? trace(`${name}: the user has signed out`) : log(name, {error: errorText(failure)}))
 }
 
 /** Returns the result of `call`. If it fails, logs the error under `name` and returns the fallback. */

@@ -9,7 +9,7 @@ import * as history from './documents/history'
 import * as mutations from './documents/mutations'
 import * as screens from './documents/screens'
 import * as shows from './documents/shows'
-import * as listener from './documents/user'
+import * as user from './documents/user'
 import {createResponseCache} from './responseCache'
 import {validateData} from './validateResponse'
 
@@ -31,14 +31,12 @@ const resolveField: GraphQLFieldResolver<unknown, unknown> = (_record, _argument
 }
 
 type Operation = {document: Document; data: object}
-const operations = Object.values({...cars, ...content, ...discovery, ...history, ...listener, ...mutations, ...screens, ...shows}).flatMap(
-  (text): Operation[] => {
-    if (!/^\s*(query|mutation)/.test(text)) return []
-    const document = documentOf(lenient(text))
-    const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: resolveField})
-    return [{document, data: JSON.parse(JSON.stringify(data))}]
-  },
-)
+const operations = Object.values({...cars, ...content, ...discovery, ...history, ...user, ...mutations, ...screens, ...shows}).flatMap((text): Operation[] => {
+  if (!/^\s*(query|mutation)/.test(text)) return []
+  const document = documentOf(lenient(text))
+  const {data} = executeSync({schema, document: parse(document.text), variableValues: variables, fieldResolver: resolveField})
+  return [{document, data: JSON.parse(JSON.stringify(data))}]
+})
 
 test('valid responses stay unchanged', () => {
   for (const {document, data} of operations) expect(validateData(document.fields, data), document.name).toEqual(data)

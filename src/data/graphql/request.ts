@@ -113,7 +113,7 @@ export async function sendQuery(document: Document, variables: Variables, signal
   const hasSignedOut = watchSignOut()
   try {
     const data = await request.data
-    if (hasSignedOut()) throw new Error('The listener has left')
+    if (hasSignedOut()) throw new Error('The user has signed out')
     return data
   } finally {
     signal?.removeEventListener('abort', onAbort)

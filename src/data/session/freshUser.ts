@@ -53,7 +53,7 @@ const updateUser =
     const isOther = user && (await dispatch(clearPreviousUser(user)))
     await updateCachedUserData(user)
     if (!isOther) return
-    warn('The user pool names another listener than the device has kept')
+    warn('The user pool returned another user than the one stored on the device')
     dispatch(setShowAuthenticatedNavigationStack(wereScreensShown))
   }
 
