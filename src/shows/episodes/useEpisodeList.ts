@@ -1,7 +1,5 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {shallowEqual} from 'react-redux'
-import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
-import {errorText, warn} from '#/core/logger/logger'
 import {FILTER, Filter, getFilteredEpisodes, SORT, SORT_NEW_TO_OLD, type SortSettings} from '#/data/content/episodeLists'
 import type {CuratedMix, Episode, Season} from '#/data/content/records'
 import type {Variables} from '#/data/graphql/document'
@@ -9,6 +7,7 @@ import {useLiveQuery} from '#/data/graphql/useLiveQuery'
 import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {ifStillMounted} from '#/platform/async/staleResponses'
+import {useNextPage} from './pages'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
 import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
 
@@ -40,9 +39,6 @@ export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
   episodeCountFull?: number | null
   episodeCountBonus?: number | null
 }
-
-/** Status of the request for the page after these episodes. Stale once the list has changed. */
-type NextPage = {after: readonly Episode[]; status: 'loading' | 'failed' | 'empty'}
 
 const NO_ROWS: EpisodeRow[] = []
 
@@ -101,43 +97,17 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
 
   // ---- Pagination
 
-  const [page, setPage] = useState<NextPage>()
-  const nextPage = page?.after === received ? page?.status : undefined
   const counts = o.hasSeasons ? (selectedSeason as Season | undefined) : o
-  const expected = Number(counts?.episodeCountFull ?? Number.NaN) + Number(counts?.episodeCountBonus ?? Number.NaN)
+  const expectedCount = Number(counts?.episodeCountFull ?? Number.NaN) + Number(counts?.episodeCountBonus ?? Number.NaN)
   const next = response && received ? fetchMoreVariables?.(response, received) : undefined
-  const hasFetchedAllEpisodes = Boolean(received?.length && received.length === expected) || next === null || nextPage === 'empty'
-
-  useRefetchOnReturn(() => {
-    // Episodes may have been published since the last page was empty.
-    setPage(current => (current?.status === 'empty' ? undefined : current))
-    return query.refetch()
-  })
-
-  async function fetchMore() {
-    if (!received) return
-    const setStatus = (status: NextPage['status']) => setPage(current => (current?.after === received ? {after: received, status} : current))
-    setPage({after: received, status: 'loading'})
-    if (!response) {
-      // The first page has not loaded yet.
-      await query.refetch()
-      return setStatus('failed')
-    }
-    try {
-      await query.fetchMore({...next})
-      setStatus('empty') // ignored if the page had episodes, as `received` has changed then
-    } catch (failure) {
-      warn('useEpisodeList -> fetchMore', {error: errorText(failure)})
-      setStatus('failed')
-    }
-  }
+  const {fetchMore, hasFetchedAllEpisodes, status} = useNextPage({query, hasFirstPage: Boolean(response), received, next, expectedCount})
 
   const isUpToDate = Boolean(preparation && prepared?.of === preparation && rows && (response || hasFailed || isForDownloads))
   const hasMore = Boolean(fetchMoreVariables) && !hasFetchedAllEpisodes && !hasFailed && !isForDownloads
   // The filter hides all loaded episodes, but later pages may have matches: keep loading.
-  const isLoadingMatches = isUpToDate && rows?.length === 0 && hasMore && nextPage !== 'failed'
+  const isLoadingMatches = isUpToDate && rows?.length === 0 && hasMore && status !== 'failed'
   const loadNextPage = useEffectEvent(fetchMore)
-  const shouldLoadMatches = isLoadingMatches && !query.loading && nextPage === undefined
+  const shouldLoadMatches = isLoadingMatches && !query.loading && status === undefined
   useEffect(() => {
     if (shouldLoadMatches) void loadNextPage()
   }, [shouldLoadMatches])
@@ -148,7 +118,7 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
     /** All loaded episodes, unfiltered. Undefined while loading, or if that has failed. */
     episodes: currentData && prepared?.episodes,
     progress,
-    isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isLoadingMatches || nextPage === 'loading'),
+    isLoadingEpisodeList: !o.skipQuery && (!isUpToDate || isLoadingMatches || status === 'loading'),
     currentFilter,
     hasFetchedAllEpisodes,
     /** The query has failed and there is nothing to show. False if the list is only empty because of the filter. */
