@@ -114,8 +114,10 @@ journey('on Android Auto the user plays and browses episodes, also without a net
   const events = (name: string) => backEnd.records({service: 'analytics', name})
   await expect.poll(async () => (await events('Player-Play')).map(({properties}) => properties.player_type)).toEqual(['Android Auto'])
   expect(await events('Android-Auto-Loaded')).toHaveLength(1)
+  const skippedFrom = await second(page)
   await pressDevice(page, 'auto', 'previous')
-  await expect.poll(async () => [await mini(page).innerText(), (await second(page)) < 15]).toEqual(['The Bakery, 2:40', true])
+  const playing = async () => [await mini(page).innerText(), await second(page)]
+  await expect.poll(playing).toEqual(['The Bakery, 2:40', expect.closeTo(skippedFrom - 10, -1)])
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
   await mini(page).getByText('The Cellist').waitFor()
 

@@ -146,10 +146,14 @@ journey('an invalid link shows a notice or does nothing, and the later of two li
     await button(page, 'Close').click()
     await notice.waitFor({state: 'detached'})
   }
-  for (const address of ['brimola://shows/', 'brimola://shows/%E0%A4%A', 'brimola://authorize?redirect_uri=https://elsewhere.example', 'brimola:shows']) {
+  // Kids mode stays on, since these links name nothing to open.
+  await receive(page, 'brimola://home/home-kids')
+  await text(page, 'For Small Ears').waitFor()
+  const incomplete = ['shows/', 'collection/', 'shows/%E0%A4%A', 'authorize?redirect_uri=https://elsewhere.example'].map(path => `brimola://${path}`)
+  for (const address of [...incomplete, 'brimola:shows']) {
     await receive(page, address)
     await page.waitForTimeout(300)
-    await featured.waitFor()
+    await text(page, 'For Small Ears').waitFor()
   }
   await receive(page, 'brimola://player/withdrawn')
   await page.getByRole('alertdialog', {name: 'Content Not Available'}).getByRole('button').click()
