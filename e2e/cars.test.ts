@@ -7,29 +7,29 @@ import {findNetwork, loseNetwork} from './support/network'
 import {mini, second} from './support/player'
 import {logOut, signIn} from './support/signIn'
 
-const LISTENER = 'plus@example.com'
-const ASK_FOR_SIGN_IN = 'Please login on the Brimola App and head to the Home screen'
+const USER = 'plus@example.com'
+const SIGN_IN_REQUEST = 'Please login on the Brimola App and head to the Home screen'
 
-/** Opens the application on a phone that a car will find. */
-async function getIn(page: Page, os: 'ios' | 'android') {
+/** Opens the application on a phone that a car can connect to. */
+async function openOnPhone(page: Page, os: 'ios' | 'android') {
   await page.goto(`${withDevices}&os=${os}`)
-  await signIn(page, LISTENER)
+  await signIn(page, USER)
   await mini(page).waitFor()
 }
 
 const speed = (page: Page) => page.evaluate(() => document.querySelector('video')?.playbackRate)
 
-journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
-  await getIn(page, 'ios')
+journey('on CarPlay the user plays and browses episodes, also without a network, on a head unit that shows 12 rows', async ({page, backEnd}) => {
+  await openOnPhone(page, 'ios')
   const car = carOf(page, 'carplay')
   await pressDevice(page, 'carplay', 'connect')
   await car.shows('Continue Listening')
 
-  // Yesterday's episode goes on where it was.
+  // Yesterday's episode resumes where the user left off.
   await pressDevice(page, 'player', 'play')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
 
-  // The oldest episode that was not heard yet: four presses.
+  // The oldest unplayed episode is four presses away.
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
   await mini(page).getByText('The Cellist').waitFor()
   await pressDevice(page, 'carplay', 'now-playing-upnext')
@@ -38,9 +38,12 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   await pressDevice(page, 'carplay', 'now-playing-playbackSpeed')
   await car.press('1.5x')
   await expect.poll(() => speed(page)).toBe(1.5)
-  for (let back = 0; back < 4; back++) await pressDevice(page, 'carplay', 'previous')
+  for (const row of ['Now Playing', 'The Cellist', 'Season 1: First Sailing', 'Every Weekday']) {
+    await pressDevice(page, 'carplay', 'previous')
+    await car.shows(row)
+  }
 
-  // What follows in a mix leads to its show, too.
+  // The next episode of a mix also links to its show.
   for (const row of ['Home', 'For a Slow Sunday', 'After the Rain', 'A Street, Recorded from the Middle']) await car.press(row)
   await mini(page).getByText('A Street, Recorded from the Middle').waitFor()
   await pressDevice(page, 'carplay', 'now-playing-skipToNext')
@@ -50,7 +53,7 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   for (let back = 0; back < 4; back++) await pressDevice(page, 'carplay', 'previous')
   await car.press('My Shows')
 
-  // A row that leads nowhere says so, and can be pressed again.
+  // A row that fails to load shows an error, and the next press retries.
   await backEnd.fault({match: 'SearchEpisodes', mode: 'error', times: 20})
   await car.press('Every Weekday')
   await car.shows('Content not available')
@@ -69,43 +72,52 @@ journey('a drive with a head unit of 12 rows', async ({page, backEnd}) => {
   await car.press('Home')
   await car.press('Continue Listening')
 
-  // The phone still shows what it did: no player has risen over it.
+  // The phone still shows Home: the player did not open over it.
   await logOut(page)
-  await expect.poll(() => car.rows()).toEqual([ASK_FOR_SIGN_IN])
+  await expect.poll(() => car.rows()).toEqual([SIGN_IN_REQUEST])
   await signIn(page, 'new@example.com')
   await car.shows('Popular Right Now')
   expect(await car.rows()).not.toContain('Continue Listening')
 })
 
-journey('a drive with Android Auto', async ({page, backEnd}) => {
+journey('on Android Auto the user plays and browses episodes, also without a network', async ({page, backEnd}) => {
   await backEnd.control('PUT', '/test/flags', {flags: [{id: 'android_auto', enabled: true}]})
-  await getIn(page, 'android')
+  await openOnPhone(page, 'android')
   const car = carOf(page, 'auto')
+  await backEnd.fault({match: 'GetUserFavoriteSeries', mode: 'error', times: 0})
   await pressDevice(page, 'auto', 'connect')
+  await car.press('My Shows')
+  await car.shows('Content not available')
+  await backEnd.clearFaults()
+  await car.press('Home')
   await car.shows('Continue Listening')
   await expect
-    .poll(car.rows, {message: 'the layout of Home, without what no car can show'})
+    .poll(car.rows, {message: 'the rows of Home that a car can show'})
     .toEqual([
       ...['Home', 'My Shows', 'Downloads'],
       ...['New & Featured', 'Continue Listening', 'Popular Right Now', 'New Episodes from My Shows', 'For a Slow Sunday'],
     ])
 
-  // What cannot be had anew stays.
-  const isRefused = async () => (await backEnd.requests()).filter(({status}) => status === 500).length
+  // When a refresh fails, the current rows stay.
+  const failedRequests = async () => (await backEnd.requests()).filter(({status}) => status === 500).length
   for (const match of ['FetchCarplayDynamicEpisodes', '/rest/userScreen']) await backEnd.fault({match, mode: 'status', status: 500, times: 1})
   await car.press('Continue Listening')
-  await expect.poll(isRefused).toBe(2)
-  await page.waitForTimeout(300) // the application knows it, too
+  await expect.poll(failedRequests).toBe(2)
+  await page.waitForTimeout(300) // until the application has handled the responses
   await car.press('Home')
   await car.shows('Popular Right Now')
 
-  // The one that waits in the player.
+  // The episode that is already loaded in the player.
   await car.press('Continue Listening')
   await car.press('The Bakery, 2:40')
   await expect.poll(() => second(page)).toBeGreaterThan(18)
   const events = (name: string) => backEnd.records({service: 'analytics', name})
   await expect.poll(async () => (await events('Player-Play')).map(({properties}) => properties.player_type)).toEqual(['Android Auto'])
   expect(await events('Android-Auto-Loaded')).toHaveLength(1)
+  const skippedFrom = await second(page)
+  await pressDevice(page, 'auto', 'previous')
+  const playing = async () => [await mini(page).innerText(), await second(page)]
+  await expect.poll(playing).toEqual(['The Bakery, 2:40', expect.closeTo(skippedFrom - 10, -1)])
   for (const row of ['My Shows', 'The Long Ferry', 'Season 2: The Winter Timetable', 'The Cellist']) await car.press(row)
   await mini(page).getByText('The Cellist').waitFor()
 
@@ -118,7 +130,7 @@ journey('a drive with Android Auto', async ({page, backEnd}) => {
 
   await loseNetwork(page)
   await car.shows('Content not available')
-  // The next drive begins where the last one ended, in a garage.
+  // The application restarts while the car is still offline.
   await page.reload()
   await car.press('Downloads')
   await findNetwork(page)

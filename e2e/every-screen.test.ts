@@ -4,12 +4,12 @@ import {findFaults} from './support/axe'
 import {home, journey} from './support/journey'
 import {raisePlayer} from './support/player'
 import {openNextScreen} from './support/screens'
-import {button, openSignedIn} from './support/signIn'
+import {button, openSignedIn, tab} from './support/signIn'
 
 const google = {thirdPartyNameParam: 'Google', providerTokenParam: 'forged'}
 const assistant = {redirectUri: 'http://localhost:4000/assistant', alexaState: 'a', alexaScope: 'b', clientID: 'c'}
 
-/** Screens that show something only with these. All others are found, and open without. */
+/** Screens that need parameters to show their content. All others open without. */
 const parameters = {
   Show: {seriesID: '1001'},
   Episode: {episodeID: '1001011'},
@@ -26,8 +26,8 @@ const parameters = {
   AccountLinkSuccess: {provider: 'Google'},
 }
 
-/** Until nothing has changed for a moment. */
-async function settle(page: Page) {
+/** Waits until the text of the page stops changing. */
+async function waitUntilStable(page: Page) {
   let before = ''
   await expect
     .poll(
@@ -48,13 +48,13 @@ async function checkAllScreens(page: Page) {
     const name = await openNextScreen(page, seen, parameters)
     if (!name) return seen
     seen.push(name)
-    await settle(page)
+    await waitUntilStable(page)
     expect.soft(await findFaults(page), name).toEqual([])
-    expect.soft(await page.getByText("We're unable to show this screen right now.").locator('visible=true').count(), `${name} cannot be drawn`).toBe(0)
+    expect.soft(await page.getByText("We're unable to show this screen right now.").locator('visible=true').count(), `${name} fails to render`).toBe(0)
   }
 }
 
-journey('whoever cannot see the screens can use all of them', async ({page}) => {
+journey('no screen has accessibility violations or fails to render', async ({page}) => {
   await page.goto(home)
   await button(page, "Let's Go!").waitFor()
   expect(await checkAllScreens(page)).toContain('ThirdPartyConfirm')
@@ -63,8 +63,8 @@ journey('whoever cannot see the screens can use all of them', async ({page}) => 
   expect(await checkAllScreens(page)).toContain('Ad Consent')
 })
 
-journey('what opens over a screen is closed with Escape, and the keyboard is back where it was', async ({page}) => {
-  const lookInto = async (...openers: (string | RegExp)[]) => {
+journey('Escape closes a dialog without any other effect, and the focus returns to the control that opened it', async ({page}) => {
+  const openAndEscape = async (...openers: (string | RegExp)[]) => {
     for (const opener of openers) {
       const control = button(page, opener).first()
       await control.press('Enter')
@@ -77,8 +77,11 @@ journey('what opens over a screen is closed with Escape, and the keyboard is bac
   }
   await openSignedIn(page)
   await raisePlayer(page)
-  await lookInto('Playback speed 1x', 'Sleep timer button', 'Cast Audio', 'Show overflow')
+  await openAndEscape('Playback speed 1x', 'Sleep timer button', 'Cast Audio', 'Show overflow')
   await button(page, 'Hide player button').press('Enter')
   await button(page, /^The Winter Timetable/).press('Enter')
-  await lookInto('Sort Options', 'Season 2: The Winter Timetable', 'About the Series', 'Share')
+  await openAndEscape('Sort Options', 'Season 2: The Winter Timetable', 'About the Series', 'Share')
+  await tab(page, 'My Library').click()
+  await button(page, 'Edit button').click()
+  await openAndEscape('Remove The Long Ferry from library')
 })

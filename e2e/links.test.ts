@@ -2,14 +2,14 @@ import type {Locator, Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {button, chooseEmail, field, logIn, signIn, text} from './support/signIn'
+import {button, chooseEmail, field, logIn, signIn, tab, text} from './support/signIn'
 
-/** What lies on top, not what is still mounted beneath it. */
-const show = (page: Page, words: string) => page.getByTestId('show-title').filter({hasText: words}).locator('visible=true')
+/** The title of the visible show page. Pages below it stay mounted. */
+const showTitle = (page: Page, words: string) => page.getByTestId('show-title').filter({hasText: words}).locator('visible=true')
 
-const DESTINATIONS: [link: string, isThere: (page: Page) => Locator][] = [
-  ['/shows/the-long-ferry', page => show(page, 'The Long Ferry')],
-  ['/series/1006', page => show(page, 'Open Window')],
+const DESTINATIONS: [link: string, destination: (page: Page) => Locator][] = [
+  ['/shows/the-long-ferry', page => showTitle(page, 'The Long Ferry')],
+  ['/series/1006', page => showTitle(page, 'Open Window')],
   ['/season/1001-2', page => text(page, 'Season 2: The Winter Timetable')],
   ['/episodes/1001001', page => page.getByTestId('episode-page-view').filter({hasText: 'Boarding'}).locator('visible=true')],
   ['/stats', page => text(page, 'YOUR TOP SHOW')],
@@ -29,28 +29,28 @@ const startWith = (page: Page, path: string) => page.goto(`${withDevices}&link=$
 journey('a link opens its screen in the running application', async ({page, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
-  for (const [path, isThere] of DESTINATIONS) {
+  for (const [path, destination] of DESTINATIONS) {
     await receive(page, `brimola:/${path}`)
-    await isThere(page).waitFor()
-    expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBeLessThan(2)
+    await destination(page).waitFor()
+    expect(await page.getByTestId('home-screen-home').count(), 'Home is mounted once').toBeLessThan(2)
   }
 
-  // What lay open over the former screen does not lie over this one.
+  // A link closes the dialog of the previous screen.
   await receive(page, 'brimola://season/1001-2')
   await text(page, 'Season 2: The Winter Timetable').click()
   await page.getByRole('dialog', {name: 'Seasons'}).waitFor()
   await receive(page, 'brimola://player/1002040')
   await button(page, 'Hide player button').click({timeout: 5000})
 
-  // The player may have risen over the settings: its show opens below them all the same.
+  // From a player that was opened over the settings, its show opens in the tabs.
   await receive(page, 'brimola://stats')
   await text(page, 'YOUR TOP SHOW').waitFor()
   await receive(page, 'brimola://player/1002040')
   await page.getByTestId('player-series-title').click()
-  await show(page, 'Morning Ledger').waitFor()
-  expect(await page.getByTestId('home-screen-home').count(), 'Home stands once').toBe(1)
+  await showTitle(page, 'Morning Ledger').waitFor()
+  expect(await page.getByTestId('home-screen-home').count(), 'Home is mounted once').toBe(1)
 
-  // A tab that turns out to be empty makes no second view of the show.
+  // When the linked tab is empty, the show is still tracked as viewed only once.
   await receive(page, 'brimola://shows/otter-and-owl/extras')
   await page.getByTestId('episode-title').filter({hasText: 'A Hat for the Moon'}).locator('visible=true').waitFor()
 
@@ -59,20 +59,26 @@ journey('a link opens its screen in the running application', async ({page, back
   const views = async () => (await backEnd.records({name: 'Screen-Viewed'})).map(({properties}) => properties.series_title ?? properties.screen_name)
   await expect.poll(async () => (await views()).at(-1)).toBe('Home')
   expect((await views()).filter(name => name === 'Otter and Owl')).toHaveLength(1)
+
+  // A link from outside leaves kids mode, where the collection may be hidden.
+  await receive(page, 'brimola://collection/3001')
+  await text(page, 'Top 40 Episodes').waitFor()
+  await tab(page, 'Home').click()
+  await text(page, 'New & Featured').waitFor()
 })
 
-journey('a link starts the application on its screen, with a way back', async ({page, backEnd}) => {
+journey('a link starts the application on its screen, and the back key leads to the screen above it', async ({page, backEnd}) => {
   await startWith(page, '/create-account')
   await text(page, "Hi there! What's your name?").waitFor()
   await pressDevice(page, 'phone', 'back')
   await chooseEmail(page)
   await logIn(page)
   await text(page, 'New & Featured').waitFor()
-  for (const [path, isThere] of DESTINATIONS) {
+  for (const [path, destination] of DESTINATIONS) {
     await startWith(page, path)
-    await isThere(page).waitFor()
+    await destination(page).waitFor()
   }
-  // An episode plays, however long Home takes.
+  // A linked episode plays even if Home loads slowly.
   await backEnd.fault({match: 'GetHomeScreenData', mode: 'delay', ms: 800})
   await startWith(page, '/player/1002040')
   await page.getByTestId('player-play-pause-button-paused').locator('visible=true').waitFor()
@@ -83,18 +89,18 @@ journey('a link starts the application on its screen, with a way back', async ({
   await text(page, 'Can’t Sleep').waitFor()
 })
 
-journey('a link waits for the log-in', {timeout: 240_000}, async ({device}) => {
-  for (const [path, isThere] of DESTINATIONS) {
+journey('a link that is opened while signed out opens its screen after the log-in', {timeout: 240_000}, async ({device}) => {
+  for (const [path, destination] of DESTINATIONS) {
     const {page} = await device()
     await startWith(page, path)
     await chooseEmail(page)
     await logIn(page)
-    await isThere(page).waitFor()
+    await destination(page).waitFor()
     await page.close()
   }
 })
 
-journey('a friend who has never seen the application signs up and lands on the shared show, once', async ({page, device, backEnd}) => {
+journey('a new user who opens a shared link signs up and sees the shared show, but not again after a restart', async ({page, device, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
   await receive(page, 'brimola://shows/otter-and-owl')
@@ -102,11 +108,11 @@ journey('a friend who has never seen the application signs up and lands on the s
   const sheet = page.getByRole('dialog', {name: 'Share'})
   await button(page, 'Share').click()
   await button(page, 'Go Back').click()
-  await page.waitForTimeout(1000) // by now it would have opened over Home
+  await page.waitForTimeout(1000) // long enough for it to open over Home
   expect(await sheet.count()).toBe(0)
 
   await receive(page, 'brimola://shows/otter-and-owl')
-  await button(page, 'Share').dblclick() // nothing has answered yet
+  await button(page, 'Share').dblclick() // the link is still being created
   const [address = ''] = /http\S+/.exec(await sheet.innerText()) ?? []
   await sheet.getByRole('button', {name: 'Copy link'}).click()
 
@@ -121,14 +127,14 @@ journey('a friend who has never seen the application signs up and lands on the s
   await button(friend, 'Next').click()
   await field(friend, 'Password Input').fill('Listen-1234')
   await button(friend, 'Create Account').click()
-  await show(friend, 'Otter and Owl').waitFor()
+  await showTitle(friend, 'Otter and Owl').waitFor()
 
   await friend.reload()
   await text(friend, 'New & Featured').waitFor()
-  expect(await show(friend, 'Otter and Owl').count()).toBe(0)
+  expect(await showTitle(friend, 'Otter and Owl').count()).toBe(0)
 })
 
-journey('a link that leads nowhere says so or does nothing, and of two the later one counts', async ({page}) => {
+journey('an invalid link shows a notice or does nothing, and the later of two links wins', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   const featured = text(page, 'New & Featured')
@@ -140,17 +146,21 @@ journey('a link that leads nowhere says so or does nothing, and of two the later
     await button(page, 'Close').click()
     await notice.waitFor({state: 'detached'})
   }
-  for (const address of ['brimola://shows/', 'brimola://shows/%E0%A4%A', 'brimola://authorize?redirect_uri=https://elsewhere.example', 'brimola:shows']) {
+  // Kids mode stays on, since these links name nothing to open.
+  await receive(page, 'brimola://home/home-kids')
+  await text(page, 'For Small Ears').waitFor()
+  const incomplete = ['shows/', 'collection/', 'shows/%E0%A4%A', 'authorize?redirect_uri=https://elsewhere.example'].map(path => `brimola://${path}`)
+  for (const address of [...incomplete, 'brimola:shows']) {
     await receive(page, address)
     await page.waitForTimeout(300)
-    await featured.waitFor()
+    await text(page, 'For Small Ears').waitFor()
   }
   await receive(page, 'brimola://player/withdrawn')
   await page.getByRole('alertdialog', {name: 'Content Not Available'}).getByRole('button').click()
 
   await receive(page, 'brimola://home/home-kids')
   await receive(page, 'brimola://series/1006')
-  await show(page, 'Open Window').waitFor()
+  await showTitle(page, 'Open Window').waitFor()
   await button(page, 'About the Series').click()
   await page.getByRole('dialog').waitFor()
   await receive(page, 'brimola://stats')

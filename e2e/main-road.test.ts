@@ -8,11 +8,11 @@ import {button, openSignedIn, text} from './support/signIn'
 const OLDEST = 'The Price of an Empty Shelf'
 
 const firstTitle = (page: Page) => page.getByTestId('episode-title').first()
-/** Of an episode of 40 seconds; the player tells its place once a second. */
+/** The progress in an episode of 40 seconds. The player reports its position once a second. */
 const percentageAt = (seconds: number) => expect.closeTo(seconds / 0.4, -1)
 const listenUntil = (page: Page, end: number) => expect.poll(() => second(page), {timeout: 15_000}).toBeGreaterThan(end)
 
-journey('a new listener finds a show, puts it in order, follows it, listens, and later goes on where they stopped', async ({page, backEnd}) => {
+journey('a new user finds a show, sorts and follows it, listens, and later resumes where they left off', async ({page, backEnd}) => {
   const onServer = () => backEnd.user('new@example.com')
   await openSignedIn(page, 'new@example.com')
   await button(page, /^Morning Ledger/).click()
@@ -26,9 +26,9 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   await page.getByTestId(`episode-card-${OLDEST}`).getByRole('button', {name: /^Play/}).click()
   await listenUntil(page, 6)
   await pause(page).click()
-  const stoppedAt = await second(page)
-  const heard = {episodeID: '1002001', percentageCompleted: percentageAt(stoppedAt)}
-  await expect.poll(onServer).toMatchObject({favorite: [{seriesID: '1002', status: 'active'}], history: [heard]})
+  const pausedAt = await second(page)
+  const entry = {episodeID: '1002001', percentageCompleted: percentageAt(pausedAt)}
+  await expect.poll(onServer).toMatchObject({favorite: [{seriesID: '1002', status: 'active'}], history: [entry]})
 
   const later = await page.context().newPage()
   await page.close()
@@ -37,17 +37,17 @@ journey('a new listener finds a show, puts it in order, follows it, listens, and
   await later.getByTestId('container-New from Your Shows').waitFor()
   await later.getByTestId('continue-episode-title').getByText(OLDEST).click()
   await pause(later).waitFor()
-  expect(await second(later)).toBeGreaterThan(stoppedAt - 1)
-  // Less would be listening in passing, which moves no place.
-  await listenUntil(later, stoppedAt + 11)
+  expect(await second(later)).toBeGreaterThan(pausedAt - 1)
+  // Shorter playback does not change the saved position.
+  await listenUntil(later, pausedAt + 11)
   await pause(later).click()
   const end = await second(later)
-  await expect.poll(async () => (await onServer()).history).toMatchObject([{...heard, percentageCompleted: percentageAt(end)}])
+  await expect.poll(async () => (await onServer()).history).toMatchObject([{...entry, percentageCompleted: percentageAt(end)}])
 })
 
-journey('the same road can be walked with a keyboard, and with eyes closed', async ({page}) => {
+journey('the same flow works with a keyboard and a screen reader', async ({page}) => {
   const focused = () => page.evaluate(() => document.activeElement?.ariaLabel || document.activeElement?.textContent || '')
-  /** Tab by Tab until this has the focus, then Enter. */
+  /** Presses Tab until this control has the focus, then Enter. */
   const press = async (name: RegExp) => {
     for (let tabs = 0; tabs < 60; tabs += 1) {
       await page.keyboard.press('Tab')
@@ -72,7 +72,7 @@ journey('the same road can be walked with a keyboard, and with eyes closed', asy
   await pause(page).waitFor()
   expect(await findFaults(page)).toEqual([])
   await press(/^Hide player/)
-  // The keyboard is back at the row that was played.
+  // The focus returns to the row that was played.
   await expect.poll(focused, {timeout: 5000}).toMatch(/^Pause/)
   await page.keyboard.press('Enter')
   await pause(page).waitFor({state: 'detached'})
@@ -80,6 +80,6 @@ journey('the same road can be walked with a keyboard, and with eyes closed', asy
   await press(/^Play remaining/)
   await press(/^Show overflow/)
   await press(/^View Episode Details/)
-  // What opens is read from its top.
+  // A new screen has the focus at its top.
   await expect.poll(focused).toMatch(/^The Long Ferry/)
 })

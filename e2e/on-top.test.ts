@@ -4,13 +4,13 @@ import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {button, signIn, text} from './support/signIn'
 
-journey('the back key closes what lies on top, and the keyboard stays in it', async ({page}) => {
+journey('the back key closes the topmost dialog or the player, and a dialog traps the keyboard focus', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   await page.getByTestId('miniplayer-title').click()
   const player = page.getByTestId('player-screen')
   const sheet = page.getByRole('dialog', {name: 'Playback Speed'})
-  const isRaised = () => player.evaluate(element => getComputedStyle(element).visibility === 'visible')
+  const isPlayerOpen = () => player.evaluate(element => getComputedStyle(element).visibility === 'visible')
 
   await button(page, 'Hide player button').waitFor()
   await page.getByTestId('player-1x-button').click()
@@ -20,7 +20,7 @@ journey('the back key closes what lies on top, and the keyboard stays in it', as
     expect(await page.evaluate(() => document.activeElement?.closest('[data-testid="player-screen"]'))).toBeNull()
   }
   await pressDevice(page, 'phone', 'back')
-  // Opened again before the former one has left, it stays.
+  // A sheet that is reopened while it is still closing stays open.
   await page.getByTestId('player-1x-button').click()
   await page.waitForTimeout(1000)
   expect(await sheet.count()).toBe(1)
@@ -34,12 +34,12 @@ journey('the back key closes what lies on top, and the keyboard stays in it', as
   await notice.waitFor()
   await pressDevice(page, 'phone', 'back')
   await notice.waitFor({state: 'detached'})
-  expect(await isRaised()).toBe(true)
+  expect(await isPlayerOpen()).toBe(true)
   await pressDevice(page, 'phone', 'back')
-  await expect.poll(isRaised).toBe(false)
+  await expect.poll(isPlayerOpen).toBe(false)
 })
 
-journey('the second press of somebody in a hurry does nothing to what has come under the finger', async ({device}) => {
+journey('the second press of a double press does not hit a control that has just appeared there', async ({device}) => {
   const {page} = await device({width: 320, height: 568})
   const pressTwice = async (control: Locator) => {
     await control.click({trial: true})

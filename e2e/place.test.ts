@@ -7,27 +7,27 @@ import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, 
 import {button, logOut, openSignedIn, signIn} from './support/signIn'
 
 type Users = {user(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
-/** Where the server has a listener in the opening episode, in percent. */
+/** The user's position in the opening episode, in percent, as stored on the server. */
 const onServer = async (backEnd: Users, address = 'free@example.com') =>
   (await backEnd.user(address)).history.find(({episodeID}) => episodeID === EPISODE_IDS[OPENING])?.percentageCompleted
 const about = (percentage: number) => expect.closeTo(percentage, -1)
 
 const hide = (page: Page) => button(page, 'Hide player button').click()
-/** From Home. */
-async function openAgain(page: Page) {
+/** Plays the opening episode from its row on Home. */
+async function playOpening(page: Page) {
   const row = page.getByRole('button', {name: new RegExp(`^${OPENING}`)})
   await row.first().click()
   await shownTitle(page).getByText(OPENING).waitFor()
   await pause(page).waitFor()
 }
-async function openNext(page: Page) {
+async function playSecond(page: Page) {
   await button(page, `Play ${SECOND}`).click()
   await shownTitle(page).getByText(SECOND).waitFor()
   await pause(page).waitFor()
 }
 
 journey(
-  'a phone that only has an episode loaded leaves its place alone, and plays its download from where another phone went on',
+  'a phone that has only loaded an episode does not change its position, and plays the download from the position of another phone',
   async ({page, device, backEnd}) => {
     await openSignedIn(page)
     await raisePlayer(page)
@@ -39,19 +39,19 @@ journey(
     await play(another).click()
     await pause(another).waitFor()
     await dragTo(another, 0.82)
-    const left = await stop(another)
-    expect(left).toBeGreaterThan(81)
-    await expect.poll(() => onServer(backEnd)).toEqual(about(left))
+    const pausedAt = await stop(another)
+    expect(pausedAt).toBeGreaterThan(81)
+    await expect.poll(() => onServer(backEnd)).toEqual(about(pausedAt))
 
-    await openNext(page)
+    await playSecond(page)
     await hide(page)
-    await openAgain(page)
+    await playOpening(page)
     expect(await second(page)).toBeGreaterThan(31)
     expect(await onServer(backEnd)).toBeGreaterThan(78)
   },
 )
 
-journey('two listeners of one phone have an episode downloaded, and each has a place of their own in it', async ({page, backEnd}) => {
+journey('two users of one phone have downloaded the same episode, and each has their own position in it', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await download(page)
@@ -65,9 +65,9 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await play(page).click()
   await pause(page).waitFor()
   await dragTo(page, 0.87)
-  const left = await stop(page)
-  expect(left).toBeGreaterThan(86)
-  await expect.poll(() => onServer(backEnd, 'new@example.com')).toEqual(about(left))
+  const pausedAt = await stop(page)
+  expect(pausedAt).toBeGreaterThan(86)
+  await expect.poll(() => onServer(backEnd, 'new@example.com')).toEqual(about(pausedAt))
   await hide(page)
   await logOut(page)
 
@@ -80,16 +80,16 @@ journey('two listeners of one phone have an episode downloaded, and each has a p
   await expect.poll(() => onServer(backEnd)).toEqual(about(own))
 })
 
-journey('a drag counts on a slow network too, and during a pause', async ({page, backEnd}) => {
+journey('dragging the progress bar saves the position, also on a slow network and while paused', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await play(page).click()
   await pause(page).waitFor()
   await backEnd.fault({match: 'SetListeningHistories', mode: 'delay', ms: 2500, times: 0})
   await dragTo(page, 0.2)
-  await openNext(page)
+  await playSecond(page)
   await hide(page)
-  await openAgain(page)
+  await playOpening(page)
   expect(await second(page)).toBeLessThan(14)
 
   await backEnd.clearFaults()
@@ -103,7 +103,7 @@ journey('a drag counts on a slow network too, and during a pause', async ({page,
 })
 
 journey(
-  'however an episode is played on, it goes on where another phone has gone meanwhile, and one second of it changes nothing',
+  'every way to resume an episode continues at the newer position of another phone, and a second of playback does not change that position',
   async ({page, device, backEnd}) => {
     await page.goto(`${withDevices}&os=ios`)
     await signIn(page)
@@ -118,23 +118,23 @@ journey(
     await raisePlayer(another)
 
     const row = page.getByRole('button', {name: new RegExp(`^${OPENING}`)}).first()
-    const roads: [string, number, () => Promise<unknown>][] = [
+    const waysToResume: [string, number, () => Promise<unknown>][] = [
       ['the lock screen', 0.2, () => pressDevice(page, 'player', 'play')],
       ['the mini player', 0.7, () => button(page, 'Play/Pause').click()],
       ['a row', 0.3, () => row.click()],
       ['the car', 0.8, async () => [await car.press('Continue Listening'), await car.press(OPENING)]],
     ]
-    for (const [road, share, playOn] of roads) {
+    for (const [name, share, resume] of waysToResume) {
       await dragTo(another, share)
-      await another.waitForTimeout(2000) // nobody changes phones any faster
-      await expect.poll(() => onServer(backEnd), {message: road}).toEqual(about(share * 100))
-      await playOn()
-      await expect.poll(async () => Math.abs((await second(page)) - share * 40) < 4, {message: road}).toBe(true)
+      await another.waitForTimeout(2000) // users don't switch phones faster than this
+      await expect.poll(() => onServer(backEnd), {message: name}).toEqual(about(share * 100))
+      await resume()
+      await expect.poll(async () => Math.abs((await second(page)) - share * 40) < 4, {message: name}).toBe(true)
       await pressDevice(page, 'player', 'pause')
-      expect(await onServer(backEnd), road).toEqual(about(share * 100))
+      expect(await onServer(backEnd), name).toEqual(about(share * 100))
     }
 
-    // A stream that breaks off in the last minutes goes on there.
+    // After an error near the end, playback continues at the same position.
     await dragTo(another, 0.96)
     await pressDevice(another, 'player', 'fail')
     await play(another).click()

@@ -5,14 +5,14 @@ import {journey} from './support/journey'
 import {dragTo, EPISODE_IDS, mini, pause, play, raisePlayer, SECOND, shownTitle, THIRD} from './support/player'
 import {button, openSignedIn, signIn, text} from './support/signIn'
 
-/** The episode that sounds, and its second. */
-const heard = (page: Page) =>
+/** The ID of the playing episode, or null while paused, and the position in seconds. */
+const playback = (page: Page) =>
   page.evaluate(() => {
     const element = document.querySelector('video')
     return {id: element?.paused ? null : element?.currentSrc.match(/(\w+)\.mp3/)?.[1], second: element?.currentTime ?? 0}
   })
 
-journey('who closes the browser while an episode plays goes on in another one', async ({page, device, backEnd}) => {
+journey('a user who closes the browser while an episode plays resumes it in another browser', async ({page, device, backEnd}) => {
   const SAVED_EVERY = 3
   await backEnd.control('PUT', '/test/config', {settings: {audioplayer_save_progress_interval_seconds: SAVED_EVERY}})
   await openSignedIn(page)
@@ -20,30 +20,30 @@ journey('who closes the browser while an episode plays goes on in another one', 
   await button(page, `Play ${SECOND}`).click()
   await pause(page).waitFor()
   await dragTo(page, 0.3)
-  await expect.poll(async () => (await heard(page)).second, {timeout: 15_000}).toBeGreaterThan(12 + 1.5 * SAVED_EVERY)
-  const {second} = await heard(page)
+  await expect.poll(async () => (await playback(page)).second, {timeout: 15_000}).toBeGreaterThan(12 + 1.5 * SAVED_EVERY)
+  const {second} = await playback(page)
   await page.close()
 
   const {page: another} = await device()
   await openSignedIn(another)
   await another.getByTestId('miniplayer-title').locator('visible=true').getByText(SECOND).waitFor()
-  await expect.poll(async () => (await heard(another)).second).toBeGreaterThan(second - SAVED_EVERY - 2)
+  await expect.poll(async () => (await playback(another)).second).toBeGreaterThan(second - SAVED_EVERY - 2)
 })
 
-journey('of three quick presses on a slow network the last one sounds, is shown and has its queue', async ({page, backEnd}) => {
+journey('after three quick presses on a slow network the last episode plays, with its title and queue', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await backEnd.fault({match: 'GetEpisode', variables: {id: EPISODE_IDS[SECOND]}, mode: 'delay', ms: 2000})
   await backEnd.fault({match: 'GetEpisode', mode: 'delay', ms: 700, times: 0})
   for (const title of [SECOND, THIRD, SECOND]) await button(page, `Play ${title}`).click()
   await pause(page).waitFor()
-  await page.waitForTimeout(2000) // by now the first answer has come too
-  expect((await heard(page)).id).toBe(EPISODE_IDS[SECOND])
+  await page.waitForTimeout(2000) // until the first response has arrived too
+  expect((await playback(page)).id).toBe(EPISODE_IDS[SECOND])
   expect(await shownTitle(page).innerText()).toBe(SECOND)
   expect(await page.getByTestId('playlist-nextepisode-title-').first().innerText()).toBe(THIRD)
 })
 
-journey('a stream that is refused is said once, and the next press of play recovers', async ({page, backEnd}) => {
+journey('a broken stream shows one error, and the next press of play recovers', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await backEnd.fault({match: `/media/free/${EPISODE_IDS[SECOND]}`, mode: 'status', status: 401, times: 0})
@@ -52,11 +52,11 @@ journey('a stream that is refused is said once, and the next press of play recov
   await backEnd.clearFaults()
   await play(page).click()
   await pause(page).waitFor()
-  expect((await heard(page)).id).toBe(EPISODE_IDS[SECOND])
+  expect((await playback(page)).id).toBe(EPISODE_IDS[SECOND])
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
 
-journey('a drag on the scrub bar seeks once, and an episode that ends is heard and leads on', async ({page, backEnd}) => {
+journey('dragging the progress bar seeks once, and an episode that ends is saved as played and followed by the next', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await button(page, `Play ${SECOND}`).click()
@@ -70,13 +70,13 @@ journey('a drag on the scrub bar seeks once, and an episode that ends is heard a
   await dragTo(page, 0.9)
   await shownTitle(page).getByText(THIRD).waitFor()
   expect(await page.evaluate(() => (window as {seeks?: number}).seeks)).toBe(1)
-  await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[THIRD])
+  await expect.poll(async () => (await playback(page)).id).toBe(EPISODE_IDS[THIRD])
   const saved = async () =>
     (await backEnd.user('free@example.com')).history.find(({episodeID}: {episodeID: string}) => episodeID === EPISODE_IDS[SECOND])?.percentageCompleted
   await expect.poll(saved).toBe(100)
 })
 
-journey('an episode that ends under the finger leaves the next one where it is', async ({page}) => {
+journey('when an episode ends during a drag, the drag does not seek in the next one', async ({page}) => {
   await openSignedIn(page)
   await raisePlayer(page)
   await button(page, `Play ${SECOND}`).click()
@@ -84,11 +84,11 @@ journey('an episode that ends under the finger leaves the next one where it is',
   await dragTo(page, 0.95)
   await dragTo(page, 0.7, 4000)
   expect(await shownTitle(page).innerText()).toBe(THIRD)
-  await page.waitForTimeout(500) // by now it would have jumped
-  expect((await heard(page)).second).toBeLessThan(15)
+  await page.waitForTimeout(500) // long enough for a seek
+  expect((await playback(page)).second).toBeLessThan(15)
 })
 
-journey('who leaves a tunnel with the phone in the pocket hears the next episode', async ({page}) => {
+journey('after a loss of the network in the background the next episode plays', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   await raisePlayer(page)
@@ -98,10 +98,10 @@ journey('who leaves a tunnel with the phone in the pocket hears the next episode
   await setDevice(page, 'network', {connection: 'none'})
   await pressDevice(page, 'phone', 'background')
   await setDevice(page, 'network', {connection: 'wifi'})
-  await expect.poll(async () => (await heard(page)).id, {timeout: 15_000}).toBe(EPISODE_IDS[THIRD])
+  await expect.poll(async () => (await playback(page)).id, {timeout: 15_000}).toBe(EPISODE_IDS[THIRD])
 })
 
-journey('a download that finds no room says so, and one press keeps the episode once there is some', async ({page}) => {
+journey('a download on a full disk shows an error, and a retry succeeds once there is space', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   await raisePlayer(page)
@@ -117,7 +117,7 @@ journey('a download that finds no room says so, and one press keeps the episode 
   await page.getByTestId('Downloaded').locator('visible=true').waitFor()
 })
 
-journey('a subscription that ends in the middle of an exclusive episode leaves the rest of it, and nothing after it', async ({page, backEnd}) => {
+journey('when the subscription ends during an exclusive episode, the episode plays to its end and none follows', async ({page, backEnd}) => {
   const PLUS = 'plus@example.com'
   await backEnd.control('POST', '/test/catalogue', {patch: {type: 'episode', id: '1005001', fields: {duration: 300, durationPlus: 300}}})
   await openSignedIn(page, PLUS)
@@ -130,17 +130,17 @@ journey('a subscription that ends in the middle of an exclusive episode leaves t
   await page.getByTestId('player-series-title').click()
   await page.getByTestId('download').locator('visible=true').first().click()
   await text(page, 'This episode is for Brimola+ listeners.').waitFor()
-  expect((await heard(page)).id).toBe('1005001')
+  expect((await playback(page)).id).toBe('1005001')
 
   await mini(page).click()
-  await pause(page).hover() // it stands still then
+  await pause(page).hover() // waits until the player has finished opening
   await dragTo(page, 0.99)
   await mini(page).waitFor({state: 'hidden'})
-  const finished = async () => (await backEnd.user(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
-  await expect.poll(finished).toMatchObject({percentageCompleted: 100})
+  const entry = async () => (await backEnd.user(PLUS)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1005001')
+  await expect.poll(entry).toMatchObject({percentageCompleted: 100})
 })
 
-journey('a stream that was given up stays silent when it arrives after all', async ({page, backEnd}) => {
+journey('a stream that arrives after its timeout does not start to play', async ({page, backEnd}) => {
   await page.clock.install()
   await openSignedIn(page)
   await raisePlayer(page)
@@ -151,9 +151,9 @@ journey('a stream that was given up stays silent when it arrives after all', asy
   await page.getByRole('alertdialog', {name: 'Playback Error'}).waitFor()
   await page.waitForFunction(() => document.querySelector('video')?.readyState)
   await page.waitForTimeout(1000)
-  expect((await heard(page)).id).toBeNull()
+  expect((await playback(page)).id).toBeNull()
 
   await button(page, 'OK').click()
   await play(page).click()
-  await expect.poll(async () => (await heard(page)).id).toBe(EPISODE_IDS[SECOND])
+  await expect.poll(async () => (await playback(page)).id).toBe(EPISODE_IDS[SECOND])
 })

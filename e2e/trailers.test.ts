@@ -5,39 +5,39 @@ import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {button, openSignedIn, signIn, tab, text} from './support/signIn'
 
-type Listening = {framesTogether: number; commands: Record<string, () => void>}
+type Recorded = {overlappingFrames: number; commands: Record<string, () => void>}
 
-/** Counts the frames drawn while two sounds are heard together, whatever the machine's speed, and keeps the commands that the page offers to the lock screen. */
-const listen = (page: Page) =>
+/** Counts the frames in which two videos play with sound, and records the media session's action handlers, which the lock screen calls. */
+const recordPlayback = (page: Page) =>
   page.addInitScript(() => {
-    const listening = Object.assign(window, {framesTogether: 0, commands: {}}) as unknown as Listening
-    const offer = MediaSession.prototype.setActionHandler
+    const recorded = Object.assign(window, {overlappingFrames: 0, commands: {}}) as unknown as Recorded
+    const setActionHandler = MediaSession.prototype.setActionHandler
     MediaSession.prototype.setActionHandler = function (action, handler) {
-      if (handler) listening.commands[action] = handler as () => void
-      offer.call(this, action, handler)
+      if (handler) recorded.commands[action] = handler as () => void
+      setActionHandler.call(this, action, handler)
     }
     const count = () => {
       const playing = [...document.querySelectorAll('video')].filter(({paused, muted, readyState}) => !paused && !muted && readyState > 2)
-      if (playing.length > 1) listening.framesTogether++
+      if (playing.length > 1) recorded.overlappingFrames++
       requestAnimationFrame(count)
     }
     count()
   })
 
-/** What the trailer does, if there is one. */
+/** The state of the trailer. */
 const trailer = (page: Page) =>
   page.evaluate(() => {
-    const film = [...document.querySelectorAll('video')].find(({src}) => src.includes('/trailer/'))
-    if (!film) return 'gone'
-    if (film.paused) return 'paused'
-    return film.muted ? 'plays without sound' : 'plays'
+    const video = [...document.querySelectorAll('video')].find(({src}) => src.includes('/trailer/'))
+    if (!video) return 'gone'
+    if (video.paused) return 'paused'
+    return video.muted ? 'plays without sound' : 'plays'
   })
 
 const watch = (page: Page) => page.getByTestId('hero-carousel-0').getByRole('button', {name: /(Watch|Pause) Trailer/})
 const autoplay = (backEnd: BackEnd) => backEnd.control('PUT', '/test/flags', {flags: [{id: 'autoplay-hero', enabled: true}]})
 
-journey('a trailer and an episode are never heard together, whichever starts and from where', async ({page}) => {
-  await listen(page)
+journey('a trailer and an episode never play at the same time, no matter which starts and from where', async ({page}) => {
+  await recordPlayback(page)
   await openSignedIn(page)
   const episode = page.getByTestId(/^miniPlayer-/).first()
   await episode.waitFor()
@@ -47,14 +47,14 @@ journey('a trailer and an episode are never heard together, whichever starts and
   await episode.click()
   await expect.poll(() => trailer(page)).toBe('gone')
 
-  // The episode plays: it pauses first.
+  // Starting the trailer pauses the episode.
   await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata !== null)).toBe(true)
   await watch(page).click()
   await expect.poll(() => trailer(page)).toBe('plays')
-  await page.evaluate(() => (window as unknown as Listening).commands.play?.())
+  await page.evaluate(() => (window as unknown as Recorded).commands.play?.())
   await expect.poll(() => trailer(page)).toBe('gone')
 
-  await page.waitForTimeout(800) // two presses within a moment count as one
+  await page.waitForTimeout(800) // a second press within this time is ignored
   await watch(page).click()
   await expect.poll(() => trailer(page)).toBe('plays')
   await tab(page, 'Search').click()
@@ -62,10 +62,10 @@ journey('a trailer and an episode are never heard together, whichever starts and
   await tab(page, 'Home').click()
   await watch(page).waitFor()
   expect(await trailer(page)).toBe('gone')
-  expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
+  expect(await page.evaluate(() => (window as unknown as Recorded).overlappingFrames)).toBeLessThan(4)
 })
 
-journey('a trailer starts by itself without sound, has its controls, and ends when it is scrolled away', async ({page, backEnd}) => {
+journey('a trailer plays automatically without sound, has controls, and stops when the user scrolls away', async ({page, backEnd}) => {
   await autoplay(backEnd)
   await openSignedIn(page)
   await page.getByTestId('trailer-countdown-loader').waitFor()
@@ -86,14 +86,14 @@ journey('a trailer starts by itself without sound, has its controls, and ends wh
   await page.mouse.wheel(0, -900)
   await expect.poll(() => trailer(page), {timeout: 8000}).toBe('plays without sound')
 
-  // The keyboard reaches what only a tap brings into view.
+  // The keyboard reaches controls that only appear after a tap.
   await button(page, 'Unmute Trailer').press('Enter')
   await expect.poll(() => trailer(page)).toBe('plays')
   await button(page, 'Close Trailer').press('Enter')
   await expect.poll(() => trailer(page)).toBe('gone')
 })
 
-journey('a trailer silences an episode that is still loading, and stays behind its artwork until it has a picture', async ({page, backEnd}) => {
+journey('a trailer stops an episode that is still loading, and shows its artwork until the video is ready', async ({page, backEnd}) => {
   await openSignedIn(page)
   await page.getByTestId('miniplayer-title').waitFor()
   await backEnd.fault({match: '/media/free', mode: 'delay', ms: 4000, times: 0})
@@ -108,11 +108,11 @@ journey('a trailer silences an episode that is still loading, and stays behind i
   expect(await artwork.isVisible()).toBe(true)
   await artwork.waitFor({state: 'hidden'})
   await isLoaded
-  await page.waitForTimeout(1000) // in which the episode would begin
+  await page.waitForTimeout(1000) // long enough for the episode to start
   expect(await trailer(page)).toBe('plays')
 })
 
-journey('a trailer that cannot be had says so to whoever asked for it, and to nobody else', async ({page, backEnd}) => {
+journey('a trailer that fails to load shows an error if the user started it, but not on autoplay', async ({page, backEnd}) => {
   await backEnd.fault({match: '/media/trailer', mode: 'status', status: 404, times: 0})
   await openSignedIn(page)
   await watch(page).click()
@@ -126,10 +126,10 @@ journey('a trailer that cannot be had says so to whoever asked for it, and to no
   expect(await page.getByText('Trailer Not Available').count()).toBe(0)
 })
 
-/** How the application has the phone held. */
-const lockedTo = (page: Page) => page.evaluate(() => (window as unknown as {devices: {phone: {state: {locked: string}}}}).devices.phone.state.locked)
+/** The screen orientation that the application has locked. */
+const lockedOrientation = (page: Page) => page.evaluate(() => (window as unknown as {devices: {phone: {state: {locked: string}}}}).devices.phone.state.locked)
 
-async function openFilm(page: Page) {
+async function openPromotedVideo(page: Page) {
   await page.getByTestId('hero-carousel-0').waitFor()
   await page.mouse.move(195, 200)
   for (const position of [1, 2, 3, 4]) {
@@ -140,14 +140,14 @@ async function openFilm(page: Page) {
   await button(page, 'Pauses Video').waitFor()
 }
 
-journey('a promoted film plays on a page of its own, skips at once, and has the lock screen until it is left', async ({page}) => {
-  await listen(page)
+journey('a promoted video plays on its own screen, skips at once, and controls the lock screen until it is closed', async ({page}) => {
+  await recordPlayback(page)
   await openSignedIn(page)
   await page
     .getByTestId(/^miniPlayer-/)
     .first()
     .click()
-  await openFilm(page)
+  await openPromotedVideo(page)
   await text(page, 'How to Build a Ferry in a Bathtub').waitFor()
   await page
     .getByText(/^0:0[1-9]$/)
@@ -160,41 +160,41 @@ journey('a promoted film plays on a page of its own, skips at once, and has the 
     .locator('visible=true')
     .waitFor()
 
-  const command = (name: string) => page.evaluate(wanted => (window as unknown as Listening).commands[wanted]?.(), name)
+  const command = (name: string) => page.evaluate(wanted => (window as unknown as Recorded).commands[wanted]?.(), name)
   await command('pause')
   await button(page, 'Plays Video').waitFor()
   await command('play')
   await button(page, 'Pauses Video').waitFor()
-  expect(await page.evaluate(() => (window as unknown as Listening).framesTogether)).toBeLessThan(4)
+  expect(await page.evaluate(() => (window as unknown as Recorded).overlappingFrames)).toBeLessThan(4)
   await button(page, 'Dismiss Video Player').click()
   await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
   await command('play')
   await page.getByTestId('miniPlayer-play-pause-button-paused').waitFor()
 })
 
-journey('a film on the full screen stays paused when it was paused there, and stands upright again under what a link opens', async ({page}) => {
-  const fillScreen = async () => {
-    await openFilm(page)
+journey('a video paused in full screen stays paused, and a link from full screen returns the phone to portrait', async ({page}) => {
+  const openFullScreen = async () => {
+    await openPromotedVideo(page)
     await button(page, 'Show or hide the fullscreen button').click()
     await button(page, 'Toggle fullscreen').click()
   }
   await page.goto(`${withDevices}&os=ios`)
   await signIn(page)
-  await fillScreen()
+  await openFullScreen()
   await page.waitForFunction(() => document.fullscreenElement)
-  await page.evaluate(() => (document.fullscreenElement as HTMLVideoElement).pause()) // as the system's controls do
+  await page.evaluate(() => (document.fullscreenElement as HTMLVideoElement).pause()) // like the system's controls
   await page.evaluate(() => document.exitFullscreen())
   await button(page, 'Plays Video').waitFor()
 
   await page.goto(`${withDevices}&os=android`)
-  await fillScreen()
-  expect(await lockedTo(page)).toBe('landscape')
+  await openFullScreen()
+  expect(await lockedOrientation(page)).toBe('landscape')
   await pressDevice(page, 'phone', 'back')
-  await expect.poll(() => lockedTo(page)).toBe('portrait')
+  await expect.poll(() => lockedOrientation(page)).toBe('portrait')
   await button(page, 'Show or hide the fullscreen button').click()
   await button(page, 'Toggle fullscreen').click()
-  await expect.poll(() => lockedTo(page)).toBe('landscape')
+  await expect.poll(() => lockedOrientation(page)).toBe('landscape')
   await setDevice(page, 'links', {address: 'brimola://player/1002040'})
   await pressDevice(page, 'links', 'system')
-  await expect.poll(() => lockedTo(page)).toBe('portrait')
+  await expect.poll(() => lockedOrientation(page)).toBe('portrait')
 })

@@ -3,7 +3,7 @@ import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
-onPhones('the living room plays on what the phone played, then what is chosen there, and the phone takes it back', async ({me, phone}) => {
+onPhones('the receiver continues the episode of the phone, then plays the next choice, and the phone resumes after casting', async ({me, phone}) => {
   await signIn(me)
   await me.press('The Man Who Slept Standing', 'miniplayer-title')
   await me.press('Play/Pause', 'player-screen')
@@ -18,11 +18,11 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   await me.press('The Lounge Piano', 'player-screen')
   await expect.poll(() => playedThere(phone)).toEqual(['1001013', 'playing'])
   await new Promise(resolve => setTimeout(resolve, 1500))
-  expect(playedThere(phone), 'nobody has stopped it').toEqual(['1001013', 'playing'])
+  expect(playedThere(phone), 'it keeps playing').toEqual(['1001013', 'playing'])
 
-  const loudness = [...phone.players].flatMap(({showNowPlayingNotification, volume}) => (showNowPlayingNotification ? volume : []))
-  expect(loudness, 'no sound escapes while the receiver is told').toEqual([0])
-  // Android's lock screen shows a phone that stands still, and has only this button.
+  const volumes = [...phone.players].flatMap(({showNowPlayingNotification, volume}) => (showNowPlayingNotification ? volume : []))
+  expect(volumes, 'the phone is silent while the receiver loads the episode').toEqual([0])
+  // Android's lock screen shows the phone's own player as paused, so "play" is its only button.
   phone.pressOnLockScreen(phone.os === 'ios' ? 'pause' : 'play')
   await expect.poll(() => playedThere(phone)).toEqual(['1001013', 'paused'])
   phone.pressOnLockScreen('play')
@@ -36,7 +36,7 @@ onPhones('the living room plays on what the phone played, then what is chosen th
   expect(await me.hear(2)).toBeLessThan(5)
 })
 
-onPhones('with the phone in the pocket a lost receiver is found again, and one episode follows the other', async ({me, phone}) => {
+onPhones('in the background a lost receiver reconnects, and the next episode follows', async ({me, phone}) => {
   const receiver = livingRoom(phone)
   await signIn(me)
   await me.press('Play/Pause')
@@ -52,7 +52,7 @@ onPhones('with the phone in the pocket a lost receiver is found again, and one e
   receiver.connect(true)
   await expect.poll(receiver.isConnected, {timeout: 10_000}).toBe(true)
 
-  // For this phone it could be another phone, which may then choose the next episode first.
+  // These presses could come from another phone, which might then choose the next episode before this one does.
   for (const button of ['paused', 'playing'] as const) {
     await new Promise(resolve => setTimeout(resolve, 300))
     receiver.press(button)

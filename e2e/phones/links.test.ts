@@ -4,7 +4,7 @@ import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
 onPhones(
-  'a link opens its show when the phone starts the application with it or opens its screens anew, and its episode when the application sleeps',
+  'a link opens its show when it starts the application or recreates its screens, and its episode when the application is in the background',
   async ({me, phone}) => {
     await signIn(me)
     phone.openedBy = 'brimola://shows/otter-and-owl'
@@ -24,7 +24,7 @@ onPhones(
     await me.press('Go Back')
     phone.reopenScreens()
     await me.see('New & Featured')
-    await sleep(500) // by now a link has been followed
+    await sleep(500) // long enough to follow a link
     await me.miss('The Long Ferry', 'show-title')
   },
 )

@@ -5,7 +5,7 @@ import {signIn} from '../support/roads'
 
 const FREE = 'free@example.com'
 
-onPhones('the way back leads from the player over its show to Home, and on Android out of the application', async ({me, phone}) => {
+onPhones('going back leads from the player to its show, then to Home, and on Android out of the application', async ({me, phone}) => {
   await signIn(me)
   await me.press(/^Morning Ledger/)
   await me.press('The Man Who Slept Standing')
@@ -27,19 +27,19 @@ onPhones('the way back leads from the player over its show to Home, and on Andro
   await expect.poll(() => phone.appState).toBe('background')
 })
 
-onPhones('what is heard with the phone in the pocket reaches the server there, before the system ends the application', async ({me, phone, backEnd}) => {
-  const heard = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
+onPhones('the position reached in the background is saved on the server before the system can end the application', async ({me, phone, backEnd}) => {
+  const savedPosition = async () => (await backEnd.user(FREE)).history.find(({episodeID}: {episodeID: string}) => episodeID === '1001011')?.percentageCompleted
   await signIn(me)
-  const before = await heard()
+  const before = await savedPosition()
   await me.press('Play/Pause')
   const start = await me.hear(1)
   phone.turnTo('background')
-  await me.hear(start + 11) // less would be listening in passing, which moves no place
+  await me.hear(start + 11) // shorter playback does not change the saved position
   phone.pressOnLockScreen('pause')
-  await expect.poll(heard).toBeGreaterThan(before + 5)
+  await expect.poll(savedPosition).toBeGreaterThan(before + 5)
 })
 
-onPhones('with the phone in the pocket one episode follows the other, also while the server is silent', async ({me, phone, backEnd}) => {
+onPhones('in the background the next episode follows, also while the server does not respond', async ({me, phone, backEnd}) => {
   await signIn(me)
   await me.press('Play/Pause')
   await me.hear(3)
@@ -50,9 +50,9 @@ onPhones('with the phone in the pocket one episode follows the other, also while
   await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
 })
 
-onPhones('the lock screen shows the episode of whoever is signed in, and nothing after the log-out', async ({me, phone}) => {
+onPhones('the lock screen shows the episode of the signed-in user, and nothing after the log-out', async ({me, phone}) => {
   const isShown = () => [...phone.players].some(player => player.showNowPlayingNotification)
-  for (const _listener of ['first', 'next']) {
+  for (const _user of ['first', 'next']) {
     await signIn(me)
     await me.press('Play/Pause')
     await me.hear(1)
@@ -65,7 +65,7 @@ onPhones('the lock screen shows the episode of whoever is signed in, and nothing
   }
 })
 
-onPhones('after a call that came in a tunnel one press plays on', async ({me, phone}) => {
+onPhones('after a call that came while the stream was buffering, one press resumes playback', async ({me, phone}) => {
   const starve = (on: boolean) => {
     for (const player of phone.players) player.starve(on)
   }
@@ -79,7 +79,7 @@ onPhones('after a call that came in a tunnel one press plays on', async ({me, ph
   await me.hear(start + 1)
 })
 
-onPhones('who refused notifications and follows a show is shown where to allow them', async ({me, phone}) => {
+onPhones('a user who has denied notifications and follows a show is led to the settings that allow them', async ({me, phone}) => {
   phone.allows = false
   await signIn(me)
   await me.press(/^Second Wind/)
@@ -89,7 +89,7 @@ onPhones('who refused notifications and follows a show is shown where to allow t
   await expect.poll(() => phone.opened).toEqual(['settings:'])
 })
 
-onPhones('whoever does not see the screen hears why a log-in fails, at each press', async ({me, phone, backEnd}) => {
+onPhones('a screen reader announces why a log-in fails, at each press', async ({me, phone, backEnd}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', FREE)
@@ -107,7 +107,7 @@ onPhones('whoever does not see the screen hears why a log-in fails, at each pres
   await me.miss('Login Unsuccessful. Incorrect username and/or password.')
 })
 
-onPhones('on a Wi-Fi that leads nowhere the way to the downloads shows, until it leads somewhere', async ({me, backEnd}) => {
+onPhones('on a Wi-Fi without internet access the offline notice shows until the connection is back', async ({me, backEnd}) => {
   await signIn(me)
   await me.see('New & Featured')
   await backEnd.fault({match: '/', mode: 'drop', times: 0})

@@ -3,7 +3,7 @@ import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
-onPhones('a film fills the screen while the phone is held sideways, and shows its subtitles there, as does the next one', async ({me, phone}) => {
+onPhones('a video fills the screen while the phone is in landscape, and its subtitles stay on for the next video', async ({me, phone}) => {
   await signIn(me, 'plus@example.com')
   phone.openedBy = 'brimola:///player/1006004'
   await me.restart()
@@ -31,7 +31,7 @@ onPhones('a film fills the screen while the phone is held sideways, and shows it
   expect(phone.screen.height).toBeGreaterThan(phone.screen.width)
 })
 
-onPhones('a promoted film has the lock screen while it is in front, and the episode behind it has it back', async ({me, phone}) => {
+onPhones('a promoted video controls the lock screen while it is open, and afterwards the episode does again', async ({me, phone}) => {
   await signIn(me)
   await me.press('Play/Pause')
   await me.hear(1)
@@ -43,7 +43,7 @@ onPhones('a promoted film has the lock screen while it is in front, and the epis
   await me.press('Plays Video')
   await expect.poll(() => sounding(phone)?.source.uri).toContain('building-a-ferry')
 
-  await me.picture('film')
+  await me.picture('promoted')
   await me.press('Dismiss Video Player')
   await me.miss('Dismiss Video Player')
   phone.pressOnLockScreen('play')

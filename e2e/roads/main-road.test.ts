@@ -3,10 +3,10 @@ import {everywhere} from '../support/phones'
 
 const OLDEST = 'The Price of an Empty Shelf'
 
-/** Of an episode of 40 seconds; the player tells its place once a second. */
+/** The progress in an episode of 40 seconds. The player reports its position once a second. */
 const percentageAt = (seconds: number) => expect.closeTo(seconds / 0.4, -1)
 
-everywhere('a new listener signs up, finds a show, follows it, listens, and goes on where they stopped', async ({me, backEnd}) => {
+everywhere('a new user signs up, finds and follows a show, listens, and resumes where they left off', async ({me, backEnd}) => {
   await me.press("Let's Go!")
   await me.press('Sign In email')
   await me.type('Email Input', 'zoe@example.com')
@@ -33,7 +33,7 @@ everywhere('a new listener signs up, finds a show, follows it, listens, and goes
     })
 
   await me.restart()
-  await me.see('Continue Listening') // further down Home draws its rows on the way there
+  await me.see('Continue Listening') // Home renders the rows below only when the user scrolls to them
   await me.see('New from Your Shows')
   await me.press(OLDEST, 'continue-episode-title')
   expect(await me.hear(5)).toBeLessThan(9)
