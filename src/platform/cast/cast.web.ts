@@ -4,13 +4,24 @@ import {currentSession, ended, onSession, startFailed, starting} from './session
 
 /** Lazy-loaded when the user first presses the button. */
 const receivers = () => import('./receiver')
-export const chooseReceiver = async () => (await receivers()).choose()
+export const chooseReceiver = () =>
+  receivers().then(
+    ({choose}) => choose(),
+    () => startFailed.notify(), // the file could not be fetched
+  )
 
 let hasReconnected = false
 
 /** The first subscriber reconnects to a receiver that has kept playing while the application was closed. */
 function subscribe(cb: () => void) {
-  if (!hasReconnected && sessionStorage.getItem('device-cast')) void receivers().then(({resume}) => resume())
+  if (!hasReconnected && sessionStorage.getItem('device-cast')) {
+    receivers().then(
+      ({resume}) => resume(),
+      () => {
+        hasReconnected = false // the next subscriber tries again
+      },
+    )
+  }
   hasReconnected = true
   return onSession(cb)
 }

@@ -1,8 +1,9 @@
 import {useNavigation} from '@react-navigation/native'
 import {type ReactNode, useEffect, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import alertImage from '#/assets/images/Alert-2x.png'
 import {NoScreenData} from '#/catalogue/NoScreenData'
+import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import {Loader} from '#/design/primitives/Loader'
 import {colors} from '#/design/tokens/colors'
 import {backButton, HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -27,7 +28,10 @@ export function MissingScreen({hasFailed, onRetry}: MissingScreenProps) {
   if (hasFailed) {
     return (
       <Frame>
-        <NoScreenData title="Whoops!" message="We're unable to show this screen right now." imgSource={alertImage} local onRetry={onRetry} />
+        <ScrollView contentContainerStyle={styles.content}>
+          <NoScreenData title="Whoops!" message="We're unable to show this screen right now." imgSource={alertImage} local onRetry={onRetry} />
+          <OffsetFooter />
+        </ScrollView>
       </Frame>
     )
   }
@@ -50,4 +54,7 @@ function Frame({children}: {children: ReactNode}) {
   )
 }
 
-const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: colors.PrimaryBackground}})
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: colors.PrimaryBackground},
+  content: {paddingBottom: 24},
+})
