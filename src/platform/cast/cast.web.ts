@@ -7,7 +7,7 @@ const receivers = () => import('./receiver')
 export const chooseReceiver = () =>
   receivers().then(
     ({choose}) => choose(),
-    () => startFailed.tell(), // the file could not be fetched
+    () => startFailed.notify(), // the file could not be fetched
   )
 
 let hasReconnected = false
