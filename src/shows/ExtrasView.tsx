@@ -6,7 +6,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {Spinner} from '#/design/primitives/Spinner'
 import {ifStillMounted} from '#/platform/async/staleResponses'
-import {EpisodeCard, type SeriesAnalytics} from './episodes/EpisodeCard'
+import {EpisodeRow, type SeriesAnalytics} from './episodes/EpisodeRow'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './episodes/progress'
 import {type PreparedEpisode, prepareEpisodes, withProgress} from './episodes/rows'
 import {recordExtrasVisit} from './extras'
@@ -60,7 +60,7 @@ export function ExtrasView({
     <View style={[styles.list, {minHeight: minimumEpisodeListHeight}]} testID="extras-list">
       {hasFetchedExtras ? (
         rows.map(row => (
-          <EpisodeCard
+          <EpisodeRow
             key={row.id}
             item={row}
             fallbackEpisodeImage={fallbackSeriesImage}

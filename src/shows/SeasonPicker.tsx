@@ -17,7 +17,7 @@ import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {phone} from '#/platform/phone/phone'
-import type {SeriesAnalytics} from './episodes/EpisodeCard'
+import type {SeriesAnalytics} from './episodes/EpisodeRow'
 import {getCuratedMixLabel, getSeasonLabel} from './labels'
 
 /** A season, or a curated mix where `isCuratedMix` is set. */

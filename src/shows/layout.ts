@@ -4,10 +4,10 @@ import type {TextStyleName} from '#/design/tokens/textStyles'
 // Row heights are calculated from the number of title lines and the font scale, so that long lists need not measure their rows.
 
 /** The part of a row's height that scales with the text size, for titles of one or two lines. */
-export const EPISODE_CARD_VARIABLE_HEIGHT = 104
+export const EPISODE_ROW_VARIABLE_HEIGHT = 104
 /** The same for titles of three lines. */
-export const EPISODE_CARD_VARIABLE_HEIGHT_LARGE = 132
-export const EPISODE_CARD_FIXED_HEIGHT = 88
+export const EPISODE_ROW_VARIABLE_HEIGHT_LARGE = 132
+export const EPISODE_ROW_FIXED_HEIGHT = 88
 
 export const LIST_MARGIN_HORIZONTAL = 15
 export const CONTAINER_PADDING_HORIZONTAL = 6

@@ -3,7 +3,7 @@ import {type RefObject, useEffect, useEffectEvent} from 'react'
 import {EVENTS, SCREEN_VIEWED_SERIES} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import type {Season, Series} from '#/data/content/records'
-import type {SeriesAnalytics} from './episodes/EpisodeCard'
+import type {SeriesAnalytics} from './episodes/EpisodeRow'
 
 type ShowAnalytics = {
   series?: Series | null

@@ -70,24 +70,3 @@ export const curatedMixStorageKey = (username: string) => keptPerUser(`${usernam
 export const DELETING_DOWNLOADS = keptOnDevice('deletingDownloads')
 /** One record per downloaded episode, shared by all users of the device. */
 export const DOWNLOADS_PREFIX_KEY = keptOnDevice(`${DOWNLOADS_ASYNC_STORAGE_VERSION}/`)
-
-/** Deleting all downloads keeps every stored key that contains one of these texts. */
-export const getAllAsyncKeys = (): string[] => [
-  CUSTOMER_DATA_KEY,
-  LISTENING_HISTORY_KEY,
-  MOST_RECENT_HISTORY_KEY,
-  MOST_RECENT_HISTORY_KIDS_KEY,
-  CONFIG_KEY,
-  SEARCH_HISTORY_PREFIX_KEY,
-  SETTINGS_CACHE_KEY,
-  SORT_SETTINGS_KEY,
-  SELECTEDWORDMARK_KEY,
-  EXTRAS_VIEW_PREFIX_KEY,
-  CACHED_USER_KEY,
-  '@MemoryStorage',
-  HAS_SIGNED_IN,
-  VERSION_NAME,
-  PLAYBACK_SPEED_KEY,
-  LAST_LOGIN_KEY,
-  DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY,
-]

@@ -1,5 +1,5 @@
 import {debug, error, errorText, info, trace, warn} from '#/core/logger/logger'
-import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY, getAllAsyncKeys} from '#/core/storage/keys'
+import {DELETING_DOWNLOADS, DOWNLOADS_PREFIX_KEY} from '#/core/storage/keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {parse} from '#/core/values'
 import {isEntryOf} from '#/data/content/progress'
@@ -238,8 +238,7 @@ export async function finishDeletion(): Promise<void> {
 async function deleteRecords() {
   const keys = (await getAllAsyncStorageKeys()) ?? []
   info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
-  const otherKeys = getAllAsyncKeys()
-  const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !otherKeys.some(part => key.includes(part)))
+  const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY))
   await Promise.all(records.map(key => runExclusive(key, () => removeAsyncStorageItem(key))))
   info(`Keys deleted on cleanup ${records.join()}`)
 }

@@ -10,11 +10,11 @@ import type {ImageAsset, Season} from '#/data/content/records'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
 import {LIST_MARGIN_HORIZONTAL} from '../layout'
-import {EpisodeCard, type EpisodeCardProps, type SeriesAnalytics} from './EpisodeCard'
+import {EpisodeRow, type EpisodeRowProps, type SeriesAnalytics} from './EpisodeRow'
 import {getErrorMessage} from './errorMessage'
 import {ListFooter} from './ListFooter'
 import {ListMessage} from './ListMessage'
-import {type EpisodeRow, getOffsets, getRowHeight, isSameRow, type PreparedEpisode, withProgress} from './rows'
+import {getOffsets, getRowHeight, isSameRow, type PreparedEpisode, type RowData, withProgress} from './rows'
 import {type EpisodeListOptions, useEpisodeList} from './useEpisodeList'
 
 /** Props that the show page passes to each of its lists. */
@@ -82,7 +82,7 @@ export function EpisodeList<Data>({
     noFullEpisodesNoExtras: hasNoFullEpisodes && episodeCountBonus === 0 && episodeCountTrailer === 0,
   })
 
-  const list = useRef<FlatList<EpisodeRow>>(null)
+  const list = useRef<FlatList<RowData>>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the flag only triggers the scroll
   useEffect(() => list.current?.scrollToOffset({offset: 0, animated: false}), [toggleScrollTop])
 
@@ -94,11 +94,11 @@ export function EpisodeList<Data>({
     ])
   }
 
-  const card = useMemo(
+  const shared = useMemo(
     () => ({isSerialized, fallbackEpisodeImage, fontScale, seriesAnalytics, seriesImages, isCuratedMix, selectedSeason}),
     [isSerialized, fallbackEpisodeImage, fontScale, seriesAnalytics, seriesImages, isCuratedMix, selectedSeason],
   )
-  const renderItem = useCallback(({item, index}: {item: EpisodeRow; index: number}) => <Row item={item} index={index} card={card} />, [card])
+  const renderItem = useCallback(({item, index}: {item: RowData; index: number}) => <Row item={item} index={index} shared={shared} />, [shared])
 
   // A playlist has only one page, but loading it may have failed.
   const canHaveMore = episodeList.hasFailed || !isCuratedMix
@@ -112,7 +112,7 @@ export function EpisodeList<Data>({
   const height = rows.length > MAX_VISIBLE_ROWS && {height: Math.max(deviceInfo.height, (offsets[MAX_VISIBLE_ROWS] ?? 0) + 40)}
   return (
     <View style={{minHeight: minimumEpisodeListHeight}}>
-      {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} card={card} />}
+      {featured && progress && <EpisodeListHeader episode={withProgress(featured, progress)} shared={shared} />}
       {showErrorMessage && !isLoading && <ListMessage title={errorTitle} text={errorText} />}
       {rows.length > 0 ? (
         <FlatList
@@ -138,26 +138,26 @@ export function EpisodeList<Data>({
   )
 }
 
-const keyOf = ({id}: EpisodeRow) => id
+const keyOf = ({id}: RowData) => id
 
-type Card = Omit<EpisodeCardProps, 'item' | 'index' | 'episodeNum' | 'isComplete'>
-type RowProps = {item: EpisodeRow; index: number; card: Card}
+type SharedProps = Omit<EpisodeRowProps, 'item' | 'index' | 'episodeNum' | 'isComplete'>
+type RowProps = {item: RowData; index: number; shared: SharedProps}
 
-const getCardProps = (item: PreparedEpisode) => ({item, episodeNum: item.episodeNumber, isComplete: isEpisodeComplete({episode: item})})
+const getRowProps = (item: PreparedEpisode) => ({item, episodeNum: item.episodeNumber, isComplete: isEpisodeComplete({episode: item})})
 
 /** Memoized to re-render only when its own episode changes, as the progress updates every few seconds during playback. */
 const Row = memo(
-  ({item, index, card}: RowProps) => (
+  ({item, index, shared}: RowProps) => (
     <View style={{height: getRowHeight(item)}}>
-      <EpisodeCard {...card} {...getCardProps(item)} index={index} />
+      <EpisodeRow {...shared} {...getRowProps(item)} index={index} />
     </View>
   ),
-  (before, after) => before.index === after.index && before.card === after.card && isSameRow(before.item, after.item),
+  (before, after) => before.index === after.index && before.shared === after.shared && isSameRow(before.item, after.item),
 )
 
-const EpisodeListHeader = ({episode, card}: {episode: PreparedEpisode; card: Card}) => (
+const EpisodeListHeader = ({episode, shared}: {episode: PreparedEpisode; shared: SharedProps}) => (
   <View style={styles.featured} testID="featured-episode">
-    <EpisodeCard {...card} {...getCardProps(episode)} index={0} />
+    <EpisodeRow {...shared} {...getRowProps(episode)} index={0} />
   </View>
 )
 

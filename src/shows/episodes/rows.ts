@@ -2,14 +2,14 @@ import {trace} from '#/core/logger/logger'
 import {Filter, getFilteredEpisodes, sortEpisodes} from '#/data/content/episodeLists'
 import {getEpisodeProgress} from '#/data/content/progress'
 import type {Episode} from '#/data/content/records'
-import {EPISODE_CARD_FIXED_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT, EPISODE_CARD_VARIABLE_HEIGHT_LARGE} from '../layout'
+import {EPISODE_ROW_FIXED_HEIGHT, EPISODE_ROW_VARIABLE_HEIGHT, EPISODE_ROW_VARIABLE_HEIGHT_LARGE} from '../layout'
 import {getCompletedEpisodeIds, type ProgressById} from './progress'
 import {measureTitle} from './titles'
 
 /** An episode with its measured title. */
 export type PreparedEpisode = Episode & {titleTruncated: string; numLines: number}
 /** The data of a list row, with the progress from `withProgress`. */
-export type EpisodeRow = PreparedEpisode & {fontScale: number; playListIndex?: string}
+export type RowData = PreparedEpisode & {fontScale: number; playListIndex?: string}
 
 type Preparation = {episodes: readonly Episode[]; isEntitled: boolean; fontScale: number; isCuratedMix?: boolean}
 
@@ -44,7 +44,7 @@ function episodeNumberOf({id, episodeNumber}: Partial<Episode>): number {
 }
 
 /** Applies the user's filter and sort order. Playlists keep their own order. */
-export function buildRows({episodes, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}: RowInputs): EpisodeRow[] {
+export function buildRows({episodes, progress, currentFilter, sortBy, isSerialized, isCuratedMix, fontScale}: RowInputs): RowData[] {
   // Downloads are already filtered.
   const shown =
     currentFilter === Filter.FILTER_DOWNLOADS
@@ -59,18 +59,18 @@ export function buildRows({episodes, progress, currentFilter, sortBy, isSerializ
 }
 
 /** Whether a row would render the same, to skip re-rendering it. */
-export const isSameRow = (before: EpisodeRow, after: EpisodeRow): boolean =>
+export const isSameRow = (before: RowData, after: RowData): boolean =>
   before.id === after.id &&
   before.fontScale === after.fontScale &&
   before.titleTruncated === after.titleTruncated &&
   before.playListIndex === after.playListIndex &&
   getEpisodeProgress(before) === getEpisodeProgress(after)
 
-export const getRowHeight = ({numLines, fontScale}: Pick<EpisodeRow, 'numLines' | 'fontScale'>): number =>
-  (numLines === 3 ? EPISODE_CARD_VARIABLE_HEIGHT_LARGE : EPISODE_CARD_VARIABLE_HEIGHT) * fontScale + EPISODE_CARD_FIXED_HEIGHT
+export const getRowHeight = ({numLines, fontScale}: Pick<RowData, 'numLines' | 'fontScale'>): number =>
+  (numLines === 3 ? EPISODE_ROW_VARIABLE_HEIGHT_LARGE : EPISODE_ROW_VARIABLE_HEIGHT) * fontScale + EPISODE_ROW_FIXED_HEIGHT
 
 /** The offset of each row, and finally the total height. */
-export function getOffsets(rows: readonly EpisodeRow[]): number[] {
+export function getOffsets(rows: readonly RowData[]): number[] {
   const offsets = [0]
   for (const row of rows) offsets.push((offsets.at(-1) ?? 0) + getRowHeight(row))
   return offsets

@@ -10,7 +10,7 @@ import {useAppSelector} from '#/data/store/hooks'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {getLocalProgress, getNewestProgress, type PlacesById} from './progress'
-import {buildRows, type EpisodeRow, type PreparedEpisode, prepareEpisodes} from './rows'
+import {buildRows, type PreparedEpisode, prepareEpisodes, type RowData} from './rows'
 
 /** The query of a list. Its functions must be stable, or the list reloads on each render. */
 export type EpisodeSource<Data> = {
@@ -44,7 +44,7 @@ export type EpisodeListOptions<Data> = EpisodeSource<Data> & {
 /** Status of the request for the page after these episodes. Stale once the list has changed. */
 type NextPage = {after: readonly Episode[]; status: 'loading' | 'failed' | 'empty'}
 
-const NO_ROWS: EpisodeRow[] = []
+const NO_ROWS: RowData[] = []
 
 /** Fetches a list of a show's episodes with their progress, and sorts, filters and paginates it. */
 export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeason, fontScale, isCuratedMix, isSerialized, ...o}: EpisodeListOptions<Data>) {

@@ -37,12 +37,12 @@ import {
 } from '../layout'
 import {BadgeRow} from './badges'
 import {ProgressDisplay} from './ProgressDisplay'
-import {useArtwork, useEpisodePresses, usePlaybackState} from './useEpisodeCard'
+import {useArtwork, useEpisodePresses, usePlaybackState} from './useEpisodeRow'
 
 /** Analytics properties of the show. */
 export type SeriesAnalytics = {show_types?: string | null; series_title?: string | null; episodes_available?: number | null; screen_name: string}
 
-export type EpisodeCardProps = {
+export type EpisodeRowProps = {
   item: Episode & {titleTruncated?: string; numLines?: number; playListIndex?: string}
   /** Only displayed if the show is not serialized. */
   episodeNum?: number | null
@@ -59,7 +59,7 @@ export type EpisodeCardProps = {
 }
 
 /** A row in the episode lists of the show page. */
-export function EpisodeCard({
+export function EpisodeRow({
   item,
   episodeNum,
   isComplete = false,
@@ -71,7 +71,7 @@ export function EpisodeCard({
   seriesImages,
   isCuratedMix = false,
   selectedSeason,
-}: EpisodeCardProps) {
+}: EpisodeRowProps) {
   const isEntitled = useIsEntitled()
   const {isPlaying, progress, isCompleted} = usePlaybackState(item, isComplete)
   const {onDetailsPress, onPlayPausePress, isWaiting} = useEpisodePresses({
