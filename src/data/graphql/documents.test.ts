@@ -42,6 +42,13 @@ test('valid responses stay unchanged', () => {
   for (const {document, data} of operations) expect(validateData(document.fields, data), document.name).toEqual(data)
 })
 
+test('numbers that arrive as strings become numbers', () => {
+  // In shows "order" is a word.
+  const toText = (name: string, value: unknown) => (typeof value === 'number' && name !== 'order' ? String(value) : value)
+  const withStrings = (data: object): object => JSON.parse(JSON.stringify(data, toText))
+  for (const {document, data} of operations) expect(validateData(document.fields, withStrings(data)), document.name).toEqual(data)
+})
+
 const follows = documentOf('{ follows { items { id title duration images { url } } } }').fields
 const one = {id: '1', title: 'Kiln', duration: 60, images: [{url: 'a.png'}]}
 

@@ -9,7 +9,7 @@ import {AudioOnlyDownloadInfo} from '../AudioOnlyDownloadInfo'
 import {SettingsToggle} from '../rows/SettingsToggle'
 import {Section} from './Section'
 
-// Only "Continuous Play" is synced with the server; the other settings are per device.
+// Settings with `shouldNetworkUpdate={false}` are per device; the server syncs the others.
 
 const useHasVideo = () => {
   const isEnabled = useAppSelector(isVideoEnabled)

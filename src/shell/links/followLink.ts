@@ -54,21 +54,28 @@ const selectHome =
     await dispatch(setPersistentWordmark(isAllowed() ? chosen : defaultWordmarkSelection(list)))
   }
 
-/**
- * The home page to select for a link, or null to keep the current one. Links within the app change it only if they name one. Links from outside
- * select the default one, as their show may be hidden in kids mode.
- */
+/** Whether a link from outside selects the default home page, because kids mode may hide what it opens. */
+const NEEDS_DEFAULT_HOME: Record<PendingLink['route'], boolean> = {
+  Home: true,
+  Show: true,
+  Episode: true,
+  Player: true,
+  Collection: true,
+  Search: false,
+  Library: false,
+  ListeningStats: false,
+  RateTheApp: false,
+  Alexa: false,
+  Auth: false,
+}
+
+/** The home page to select for a link, or null to keep the current one. Links within the app change it only if they name one. */
 function getTargetHome(link: PendingLink, hasHome: boolean): {value?: string} | null {
   const value = (link.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link.mode
   if (value || !hasHome) return {value}
   if (link.isFromApp) return null
-  const needsDefaultHome =
-    link.route === DEEPLINK_ROUTES.HOME ||
-    link.route === DEEPLINK_ROUTES.SHOW ||
-    link.route === DEEPLINK_ROUTES.EPISODE ||
-    link.route === DEEPLINK_ROUTES.COLLECTION ||
-    (link.route === DEEPLINK_ROUTES.PLAYER && link.navProps)
-  return needsDefaultHome ? {} : null
+  const opensCurrentEpisode = link.route === DEEPLINK_ROUTES.PLAYER && !link.navProps
+  return NEEDS_DEFAULT_HOME[link.route] && !opensCurrentEpisode ? {} : null
 }
 
 const latestLink = latestOnly()

@@ -49,7 +49,7 @@ export const ShowEpisodeFields = `
   id duration durationPlus episodeNumber episodeType explicit mediaFeatureKeywords ${Feeds}
   publishDate publishDatePlus releaseDate title`
 
-/** Rendered by `EpisodeCard`. */
+/** Rendered by `EpisodeCard`, the row on the page of a show. */
 export const EpisodeRowFields = `${ShowEpisodeFields} description descriptionPlus ${Images}`
 
 export const HistoryEpisodeFields = `

@@ -31,6 +31,7 @@ export type SettingsRecord = SharedSettings &
     unsentKeys?: (keyof SharedSettings)[]
   }
 
+/** Until the stored settings are loaded. Then the defaults of `settingsStore.ts` and of the server apply. */
 export const DEFAULT_SETTINGS: SettingsRecord = {
   downloadsAllowWiFiOnly: true,
   downloadsDeletePlayedEpisodes: false,
