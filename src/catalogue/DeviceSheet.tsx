@@ -12,6 +12,8 @@ import {useSheet} from '#/design/useSheet'
 import {AirplayButton} from '#/platform/airplay/AirplayButton'
 import {CastButton} from '#/platform/cast/CastButton'
 
+const labels = {AIPLAY_BUTTON: 'Airplay or Bluetooth', GOOGLE_CAST_BUTTON: 'Google Cast'}
+
 /** The sheet to choose a Google Cast, AirPlay or Bluetooth device, opened by `MultiCastButton`. */
 export function DeviceSheet() {
   const panel = useFocusWhenShown()
@@ -36,7 +38,7 @@ export function DeviceSheet() {
           <Row
             label="Google Cast"
             icon={<CastButton tintColor={colors.Black} />}
-            nativeButton={<CastButton tintColor={colors.Transparent} style={styles.nativeButton} accessibilityLabel="Google Cast" />}
+            nativeButton={<CastButton tintColor={colors.Transparent} style={styles.nativeButton} accessibilityLabel={labels.GOOGLE_CAST_BUTTON} />}
           />
         )}
         <Row
@@ -48,7 +50,7 @@ export function DeviceSheet() {
               activeTintColor={colors.Transparent}
               style={styles.nativeButton}
               onOpen={close}
-              accessibilityLabel="Airplay or Bluetooth"
+              accessibilityLabel={labels.AIPLAY_BUTTON}
             />
           }
         />
