@@ -280,13 +280,18 @@ test('the position of an episode that was loaded but never played is not saved',
   expect(server.saves).toEqual([])
 })
 
-test('a paused episode moves to the position reached on another device', async () => {
-  server.progress['ann-a'] = 40
+test.each([
+  ['a paused episode moves', 40, () => player.dispatch(catchUpWithOtherDevices())],
+  ['an episode played from the lock screen moves', 40, () => PlayerControl.play()],
+  ['an episode that was new when it was loaded moves', undefined, () => PlayerControl.play()],
+])('%s to the position reached on another device', async (_title, before, act) => {
+  if (before) server.progress['ann-a'] = before
   await open({episodeID: 'a', autoPlayOnLoad: false})
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
   server.progress['ann-a'] = 80
   server.dates['ann-a'] = new Date().toISOString()
-  await player.dispatch(catchUpWithOtherDevices())
-  expect(player.element.position).toBe(1440)
+  await act()
+  await expect.poll(() => player.element.position).toBe(1440)
 })
 
 test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {

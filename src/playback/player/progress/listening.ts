@@ -9,7 +9,7 @@ import {getPosition} from '../calculations'
 import {reset, setSeekPosition} from '../commands'
 import {saveBookmark} from './bookmarks'
 import {findNewerPlace, type StartPlace} from './place'
-import {countsAsHeard, listening, markAsHeard} from './position'
+import {hasPlayedLongEnough, listening, markAsHeard} from './position'
 
 // Playback always resumes where the user left off, on any device: when an episode is opened, and when a loaded one is played, from the app,
 // the lock screen or a car.
@@ -52,7 +52,7 @@ export const onPlaybackStarted =
     if (playheadStartPosition == null) return
     const {isNew, seconds, lastKnownAt} = listening.value
     if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
-      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: countsAsHeard() ? 0 : seconds})
+      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: isNew || hasPlayedLongEnough() ? 0 : seconds})
       await dispatch(catchUpWithOtherDevices(seekReceiver))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return
     }
@@ -61,8 +61,8 @@ export const onPlaybackStarted =
     if (isPaused(getState())) await dispatch(saveBookmark())
   }
 
-/** True while the user has neither played nor seeked here since the last save. */
-const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !countsAsHeard())
+/** True while the user has neither played nor seeked here since the last save. An episode that was new here may have been played elsewhere by now. */
+const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !hasPlayedLongEnough())
 
 /**
  * Fetches newer progress from the user's other devices and seeks the loaded episode to it, even during playback. If the episode was finished

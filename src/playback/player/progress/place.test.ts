@@ -256,10 +256,11 @@ async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
   const unsent = findUnsent(phone)
-  const playedAlready = current(phone) === episodeID && phone.player.element.isPlaying
-  if (current(phone) !== episodeID) phone.passing = 0
+  const before = current(phone)
+  const playedAlready = before === episodeID && phone.player.element.isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
+  if (current(phone) !== before) phone.passing = 0
   if (current(phone) === episodeID && !playedAlready) checkPlace(phone, unsent)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
 }
