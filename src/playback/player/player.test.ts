@@ -462,8 +462,15 @@ const endTrack = async () => {
   player.element.isPlaying = false
   await player.report('playback-active-track-changed')
 }
+const resumeNearEnd = async () => {
+  await player.dispatch(pause())
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+  await player.dispatch(play())
+  await endTrack()
+}
 test.each([
   ['played to its end', endTrack, 100, []],
+  ['resumed in its last seconds', resumeNearEnd, 100, []],
   ['skipped as done', () => player.dispatch(skipToNextTrack()), 100, []],
   ['skipped', () => player.dispatch(skipToNextTrack({markAsDone: false})), 25, ['a']],
 ])('an episode %s is followed by the next one, and its progress and download are updated', async (_title, end, progress, downloads) => {

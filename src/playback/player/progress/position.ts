@@ -45,11 +45,13 @@ function addSeconds(seconds: number) {
   if (seconds > 0 && seconds < COUNTS_AFTER_SECONDS) listening.value.seconds += seconds
 }
 
-/** Marks the current position as played by the user, if playback was long enough, so that a pause saves it. */
-export const markAsHeard = (): AsyncAction<void> => (dispatch, getState) => {
-  const {position} = getState().audioPlayer
-  if (position > 0 && countsAsHeard()) dispatch(setPosition({position, heardAt: serverDate()}))
-}
+/** Marks the current position as played by the user, if playback was long enough or has reached the end, so that the next save includes it. */
+export const markAsHeard =
+  ({isAtEnd = false} = {}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {position} = getState().audioPlayer
+    if (position > 0 && (isAtEnd || countsAsHeard())) dispatch(setPosition({position, heardAt: serverDate()}))
+  }
 
 type TimeUpdate = {
   /** Whole seconds. */
