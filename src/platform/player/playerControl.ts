@@ -99,13 +99,14 @@ function reportQualities(tracks: VideoTrack[]) {
 function watchPlayer() {
   const player = episodePlayer()
   player.addListener('statusChange', ({status, error}) => {
+    const wasPlaying = playback.is !== 'paused'
     advance({status})
     if (status === 'readyToPlay') {
       reportDuration()
       emit(to => to.onReadyStateChange({readyState: 4}))
       emit(to => to.onCanPlay())
     }
-    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played'}))
+    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
   })
   player.addListener('playingChange', ({isPlaying}) => {
     const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
@@ -158,8 +159,9 @@ function open(source: VideoSource, startSeconds = 0) {
     },
     error => {
       if (track !== requested) return
+      const wasPlaying = playback.is !== 'paused'
       advance({command: 'pause'})
-      emit(to => to.onError({message: String(error)}))
+      emit(to => to.onError({message: String(error), wasPlaying}))
     },
   )
 }

@@ -4,7 +4,7 @@ import type {Place} from '#/data/content/progress'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
-import {hasPassed, serverDate} from '#/platform/clock/clock'
+import {serverDate} from '#/platform/clock/clock'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
 // Tracks the player's position, and whether it becomes the user's saved position. The server keeps the newest position of all devices, so one
@@ -35,9 +35,6 @@ export const countsAsHeard = () => listening.value.requests === 0 && (listening.
 function countFromHere() {
   listening.value = {...listening.value, requests: 0, seconds: COUNTS_AFTER_SECONDS}
 }
-
-const JUST_NOW_MS = 3000
-export const hasJustPlayed = () => !hasPassed(JUST_NOW_MS, listening.value.lastKnownAt)
 
 function addSeconds(seconds: number) {
   listening.value.lastKnownAt = Date.now()
