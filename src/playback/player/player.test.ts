@@ -6,6 +6,7 @@ import type {Episode} from '#/data/content/records'
 import {setModal} from '#/data/modal/modal'
 import {putSearchHistory} from '#/data/search/searchHistory'
 import {clearUser} from '#/data/session/clearUser'
+import {SET_APPMODE} from '#/data/store/slices/appMode'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
@@ -27,6 +28,7 @@ import {media} from './media'
 import {play} from './play'
 import {showPlaybackErrorAlert} from './playerState'
 import {catchUpWithOtherDevices} from './progress/listening'
+import {applyModeToPlayer} from './progress/opening'
 import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './reload'
 import {skipToNextTrack} from './stateMachine'
 
@@ -513,13 +515,25 @@ test.each([
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
-test('a queued episode is skipped if the subscription that it needs has ended', async () => {
-  Object.assign(server.episodes[1] ?? {}, {media: []})
-  const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
+const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
+test.each([
+  ['the subscription that it needs has ended', {media: []}, () => setEntitlement('free')],
+  [
+    'it is not for children and kids mode has started while the server failed',
+    {series: {id: 's', childFriendly: false}},
+    async () => {
+      server.isBroken = true
+      player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode: 'KIDS_MODE'}})
+      await player.dispatch(applyModeToPlayer())
+    },
+  ],
+])('a queued episode is skipped if %s', async (_title, next, change) => {
+  for (const episode of server.episodes) episode.series = {id: 's', childFriendly: true}
+  Object.assign(server.episodes[1] ?? {}, next)
   setEntitlement('brimolaPlus')
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => scene().queue).toEqual(['b', 'c'])
-  setEntitlement('free')
+  await change()
   await endTrack()
   await expect.poll(scene).toMatchObject({sounds: 'c.mp3', shown: 'c'})
 })
