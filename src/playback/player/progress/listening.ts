@@ -85,5 +85,6 @@ export const catchUpWithOtherDevices =
     const {percentageCompleted, updatedAt} = place
     dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
     if (!seekReceiver && audioPlayer.paused && !audioPlayer.playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-    dispatch(setPlayheadStartPosition(await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))))
+    const seconds = await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))
+    if (getState().audioPlayer.currentEpisode === currentEpisode) dispatch(setPlayheadStartPosition(seconds))
   }
