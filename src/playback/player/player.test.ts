@@ -259,10 +259,13 @@ test('on iOS downloads pause while an episode loads, not when it cannot be fetch
   expect(arePaused()).toBe(false)
 })
 
-test('pausing while buffering saves the position and stops the progress timer', async () => {
+test.each([
+  ['pausing', () => player.dispatch(pause())],
+  ['signing out', () => player.dispatch(clearUser(async () => undefined))],
+])('%s while buffering saves the position and stops the progress timer', async (_title, stop) => {
   await open({episodeID: 'a'}, 720)
   void player.report('buffering')
-  await player.dispatch(pause())
+  await stop()
   await expect.poll(() => server.progress['ann-a']).toBe(40)
   expect(player.getState().audioPlayer.progressTimer).toBeNull()
 })
