@@ -1,6 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {ATMOS_INFO_MODAL_KEY, OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
-import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {LOADING_FLOW_UI_STATE_READY, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {EVENTS} from '#/data/analytics/events'
 import type {Episode} from '#/data/content/records'
 import {setModal} from '#/data/modal/modal'
@@ -493,10 +493,12 @@ test.each([
 test('a sleep timer that expires between two episodes stops the second one', async () => {
   await open({episodeID: 'a'}, 450)
   player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now()}})
+  void player.report('buffering')
   await endTrack()
   await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
   await expect.poll(() => player.getState().audioPlayer.sleepTimerValue).toBe('OFF')
   expect(player.element.isPlaying).toBe(false)
+  expect(player.getState().audioPlayer.trackPlayerUIState).toBe(TRACK_PLAYER_UI_STATE_PAUSED)
 })
 
 test.each([
