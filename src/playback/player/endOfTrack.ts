@@ -66,7 +66,8 @@ export const onTransition =
     playbackContinuous,
     downloadedEpisodesOnlyInPlaylist = false,
     isFinished = true,
-  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
+    isPaused,
+  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean; isPaused: () => boolean}): AsyncAction =>
   async (dispatch, getState) => {
     trace(':::onTransition:::')
     // An episode that the user opens during an `await` takes precedence over the queue.
@@ -107,7 +108,7 @@ export const onTransition =
       setCurrentEpisode({
         episode: next,
         startLoadNewTrack: hasGoneOffline,
-        autoPlayOnLoad: playbackContinuous && !endsSleepTimer,
+        autoPlayOnLoad: playbackContinuous && !endsSleepTimer && !isPaused(),
         showError: true,
         fromTransition: true,
         isFromDownloads: downloadedEpisodesOnlyInPlaylist || hasGoneOffline,

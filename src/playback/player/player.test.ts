@@ -490,6 +490,19 @@ test.each([
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 
+test('pausing between two episodes, while the queue is still being built, keeps the second one paused', async () => {
+  let sendQueue = () => {}
+  server.delays = [0, 0, 0, new Promise(resolve => (sendQueue = resolve))]
+  void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.element.isPlaying, {interval: 1}).toBe(true)
+  const ending = endTrack()
+  await player.dispatch(media()).pause()
+  sendQueue()
+  await ending
+  await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
+  expect(player.element.isPlaying).toBe(false)
+})
+
 test('a sleep timer that expires between two episodes stops the second one', async () => {
   await open({episodeID: 'a'}, 450)
   player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now()}})
