@@ -101,6 +101,7 @@ function watchPlayer() {
   player.addListener('statusChange', ({status, error}) => {
     const wasPlaying = playback.is !== 'paused'
     advance({status})
+    if (!track) return // a late event of the previous track
     if (status === 'readyToPlay') {
       reportDuration()
       emit(to => to.onReadyStateChange({readyState: 4}))
@@ -109,6 +110,7 @@ function watchPlayer() {
     if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
   })
   player.addListener('playingChange', ({isPlaying}) => {
+    if (!track) return // see above
     const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
     advance({isPlaying, isAtEnd})
     if (isPlaying) reportDuration()
