@@ -309,6 +309,8 @@ test('iOS resumes after a buffer underrun, the second time in stereo instead of 
     player.element.isPlaying = false
     return player.report('paused')
   }
+  // The second press has no effect, but must not make the next buffer underrun look like a pause by the user.
+  for (const command of ['pause', 'pause', 'play'] as const) await player.dispatch(media())[command]()
   await emptyBuffer()
   expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
   await emptyBuffer()
