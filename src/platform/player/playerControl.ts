@@ -15,6 +15,7 @@ import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
 const PAUSED_AFTER_MS = 2000
+const FIRST_EVENT_MS = 200 // Android sends the first time event as soon as the interval is set, when the player may not have started yet
 const SECONDS_BEFORE_END = 0.5 // a track that stops this close to its end has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
@@ -130,7 +131,8 @@ function watchPlayer() {
     if (track) emit(to => to.onEnd({date: steadyNow()}))
   })
   player.addListener('timeUpdate', ({currentTime}) => {
-    if (Platform.OS === 'android' && !player.playing) advance('silent tick')
+    const isFirst = steadyNow() - lastTimeAt < FIRST_EVENT_MS
+    if (Platform.OS === 'android' && !player.playing && !isFirst) advance('silent tick')
     if (track && playback.is !== 'paused') reportTime(currentTime)
     else lastTimeAt = steadyNow()
     timer.beat()
