@@ -52,7 +52,8 @@ export const onPlaybackStarted =
     if (playheadStartPosition == null) return
     const {isNew, seconds, lastKnownAt} = listening.value
     if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
-      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: isNew || hasPlayedLongEnough() ? 0 : seconds})
+      // A new episode may have been played elsewhere by now.
+      Object.assign(listening.value, {isNew: false, seconds: isNew || hasPlayedLongEnough() ? 0 : seconds})
       await dispatch(catchUpWithOtherDevices(seekReceiver))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return
     }
@@ -61,7 +62,7 @@ export const onPlaybackStarted =
     if (isPaused(getState())) await dispatch(saveBookmark())
   }
 
-/** True while the user has neither played nor seeked here since the last save. An episode that was new here may have been played elsewhere by now. */
+/** True while the user has neither played nor seeked here since the last save. */
 const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !hasPlayedLongEnough())
 
 /**
