@@ -365,7 +365,9 @@ async function switchTo(phone: Phone) {
   for (const other of phones) {
     if (other.user === phone.user && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
   }
-  await time.pass(oneOf([2000, 12_000, 60_000]))
+  // The server dates progress by its arrival, so a slow request has to arrive before the user goes on elsewhere.
+  const slowest = Math.max(...phones.map(({slowness}) => slowness))
+  await time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
 }
 
 const {warn, error} = console
