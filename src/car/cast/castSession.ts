@@ -6,7 +6,7 @@ import {watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
-import {AUDIOPLAYER_PLAY, setPercentageCompleted} from '#/data/store/slices/audioPlayer'
+import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import type {CastClient, CastSession, MediaStatus} from '#/platform/cast/contract'
@@ -14,7 +14,7 @@ import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
-import {mirrorReceiver, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
+import {mirrorReceiver, preventAutoplay, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
@@ -154,7 +154,7 @@ export const onReceiverDisconnected = (): AsyncAction<void> => (dispatch, getSta
   dispatch(setPos({pos: null}))
   if (!currentEpisode) return
   // Also cancels the autoplay of an episode that was still loading for the receiver.
-  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+  dispatch(preventAutoplay())
   if (!hasStartPosition(getState())) return
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
   // The order matters: on iOS the phone has played along muted, and must not save its own position.

@@ -31,7 +31,7 @@ export type Handlers = {
   onSeeking(e: {initialSeekVal: number; eventData: {date: number}}): void // s, date ms
   onSeeked(e: {finalSeekValue: number}): void // s
   onReadyStateChange(e: {readyState: 0 | 1 | 2 | 3 | 4}): void
-  onError(e: {message: string}): void
+  onError(e: {message: string; wasPlaying: boolean}): void // `onPause` comes first, if it was playing or waiting to
   onPresentationModeChange(e: {presentationMode: Mode; previousPresentationMode: Mode}): void
   onMediaTrackList(e: {subType: 'add' | 'remove'; trackType: 'video' | 'audio'; track: Quality[]}): void
   onActiveQualityChanged(e: {subType: 'changed'; qualities: {bandwidth: number}}): void

@@ -15,6 +15,7 @@ import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
 const PAUSED_AFTER_MS = 2000
+const FIRST_EVENT_MS = 200 // Android sends the first time event as soon as the interval is set, when the player may not have started yet
 const SECONDS_BEFORE_END = 0.5 // a track that stops this close to its end has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
@@ -99,15 +100,18 @@ function reportQualities(tracks: VideoTrack[]) {
 function watchPlayer() {
   const player = episodePlayer()
   player.addListener('statusChange', ({status, error}) => {
+    const wasPlaying = playback.is !== 'paused'
     advance({status})
+    if (!track) return // a late event of the previous track
     if (status === 'readyToPlay') {
       reportDuration()
       emit(to => to.onReadyStateChange({readyState: 4}))
       emit(to => to.onCanPlay())
     }
-    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played'}))
+    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
   })
   player.addListener('playingChange', ({isPlaying}) => {
+    if (!track) return // see above
     const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
     advance({isPlaying, isAtEnd})
     if (isPlaying) reportDuration()
@@ -127,7 +131,8 @@ function watchPlayer() {
     if (track) emit(to => to.onEnd({date: steadyNow()}))
   })
   player.addListener('timeUpdate', ({currentTime}) => {
-    if (Platform.OS === 'android' && !player.playing) advance('silent tick')
+    const isFirst = steadyNow() - lastTimeAt < FIRST_EVENT_MS
+    if (Platform.OS === 'android' && !player.playing && !isFirst) advance('silent tick')
     if (track && playback.is !== 'paused') reportTime(currentTime)
     else lastTimeAt = steadyNow()
     timer.beat()
@@ -158,8 +163,9 @@ function open(source: VideoSource, startSeconds = 0) {
     },
     error => {
       if (track !== requested) return
+      const wasPlaying = playback.is !== 'paused'
       advance({command: 'pause'})
-      emit(to => to.onError({message: String(error)}))
+      emit(to => to.onError({message: String(error), wasPlaying}))
     },
   )
 }

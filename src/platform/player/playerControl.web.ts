@@ -87,10 +87,11 @@ function fail(message: string) {
   if (state === 'failed' || state === 'empty') return
   clearStallTimer()
   state = 'failed'
+  const wasPlaying = wantsToPlay
   wantsToPlay = false
   mediaElement().pause()
   reportPaused()
-  emit(to => to.onError({message}))
+  emit(to => to.onError({message, wasPlaying}))
 }
 
 function clearStallTimer() {

@@ -39,6 +39,11 @@ export const preventAutoplay = (): AsyncAction<void> => dispatch => {
   dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
 }
 
+/** Marks the next "paused" event as caused by the app. A player that is already paused reports none, and the next buffer underrun would count instead. */
+const expectPause = (): AsyncAction<void> => (dispatch, getState) => {
+  if (getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED) dispatch(setIntentionallyPaused(true))
+}
+
 /** Rejects when there is no episode or the player is not initialized. */
 export const pause =
   ({manual = false}: {manual?: boolean} = {}): AsyncAction =>
@@ -47,7 +52,7 @@ export const pause =
     dispatch(preventAutoplay())
     if (!currentEpisode) throw new Error('Attempting to pause when there is no currentEpisode')
     if (!playerInitialized) throw new Error('Attempting to call TrackPlayer.pause when player not intialized')
-    dispatch(setIntentionallyPaused(true))
+    dispatch(expectPause())
     trace(`Pause at ${formatTimeForPlayer(adapter.getProgress())}`)
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PAUSE, manual))
     await adapter.pause()
@@ -121,10 +126,8 @@ export const skipBackward =
 /** Plays or pauses the phone's player together with the receiver. */
 export const mirrorReceiver =
   (command: 'play' | 'pause'): AsyncAction =>
-  async (dispatch, getState) => {
-    // A player that is already paused reports no "paused" event, which is what resets this flag.
-    const willReport = getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED
-    if (command === 'pause' && willReport) dispatch(setIntentionallyPaused(true))
+  async dispatch => {
+    if (command === 'pause') dispatch(expectPause())
     const done = command === 'play' ? adapter.play() : adapter.pause()
     await done.catch(failure => warn(`mirrorReceiver -> ${command}: ${errorText(failure)}`))
   }

@@ -1,5 +1,6 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_TYPE, LOADING_FLOW_UI_STATE_LOADING, SLEEP_TIMER_EPISODE_END, SLEEP_TIMER_OFF} from '#/core/names/player'
+import {suitsMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import {SCREEN_PLAYER} from '#/data/screens'
@@ -14,6 +15,7 @@ import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
+import {markAsHeard} from './progress/position'
 import {getOfflinePlaylistEpisodes} from './queue'
 
 type EndOfTrack = {
@@ -40,17 +42,21 @@ const closePlayer = (): AsyncAction => async dispatch => {
 const findNextDownload =
   (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
   (_dispatch, getState) => {
-    const others = getState().downloads.downloadedEpisodes.filter(({episodeData, isSoftDelete}) => episodeData.episode.id !== ended.id && !isSoftDelete)
+    const {appMode, downloads} = getState()
+    const others = downloads.downloadedEpisodes.filter(
+      ({episodeData: {episode}, isSoftDelete}) => episode.id !== ended.id && !isSoftDelete && suitsMode(appMode, episode.series),
+    )
     const date = ended.releaseDatePlus || ended.releaseDate || ended.publishDatePlus || ended.publishDate || ''
     return getOfflinePlaylistEpisodes(others, ended.series?.id || ended.seriesID || '', date, 1)[0]
   }
 
-/** Skips what has been deleted from the device, or needs a subscription that has ended, since the queue was built. */
+/** Skips what has been deleted from the device, needs a subscription that has ended, or is not for kids mode, if that changed since the queue was built. */
 const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
-  const {downloads, playlist} = getState()
-  if (playlist.playlistType !== 'DOWNLOADS') return playlist.playlistEpisodes.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
+  const {appMode, downloads, playlist} = getState()
+  const queue = playlist.playlistEpisodes.filter(({series}) => suitsMode(appMode, series))
+  if (playlist.playlistType !== 'DOWNLOADS') return queue.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
   const downloadedIDs = new Set(downloads.downloadedEpisodes.flatMap(({episodeData, isSoftDelete}) => (isSoftDelete ? [] : episodeData.episode.id)))
-  return playlist.playlistEpisodes.find(({id}) => downloadedIDs.has(id))
+  return queue.find(({id}) => downloadedIDs.has(id))
 }
 
 /** Plays the first episode in the queue. */
@@ -60,7 +66,8 @@ export const onTransition =
     playbackContinuous,
     downloadedEpisodesOnlyInPlaylist = false,
     isFinished = true,
-  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean}): AsyncAction =>
+    isPaused,
+  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean; isPaused: () => boolean}): AsyncAction =>
   async (dispatch, getState) => {
     trace(':::onTransition:::')
     // An episode that the user opens during an `await` takes precedence over the queue.
@@ -78,7 +85,7 @@ export const onTransition =
     if (markAsDone) {
       dispatch(setPercentageCompleted({percentageCompleted: 100}))
       void dispatch(saveBookmark({percentageOverride: 100}))
-    }
+    } else if (isFinished) dispatch(markAsHeard({isAtEnd: true}))
     if (downloadsDeletePlayedEpisodes && isFinished) await dispatch(deleteEpisode({episodeId: ended.id}))
     if (hasNewLoadStarted()) return
     const endsSleepTimer = dispatch(endSleepTimerWithEpisode())
@@ -101,7 +108,7 @@ export const onTransition =
       setCurrentEpisode({
         episode: next,
         startLoadNewTrack: hasGoneOffline,
-        autoPlayOnLoad: playbackContinuous && !endsSleepTimer,
+        autoPlayOnLoad: playbackContinuous && !endsSleepTimer && !isPaused(),
         showError: true,
         fromTransition: true,
         isFromDownloads: downloadedEpisodesOnlyInPlaylist || hasGoneOffline,

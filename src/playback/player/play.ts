@@ -1,12 +1,12 @@
 import {trace} from '#/core/logger/logger'
-import {EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
+import {EVENT_TYPE} from '#/core/names/player'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_PAUSE, AUDIOPLAYER_PLAY, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
 import * as adapter from './adapter'
 import {applySpeed, commandFromApp} from './commands'
 import {warnBeforeFirstPlay} from './firstPlay'
 import {notePlay} from './loadingSession'
-import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
+import {dropExpiredSleepTimer} from './playerState'
 import {reloadEpisode} from './reload'
 
 /** Plays the current episode, or reloads it after an error. Rejects when there is no episode or the player is not initialized. */
@@ -32,8 +32,6 @@ export const play =
     // Still loading, or its start position is not known yet: it plays as soon as it is ready.
     if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
     if (dispatch(warnBeforeFirstPlay())) {
-      // The previous episode may have left the state at "buffering".
-      dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
       dispatch({type: AUDIOPLAYER_PAUSE})
       return
     }

@@ -1,11 +1,12 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {ATMOS_INFO_MODAL_KEY, OFFLINE_MODAL_KEY, RESTRICTED_BATTERY_MODAL_KEY, SLEEPTIMER_MODAL_KEY} from '#/core/names/modalKeys'
-import {LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
+import {LOADING_FLOW_UI_STATE_READY, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {EVENTS} from '#/data/analytics/events'
 import type {Episode} from '#/data/content/records'
 import {setModal} from '#/data/modal/modal'
 import {putSearchHistory} from '#/data/search/searchHistory'
 import {clearUser} from '#/data/session/clearUser'
+import {SET_APPMODE} from '#/data/store/slices/appMode'
 import {AUDIOPLAYER_SET_SLEEP_TIMER, setIsAtmosTrack, setIsRestrictedBattery} from '#/data/store/slices/audioPlayer'
 import {setConfig} from '#/data/store/slices/config'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
@@ -27,6 +28,7 @@ import {media} from './media'
 import {play} from './play'
 import {showPlaybackErrorAlert} from './playerState'
 import {catchUpWithOtherDevices} from './progress/listening'
+import {applyModeToPlayer} from './progress/opening'
 import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './reload'
 import {skipToNextTrack} from './stateMachine'
 
@@ -257,10 +259,13 @@ test('on iOS downloads pause while an episode loads, not when it cannot be fetch
   expect(arePaused()).toBe(false)
 })
 
-test('pausing while buffering saves the position and stops the progress timer', async () => {
+test.each([
+  ['pausing', () => player.dispatch(pause())],
+  ['signing out', () => player.dispatch(clearUser(async () => undefined))],
+])('%s while buffering saves the position and stops the progress timer', async (_title, stop) => {
   await open({episodeID: 'a'}, 720)
   void player.report('buffering')
-  await player.dispatch(pause())
+  await stop()
   await expect.poll(() => server.progress['ann-a']).toBe(40)
   expect(player.getState().audioPlayer.progressTimer).toBeNull()
 })
@@ -280,13 +285,18 @@ test('the position of an episode that was loaded but never played is not saved',
   expect(server.saves).toEqual([])
 })
 
-test('a paused episode moves to the position reached on another device', async () => {
-  server.progress['ann-a'] = 40
+test.each([
+  ['a paused episode moves', 40, () => player.dispatch(catchUpWithOtherDevices())],
+  ['an episode played from the lock screen moves', 40, () => PlayerControl.play()],
+  ['an episode that was new when it was loaded moves', undefined, () => PlayerControl.play()],
+])('%s to the position reached on another device', async (_title, before, act) => {
+  if (before) server.progress['ann-a'] = before
   await open({episodeID: 'a', autoPlayOnLoad: false})
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
   server.progress['ann-a'] = 80
   server.dates['ann-a'] = new Date().toISOString()
-  await player.dispatch(catchUpWithOtherDevices())
-  expect(player.element.position).toBe(1440)
+  await act()
+  await expect.poll(() => player.element.position).toBe(1440)
 })
 
 test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
@@ -299,6 +309,8 @@ test('iOS resumes after a buffer underrun, the second time in stereo instead of 
     player.element.isPlaying = false
     return player.report('paused')
   }
+  // The second press has no effect, but must not make the next buffer underrun look like a pause by the user.
+  for (const command of ['pause', 'pause', 'play'] as const) await player.dispatch(media())[command]()
   await emptyBuffer()
   expect([player.element.isPlaying, alert.mock.calls.length]).toEqual([true, 0])
   await emptyBuffer()
@@ -457,8 +469,15 @@ const endTrack = async () => {
   player.element.isPlaying = false
   await player.report('playback-active-track-changed')
 }
+const resumeNearEnd = async () => {
+  await player.dispatch(pause())
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+  await player.dispatch(play())
+  await endTrack()
+}
 test.each([
   ['played to its end', endTrack, 100, []],
+  ['resumed in its last seconds', resumeNearEnd, 100, []],
   ['skipped as done', () => player.dispatch(skipToNextTrack()), 100, []],
   ['skipped', () => player.dispatch(skipToNextTrack({markAsDone: false})), 25, ['a']],
 ])('an episode %s is followed by the next one, and its progress and download are updated', async (_title, end, progress, downloads) => {
@@ -473,13 +492,28 @@ test.each([
   expect(player.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)).toEqual(downloads)
 })
 
+test('pausing between two episodes, while the queue is still being built, keeps the second one paused', async () => {
+  let sendQueue = () => {}
+  server.delays = [0, 0, 0, new Promise(resolve => (sendQueue = resolve))]
+  void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.element.isPlaying, {interval: 1}).toBe(true)
+  const ending = endTrack()
+  await player.dispatch(media()).pause()
+  sendQueue()
+  await ending
+  await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
+  expect(player.element.isPlaying).toBe(false)
+})
+
 test('a sleep timer that expires between two episodes stops the second one', async () => {
   await open({episodeID: 'a'}, 450)
   player.dispatch({type: AUDIOPLAYER_SET_SLEEP_TIMER, payload: {sleepTimerValue: 5, sleepTimerExpiration: Date.now()}})
+  void player.report('buffering')
   await endTrack()
   await expect.poll(() => scene().shown === 'b' && isReady()).toBe(true)
   await expect.poll(() => player.getState().audioPlayer.sleepTimerValue).toBe('OFF')
   expect(player.element.isPlaying).toBe(false)
+  expect(player.getState().audioPlayer.trackPlayerUIState).toBe(TRACK_PLAYER_UI_STATE_PAUSED)
 })
 
 test.each([
@@ -501,13 +535,25 @@ test.each([
   expect(alert).toHaveBeenCalledTimes(1)
 })
 
-test('a queued episode is skipped if the subscription that it needs has ended', async () => {
-  Object.assign(server.episodes[1] ?? {}, {media: []})
-  const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
+const setEntitlement = (entitlement: 'free' | 'brimolaPlus') => player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement}}})
+test.each([
+  ['the subscription that it needs has ended', {media: []}, () => setEntitlement('free')],
+  [
+    'it is not for children and kids mode has started while the server failed',
+    {series: {id: 's', childFriendly: false}},
+    async () => {
+      server.isBroken = true
+      player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode: 'KIDS_MODE'}})
+      await player.dispatch(applyModeToPlayer())
+    },
+  ],
+])('a queued episode is skipped if %s', async (_title, next, change) => {
+  for (const episode of server.episodes) episode.series = {id: 's', childFriendly: true}
+  Object.assign(server.episodes[1] ?? {}, next)
   setEntitlement('brimolaPlus')
   await open({episodeID: 'a'}, 450)
   await expect.poll(() => scene().queue).toEqual(['b', 'c'])
-  setEntitlement('free')
+  await change()
   await endTrack()
   await expect.poll(scene).toMatchObject({sounds: 'c.mp3', shown: 'c'})
 })

@@ -8,7 +8,6 @@ import {replaceDownload} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {saveBookmark} from './progress/bookmarks'
-import {hasJustPlayed} from './progress/position'
 import {getOrigin} from './queue'
 
 // Reloads the current episode to play another version of it.
@@ -61,15 +60,17 @@ export function canPlayOnFromDevice(state: RootState): boolean {
 }
 
 /** Fallback for a download that cannot be played. Returns false when the current media is no download, or while offline. */
-export const playStreamInstead = (): AsyncAction<boolean> => (dispatch, getState) => {
-  const state = getState()
-  if (!isStoredMedia(state.audioPlayer.currentSourceUrl) || !isOnline(state)) return false
-  warn('The stored copy cannot be played', {episodeID: state.audioPlayer.currentEpisode?.id})
-  void dispatch(replaceDownload({episodeId: state.audioPlayer.currentEpisode?.id ?? ''}))
-  // The failure has already paused the player.
-  void dispatch(reloadEpisode({autoPlayOnLoad: shouldBePlaying(state) || hasJustPlayed(), ignoreDownloadedEpisodes: true}))
-  return true
-}
+export const playStreamInstead =
+  ({wasPlaying}: {wasPlaying: boolean}): AsyncAction<boolean> =>
+  (dispatch, getState) => {
+    const state = getState()
+    if (!isStoredMedia(state.audioPlayer.currentSourceUrl) || !isOnline(state)) return false
+    warn('The stored copy cannot be played', {episodeID: state.audioPlayer.currentEpisode?.id})
+    void dispatch(replaceDownload({episodeId: state.audioPlayer.currentEpisode?.id ?? ''}))
+    // The failure has already paused the player.
+    void dispatch(reloadEpisode({autoPlayOnLoad: shouldBePlaying(state) || wasPlaying, ignoreDownloadedEpisodes: true}))
+    return true
+  }
 
 /** True when video is streaming over mobile data although the user allows it on Wi-Fi only. */
 export function isVideoWithoutWifi(state: RootState): boolean {

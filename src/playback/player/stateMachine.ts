@@ -21,7 +21,7 @@ import {phone} from '#/platform/phone/phone'
 import {playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
-import {watchLoadingSessions} from './loadingSession'
+import {watchLoadingSessions, watchPause} from './loadingSession'
 import {trackAnalytics} from './playerAnalytics'
 import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
@@ -81,6 +81,8 @@ const onTrackEnded =
   async (dispatch, getState) => {
     const {audioPlayer, config, netInfo, settings} = getState()
     if (!audioPlayer.currentEpisode) return
+    // The user or the sleep timer may pause before the next episode is found.
+    const isPaused = watchPause()
     const {downloadsDeletePlayedEpisodes} = settings.settings
     const continues = Boolean(settings.settings.playbackContinuous)
     dispatch(setInTransition({inTransition: true}))
@@ -100,6 +102,7 @@ const onTrackEnded =
           downloadsDeletePlayedEpisodes,
           downloadedEpisodesOnlyInPlaylist: audioPlayer.downloadedEpisodesOnlyInPlaylist,
           isFinished,
+          isPaused,
         }),
       )
       return

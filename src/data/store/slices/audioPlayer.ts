@@ -392,6 +392,7 @@ function withEpisode(
     heardAt: null,
     isPlaying: false,
     paused: true,
+    trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED,
     isSeeking: false,
     seekTo: null,
     playheadStartPosition: null,

@@ -11,7 +11,7 @@ import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isDownloaded, isOnline, isPaused} from '#/data/store/selectors'
+import {isDownloaded, isOnline} from '#/data/store/selectors'
 import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
@@ -214,9 +214,7 @@ export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) 
 
 // ---- On sign-out
 
-const saveCurrentPosition = (): AsyncAction => async (dispatch, getState) => {
-  // The server keeps the position for this user, so nothing is stored on the device.
-  if (!isPaused(getState())) await dispatch(saveBookmark({shouldSaveMostRecentHistory: false}))
-}
+// The server keeps the position for this user, so nothing is stored on the device.
+const saveCurrentPosition = () => saveBookmark({shouldSaveMostRecentHistory: false})
 
 onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset())})

@@ -143,10 +143,14 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
   expect(server.saves).toEqual(expected)
 })
 
-test('an episode that was fetched before its progress reached the server still resumes at that progress', async () => {
-  const episode = {...server.episodes[0], listeningHistory: {items: [{percentageCompleted: 10, updatedAt: '2024-02-01T00:00:00.000Z'}]}} as PlayerEpisode
-  await offline('a', 40)
+test.each([
+  ['before its progress reached the server', {percentageCompleted: 10, updatedAt: '2024-02-01T00:00:00.000Z'}],
+  ['between two saves of its progress', {percentageCompleted: 30, updatedAt: new Date().toISOString()}],
+])('an episode that was fetched %s still resumes at the latest progress', async (_title, entry) => {
+  const episode = {...server.episodes[0], listeningHistory: {items: [entry]}} as PlayerEpisode
+  await offline('a', 30)
   await syncListeningHistory()
+  await live('a', 40)
   fakePlayer().dispatch(prefetchStartPlace(episode, true))
   expect(await getStartPlace(episode)).toMatchObject({place: {percentageCompleted: 40}})
 })

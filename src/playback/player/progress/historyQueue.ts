@@ -45,10 +45,15 @@ const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageComple
 const removedEntries = moduleState('user', () => new Map<StoredKey, Queue>())
 
 /** Keeps entries that were queued while the request was pending. */
-function removeSettled(key: StoredKey, settled: Queue): Promise<void> {
-  removedEntries.value.set(key, {...removedEntries.value.get(key), ...settled})
-  return changeQueue(key, queue => Object.fromEntries(Object.entries(queue).filter(([episodeID, entry]) => !isSame(entry, settled[episodeID]))))
-}
+const removeSettled = (key: StoredKey, settled: Queue): Promise<void> =>
+  changeQueue(key, queue => {
+    const isSettled = ([episodeID, entry]: [string, WaitingPlace]) => isSame(entry, settled[episodeID])
+    const entries = Object.entries(queue)
+    // The queue's own entries include what was sent before them.
+    const removed = {...settled, ...Object.fromEntries(entries.filter(isSettled))}
+    removedEntries.value.set(key, {...removedEntries.value.get(key), ...removed})
+    return Object.fromEntries(entries.filter(entry => !isSettled(entry)))
+  })
 
 /** The user's progress in an episode that the server, or a response from it, may not include yet. */
 export async function getLocalListeningHistory(episodeID: string): Promise<WaitingPlace | null> {

@@ -9,7 +9,7 @@ import {getPosition} from '../calculations'
 import {reset, setSeekPosition} from '../commands'
 import {saveBookmark} from './bookmarks'
 import {findNewerPlace, type StartPlace} from './place'
-import {countsAsHeard, listening, markAsHeard} from './position'
+import {hasPlayedLongEnough, listening, markAsHeard} from './position'
 
 // Playback always resumes where the user left off, on any device: when an episode is opened, and when a loaded one is played, from the app,
 // the lock screen or a car.
@@ -52,7 +52,8 @@ export const onPlaybackStarted =
     if (playheadStartPosition == null) return
     const {isNew, seconds, lastKnownAt} = listening.value
     if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
-      Object.assign(listening.value, {isNew: isNew && seconds === 0, seconds: countsAsHeard() ? 0 : seconds})
+      // A new episode may have been played elsewhere by now.
+      Object.assign(listening.value, {isNew: false, seconds: isNew || hasPlayedLongEnough() ? 0 : seconds})
       await dispatch(catchUpWithOtherDevices(seekReceiver))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return
     }
@@ -62,7 +63,7 @@ export const onPlaybackStarted =
   }
 
 /** True while the user has neither played nor seeked here since the last save. */
-const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !countsAsHeard())
+const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !hasPlayedLongEnough())
 
 /**
  * Fetches newer progress from the user's other devices and seeks the loaded episode to it, even during playback. If the episode was finished
@@ -85,5 +86,6 @@ export const catchUpWithOtherDevices =
     const {percentageCompleted, updatedAt} = place
     dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
     if (!seekReceiver && audioPlayer.paused && !audioPlayer.playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-    dispatch(setPlayheadStartPosition(await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))))
+    const seconds = await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))
+    if (getState().audioPlayer.currentEpisode === currentEpisode) dispatch(setPlayheadStartPosition(seconds))
   }

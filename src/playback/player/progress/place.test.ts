@@ -256,10 +256,11 @@ async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
   const unsent = findUnsent(phone)
-  const playedAlready = current(phone) === episodeID && phone.player.element.isPlaying
-  if (current(phone) !== episodeID) phone.passing = 0
+  const before = current(phone)
+  const playedAlready = before === episodeID && phone.player.element.isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
+  if (current(phone) !== before) phone.passing = 0
   if (current(phone) === episodeID && !playedAlready) checkPlace(phone, unsent)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
 }
@@ -364,7 +365,9 @@ async function switchTo(phone: Phone) {
   for (const other of phones) {
     if (other.user === phone.user && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
   }
-  await time.pass(oneOf([2000, 12_000, 60_000]))
+  // The server dates progress by its arrival, so a slow request has to arrive before the user goes on elsewhere.
+  const slowest = Math.max(...phones.map(({slowness}) => slowness))
+  await time.pass(Math.max(2 * slowest, oneOf([2000, 12_000, 60_000])))
 }
 
 const {warn, error} = console

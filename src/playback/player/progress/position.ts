@@ -4,7 +4,7 @@ import type {Place} from '#/data/content/progress'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setPercentageCompleted, setPosition, updateHeartbeatIntervals} from '#/data/store/slices/audioPlayer'
-import {hasPassed, serverDate} from '#/platform/clock/clock'
+import {serverDate} from '#/platform/clock/clock'
 import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
 
 // Tracks the player's position, and whether it becomes the user's saved position. The server keeps the newest position of all devices, so one
@@ -26,16 +26,15 @@ export const listening = moduleState('user', () => ({
   lastKnownAt: Number.NEGATIVE_INFINITY,
 }))
 
+export const hasPlayedLongEnough = () => listening.value.seconds >= COUNTS_AFTER_SECONDS
+
 /** True once the current playback may replace the user's saved position. */
-export const countsAsHeard = () => listening.value.requests === 0 && (listening.value.isNew || listening.value.seconds >= COUNTS_AFTER_SECONDS)
+export const countsAsHeard = () => listening.value.requests === 0 && (listening.value.isNew || hasPlayedLongEnough())
 
 /** Call after a seek by the user: this is now their newest position. */
 function countFromHere() {
   listening.value = {...listening.value, requests: 0, seconds: COUNTS_AFTER_SECONDS}
 }
-
-const JUST_NOW_MS = 3000
-export const hasJustPlayed = () => !hasPassed(JUST_NOW_MS, listening.value.lastKnownAt)
 
 function addSeconds(seconds: number) {
   listening.value.lastKnownAt = Date.now()
@@ -43,11 +42,13 @@ function addSeconds(seconds: number) {
   if (seconds > 0 && seconds < COUNTS_AFTER_SECONDS) listening.value.seconds += seconds
 }
 
-/** Marks the current position as played by the user, if playback was long enough, so that a pause saves it. */
-export const markAsHeard = (): AsyncAction<void> => (dispatch, getState) => {
-  const {position} = getState().audioPlayer
-  if (position > 0 && countsAsHeard()) dispatch(setPosition({position, heardAt: serverDate()}))
-}
+/** Marks the current position as played by the user, if playback was long enough or has reached the end, so that the next save includes it. */
+export const markAsHeard =
+  ({isAtEnd = false} = {}): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {position} = getState().audioPlayer
+    if (position > 0 && (isAtEnd || countsAsHeard())) dispatch(setPosition({position, heardAt: serverDate()}))
+  }
 
 type TimeUpdate = {
   /** Whole seconds. */

@@ -2,6 +2,7 @@ import {afterEach, beforeEach, expect, test} from 'vitest'
 import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
 import {setEventSource, setPosition} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
+import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import type {Handlers} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
@@ -13,12 +14,13 @@ import {createPlayerEvents} from './playerEvents'
 let player: ReturnType<typeof fakePlayer>
 let events: Handlers
 let sent: unknown[][]
+let server: ReturnType<typeof fakeServer>
 const {warn, error} = console
 
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
-  fakeServer()
+  server = fakeServer()
   player = fakePlayer()
   sent = []
   const record =
@@ -65,6 +67,19 @@ test('an episode opened during a seek in the previous one shows its own progress
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
   events.onTimeChanged({currentTime: 12_000})
   expect(player.getState().audioPlayer.position).toBe(12)
+})
+
+test.each([true, false])('a download that cannot be played gives way to the stream, which plays only if the download was to play: %s', async wasPlaying => {
+  const [episode] = server.episodes
+  if (!episode) return
+  const episodeData = {episode, downloadTime: 0, isAtmosTrack: false, isPenthera: false, isBrimolaPlus: false}
+  player.dispatch({type: DOWNLOADS_SET_DOWNLOADED_EPISODES, payload: {downloadedEpisodes: [{episodeData, audioPath: '/a.mp3'}]}})
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: false}))
+  await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBe(0)
+  events.onError({message: 'decoding failed', wasPlaying})
+  await expect.poll(() => player.element.source).toBe('a.mp3')
+  await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBe(0)
+  expect(player.element.isPlaying).toBe(wasPlaying)
 })
 
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE

@@ -117,7 +117,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     },
     onError(failure) {
       error('[Theoplayer] Error', failure)
-      if (!dispatch(playStreamInstead())) dispatch(showPlaybackErrorAlert())
+      if (!dispatch(playStreamInstead(failure))) dispatch(showPlaybackErrorAlert())
     },
     onDurationChange({duration}) {
       if (duration === 0) return
