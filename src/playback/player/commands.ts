@@ -17,6 +17,7 @@ import {
   setIntentionallyPaused,
   setIsSeeking,
 } from '#/data/store/slices/audioPlayer'
+import {clearPlaylist} from '#/data/store/slices/playlist'
 import {phone} from '#/platform/phone/phone'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {timer} from '#/platform/timer/timer'
@@ -225,6 +226,8 @@ export const reset =
     }
     const {speed} = getState().audioPlayer
     dispatch({type: AUDIOPLAYER_RESET, payload: {uninitializePlayer}})
+    // A car lists the queue also while the player is empty.
+    dispatch(clearPlaylist())
     // The user's speed applies to all episodes.
     dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
   }

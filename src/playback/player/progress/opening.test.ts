@@ -78,8 +78,9 @@ test('loading the last episode does not replace one that the user opens meanwhil
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('c')
 })
 
+const getQueue = () => player.getState().playlist.playlistEpisodes.map(({id}) => id)
+
 test('in kids mode, a mix that keeps playing loses the episodes that are not for children', async () => {
-  const getQueue = () => player.getState().playlist.playlistEpisodes.map(({id}) => id)
   for (const id of ['c', 'b']) Object.assign(server.episodes.find(episode => episode.id === id) ?? {}, {series: {id, childFriendly: true}})
   await player.dispatch(setCurrentEpisode({episodeID: 'c', autoPlayOnLoad: true, isCuratedMix: true, curatedMixId: 'm'}))
   await expect.poll(getQueue).toEqual(['a', 'b'])
@@ -104,4 +105,9 @@ test('an episode that is loading when kids mode starts is not shown, and the las
 
   await switchTo('DEFAULT_MODE')
   expect(player.getState().audioPlayer.currentEpisode?.id).toBe('a')
+
+  // The car's list of the next episodes is emptied too.
+  await expect.poll(getQueue).not.toEqual([])
+  await switchTo('KIDS_MODE')
+  expect(getQueue()).toEqual([])
 })
