@@ -127,14 +127,9 @@ journey('when the subscription ends during an exclusive episode, the episode pla
   await next.first().waitFor()
   await backEnd.changeUser(PLUS, {entitlement: 'free'})
   await expect.poll(() => next.count()).toBe(0)
-  const refusal = 'This episode is for Brimola+ listeners.'
-  await page.getByTestId('player-show-overflow-button').click()
-  await page.getByTestId('download').locator('visible=true').click()
-  await page.getByRole('alertdialog', {name: refusal}).getByRole('button', {name: 'OK'}).click()
-  await button(page, 'Close Menu Button').click()
   await page.getByTestId('player-series-title').click()
   await page.getByTestId('download').locator('visible=true').first().click()
-  await text(page, refusal).waitFor()
+  await text(page, 'This episode is for Brimola+ listeners.').waitFor()
   expect((await playback(page)).id).toBe('1005001')
 
   await mini(page).click()

@@ -1,8 +1,6 @@
 import {type ReactNode, useCallback, useEffect, useMemo, useRef, useState} from 'react'
 import {error, warn} from '#/core/logger/logger'
 import {useUserId} from '#/data/session/currentUser'
-import {useSelectorRef} from '#/data/store/hooks'
-import {alerts} from '#/platform/alerts/alerts'
 import {type Toast, ToastContext, type Toasts, toastTypes} from './contexts'
 import {setToastRenderer} from './showToast'
 
@@ -29,19 +27,16 @@ export function ToastProvider({children}: {children: ReactNode}) {
     [setToasts],
   )
 
-  const isPlayerOpen = useSelectorRef(state => state.audioPlayer.playerVisible)
   const showToastNotification = useCallback(
     (toast: Toast) => {
       const key = `toast-notification-${toast.key}`
       const problem = validate(toast)
       if (problem) error('showToastNotification', `Error: ${problem}`)
       else if (latest.current[key]) warn('You tried to render a toast while a toast with the same key was still up')
-      // The open player covers toasts.
-      else if (toast.type === 'error' && isPlayerOpen.current) alerts.show(toast.text)
       else setToasts({...latest.current, [key]: {...toast, key}})
       return () => removeToast(key)
     },
-    [removeToast, setToasts, isPlayerOpen],
+    [removeToast, setToasts],
   )
 
   useEffect(() => setToastRenderer(showToastNotification), [showToastNotification])
