@@ -78,8 +78,8 @@ export const catchUpWithOtherDevices =
     if (!currentEpisode || playheadStartPosition == null || !canMove()) return
     const run = listening.value
     run.requests++
-    const place = await dispatch(findNewerPlace(currentEpisode, run.place))
-    run.requests--
+    // Nothing is saved while a request is pending, so a failure must end it too.
+    const place = await dispatch(findNewerPlace(currentEpisode, run.place)).finally(() => run.requests--)
     const {audioPlayer} = getState()
     if (place === 'unheard') run.isNew = true
     if (!place || place === 'unheard' || audioPlayer.currentEpisode !== currentEpisode || !canMove()) return

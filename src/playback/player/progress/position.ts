@@ -29,7 +29,7 @@ export const listening = moduleState('user', () => ({
 export const hasPlayedLongEnough = () => listening.value.seconds >= COUNTS_AFTER_SECONDS
 
 /** True once the current playback may replace the user's saved position. */
-export const countsAsHeard = () => listening.value.requests === 0 && (listening.value.isNew || hasPlayedLongEnough())
+const countsAsHeard = () => listening.value.requests === 0 && (listening.value.isNew || hasPlayedLongEnough())
 
 /** Call after a seek by the user: this is now their newest position. */
 function countFromHere() {
