@@ -13,7 +13,7 @@ import type {PlayerControlModule} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {onLoad} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
-import {updatePosition} from '#/playback/player/progress/position'
+import {updatePosition} from '#/playback/player/progress/listening'
 import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
 // A fake server and a fake media element for tests with the real store.
@@ -180,7 +180,7 @@ export function fakePlayer() {
   const playTo = (seconds: number) => {
     element.position = seconds
     dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-    dispatch(updatePosition({currentTime: seconds, fromPlayer: true}))
+    dispatch(updatePosition({currentTime: seconds, by: 'play'}))
   }
   return {...store, element, report, playTo}
 }

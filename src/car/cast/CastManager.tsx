@@ -6,7 +6,7 @@ import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
 import {applySpeed, mirrorReceiver} from '#/playback/player/commands'
-import {announceReceiver} from '#/playback/player/media'
+import {announceReceiver} from '#/playback/player/receiver'
 import {
   canLoadReceiversEpisode,
   followPosition,

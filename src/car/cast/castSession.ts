@@ -14,14 +14,14 @@ import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
-import {mirrorReceiver, preventAutoplay, setSeekPosition, stopProgressTimer} from '#/playback/player/commands'
+import {mirrorReceiver, preventAutoplay, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
 import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
-import {catchUpWithOtherDevices, onPlaybackStarted} from '#/playback/player/progress/listening'
+import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/listening'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, isLoadPending, seek, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
+import {chromecastErrorLog, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
 import {claim, hasStartPosition, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
 
 // Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
@@ -71,7 +71,7 @@ const onReceiverPlaying = (): AsyncAction<void> => (dispatch, getState) => {
   // Another user's episode is not tracked as this user's.
   if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
   dispatch(reportPlaying({hasJustStarted: true}))
-  dispatch(onPlaybackStarted(seconds => dispatch(seek(seconds, false)))).catch(failure => warn(`onPlaybackStarted: ${errorText(failure)}`))
+  dispatch(onPlaybackStarted())
 }
 
 export const followStatus =
@@ -158,7 +158,7 @@ export const onReceiverDisconnected = (): AsyncAction<void> => (dispatch, getSta
   if (!hasStartPosition(getState())) return
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
   // The order matters: on iOS the phone has played along muted, and must not save its own position.
-  void dispatch(setSeekPosition({seekTs: position, isChosen: false}))
+  void dispatch(setSeekPosition({seekTs: position, by: 'app'}))
   void dispatch(mirrorReceiver('pause'))
   dispatch(actionsOnPause())
 }

@@ -9,7 +9,7 @@ import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/sli
 import {showToast} from '#/design/toasts/showToast'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {getPosition} from '#/playback/player/calculations'
-import type {ReceiverCommands} from '#/playback/player/contexts'
+import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
@@ -151,27 +151,27 @@ const seekWithoutUpdates =
 
 /** `wanted` is in the receiver's seconds. The last second is always left to play, since only playback ends an episode. */
 const moveTo =
-  (wanted: number, isChosen = true): AsyncAction =>
+  (wanted: number, by: MoveCause): AsyncAction =>
   async (dispatch, getState) => {
     const length = getReceiversLength(getState())
     const isAtEnd = Math.round(wanted) >= Math.round(length)
     const target = Math.max(0, isAtEnd ? Math.min(wanted, length) - 1 : wanted)
     claim(getReceiversEpisodeID(getState()))
     const seeking = dispatch(seekWithoutUpdates(target))
-    dispatch(updateReceiverPosition(target, isChosen))
+    dispatch(updateReceiverPosition(target, by))
     await seeking
   }
 
 /** `seconds` refers to the phone's version of the episode. */
-export const seek =
-  (seconds: number, isChosen = true): AsyncAction =>
+const seek =
+  (seconds: number, by: MoveCause = 'choice'): AsyncAction =>
   (dispatch, getState) =>
-    dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), isChosen))
+    dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), by))
 
 const skip =
   (seconds: number): AsyncAction =>
   (dispatch, getState) =>
-    dispatch(moveTo((getState().chromecast.pos ?? 0) + seconds))
+    dispatch(moveTo((getState().chromecast.pos ?? 0) + seconds, 'skip'))
 
 // ---- Play, pause and speed
 
@@ -215,7 +215,7 @@ export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, ge
   async skipBackward() {
     if (!getState().chromecast.loading) await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
-  seek: seconds => dispatch(seek(seconds)),
+  seek: (seconds, by) => dispatch(seek(seconds, by)),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   setPlaybackRate: rate => dispatch(setPlaybackRate(rate)).catch(() => false),
 })

@@ -8,8 +8,9 @@ import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
+import type {MoveCause} from '#/playback/player/contexts'
 import {reportPlaying, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
-import {updatePosition} from '#/playback/player/progress/position'
+import {updatePosition} from '#/playback/player/progress/listening'
 
 // Copies the receiver's position to the phone's player, as long as both have the same episode.
 
@@ -74,9 +75,9 @@ export const setPos =
 export const hasStartPosition = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
   Boolean(audioPlayer.currentEpisode) && audioPlayer.playheadStartPosition != null
 
-/** Applies the receiver's position and saves it when due. `isChosen`: the user has seeked there. */
+/** Applies the receiver's position and saves it when due. */
 export const updateReceiverPosition =
-  (pos: number, isChosen = false): AsyncAction<void> =>
+  (pos: number, by: MoveCause = 'play'): AsyncAction<void> =>
   (dispatch, getState) => {
     const {pos: previousPos} = getState().chromecast
     if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) noteForeignCommand()
@@ -86,7 +87,7 @@ export const updateReceiverPosition =
     const {duration} = state.audioPlayer
     if (!duration || !isCurrentEpisode(state, episodeID) || !hasStartPosition(state)) return
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
-    dispatch(updatePosition({currentTime, isChosen, isHeardElsewhere: isOwn(episodeID)}))
+    dispatch(updatePosition({currentTime, by: isOwn(episodeID) ? by : 'app'}))
     if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))
     // While an episode loads, the receiver is not paused and does not play either.
     if (isOwn(episodeID) && (state.chromecast.mediaStatus || null)?.playerState === 'playing') dispatch(reportPlaying())

@@ -12,10 +12,8 @@ import {
   AUDIOPLAYER_SET_PLAYER_INITIALIZED,
   AUDIOPLAYER_SET_SPEED,
   AUDIOPLAYER_STOP_PROGRESS_TIMER,
-  setCaughtUpWithBufferCount,
   setEventSource,
   setIntentionallyPaused,
-  setIsSeeking,
 } from '#/data/store/slices/audioPlayer'
 import {clearPlaylist} from '#/data/store/slices/playlist'
 import {phone} from '#/platform/phone/phone'
@@ -23,9 +21,9 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {timer} from '#/platform/timer/timer'
 import {disableAutoAnalytics} from '#/playback/downloads/commands'
 import * as adapter from './adapter'
-import {getClosestQuality, getSkipAheadPosition, getSkipBackPosition, kilobits} from './calculations'
+import {getClosestQuality, kilobits} from './calculations'
 import {makeLoadingSessionsStale, notePause, watchLoadingSessions} from './loadingSession'
-import {updatePosition} from './progress/position'
+import {clearBase} from './progress/saveRules'
 
 // Commands for the phone's player. `manual` means that the user pressed a control.
 
@@ -75,52 +73,6 @@ export const playerDidPause = (): AsyncAction<void> => (dispatch, getState) => {
   if (!currentEpisode.id || percentageCompleted <= 0) return
   info('Listening History: playerDidPause', {episodeID: currentEpisode.id, percentageCompleted, duration, seriesID: currentEpisode.series?.id})
 }
-
-// ---- Seeking, in seconds
-
-export const seek =
-  (position: number, manual = false, isChosen = true): AsyncAction =>
-  async dispatch => {
-    dispatch(setCaughtUpWithBufferCount(0))
-    dispatch(setIsSeeking({isSeeking: true, seekTo: position}))
-    if (isChosen) dispatch(commandFromApp(EVENT_TYPE.EVENT_SEEK, manual))
-    else dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
-    await adapter.seek({seekToTime: position})
-  }
-
-type SeekPosition = {
-  seekTs: number
-  manual?: boolean
-  /** False when the app restores the user's position, rather than the user seeking. */
-  isChosen?: boolean
-}
-
-export const setSeekPosition =
-  ({seekTs, manual = false, isChosen = true}: SeekPosition): AsyncAction =>
-  async dispatch => {
-    try {
-      await dispatch(seek(seekTs, manual, isChosen))
-    } catch (failure) {
-      warn(`setSeekPosition -> seek: ${errorText(failure)}`)
-    }
-    dispatch(updatePosition({currentTime: seekTs, isChosen}))
-  }
-
-type Skip = {seconds?: number; manual?: boolean}
-
-export const skipForward =
-  ({seconds, manual = false}: Skip = {}): AsyncAction =>
-  async (dispatch, getState) => {
-    const {duration} = getState().audioPlayer
-    const seekTs = Math.round(getSkipAheadPosition({duration, position: adapter.getProgress(), seconds}))
-    await dispatch(setSeekPosition({seekTs, manual}))
-  }
-
-export const skipBackward =
-  ({seconds, manual = false}: Skip = {}): AsyncAction =>
-  async dispatch => {
-    await dispatch(setSeekPosition({seekTs: Math.round(getSkipBackPosition({position: adapter.getProgress(), seconds})), manual}))
-  }
 
 // ---- While a receiver plays
 
@@ -225,6 +177,7 @@ export const reset =
       adapter.clearSource()
     }
     const {speed} = getState().audioPlayer
+    clearBase()
     dispatch({type: AUDIOPLAYER_RESET, payload: {uninitializePlayer}})
     // A car lists the queue also while the player is empty.
     dispatch(clearPlaylist())

@@ -7,11 +7,17 @@ import type {EventName} from '#/data/analytics/events'
 export type LoadedMedia = {fromAutoplay?: boolean; autoplay?: boolean; startTime?: number}
 type LoadedMediaWithAnalytics = LoadedMedia & {playAnalyticCallback?: () => void}
 
+/**
+ * Why the position has changed. Playing and skipping continue from the user's newest position on all devices. A choice, such as a drag of the
+ * progress bar, replaces it. `app`: the app itself has seeked, such as to resume.
+ */
+export type MoveCause = 'play' | 'skip' | 'choice' | 'app'
+
 /** Commands that both the phone's player and a cast receiver support. */
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>
-  seek(positionSeconds: number): void | Promise<void>
+  seek(positionSeconds: number, by?: MoveCause): void | Promise<void>
   /** For the phone only: resumes playback if the skip left it paused. */
   skipForward(resumeAfter?: boolean): void | Promise<void>
   skipBackward(resumeAfter?: boolean): void | Promise<void>
@@ -30,7 +36,7 @@ export type MediaAPI = {
   trackAnalytics(event: EventName): void
   pause(): Promise<void>
   /** Tracked as a drag of the progress bar. */
-  seek(positionSeconds: number): void
+  seek(positionSeconds: number, by?: MoveCause): void
   /** Seeks to the start, and keeps playing if it was playing. */
   restart(): void
   skipForward(resumeAfter?: boolean): void

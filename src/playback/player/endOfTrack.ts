@@ -15,7 +15,7 @@ import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {markAsHeard} from './progress/position'
+import {updatePosition} from './progress/listening'
 import {getOfflinePlaylistEpisodes} from './queue'
 
 type EndOfTrack = {
@@ -85,7 +85,7 @@ export const onTransition =
     if (markAsDone) {
       dispatch(setPercentageCompleted({percentageCompleted: 100}))
       void dispatch(saveBookmark({percentageOverride: 100}))
-    } else if (isFinished) dispatch(markAsHeard({isAtEnd: true}))
+    } else if (isFinished) dispatch(updatePosition({currentTime: audioPlayer.position, by: 'choice'}))
     if (downloadsDeletePlayedEpisodes && isFinished) await dispatch(deleteEpisode({episodeId: ended.id}))
     if (hasNewLoadStarted()) return
     const endsSleepTimer = dispatch(endSleepTimerWithEpisode())

@@ -15,7 +15,6 @@ import {
   setLoadingTrack,
   setMediaTypePlaying,
   setOfflineMode,
-  setPlayheadStartPosition,
   setRestrictedBatteryEpisodeID,
   setRetryOnPlay,
 } from '#/data/store/slices/audioPlayer'
@@ -249,7 +248,6 @@ export const onLoad =
     if (isStale()) return
     const startTime = await dispatch(restorePosition(settled))
     if (isStale()) return
-    dispatch(setPlayheadStartPosition(startTime))
     if (getState().episodeList.completedEpisodes[currentEpisode.id]) dispatch(removeCompletedEpisode(currentEpisode))
     dispatch(setLoadingTrack({loading: false}))
     // The next play of this episode may warn about restricted battery usage.

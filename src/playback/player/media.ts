@@ -1,18 +1,20 @@
 import {errorText, trace, warn} from '#/core/logger/logger'
-import {EVENT_SOURCE, EVENT_TYPE, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
+import {TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {EVENTS, type EventName} from '#/data/analytics/events'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
 import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
-import {setEventSource} from '#/data/store/slices/audioPlayer'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
-import {changePlaybackRate, pause, preventAutoplay, resume, setSeekPosition, skipBackward, skipForward} from './commands'
-import type {DeviceCommands, MediaAPI, ReceiverCommands} from './contexts'
+import * as adapter from './adapter'
+import {getSkipAheadPosition, getSkipBackPosition} from './calculations'
+import {changePlaybackRate, pause, preventAutoplay, resume} from './commands'
+import type {DeviceCommands, MediaAPI, MoveCause} from './contexts'
 import {notePlay, watchLoadingSessions} from './loadingSession'
 import {play} from './play'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
 import {setTrackPlayerUIState} from './playerState'
-import {saveSeekWhilePaused} from './progress/bookmarks'
+import {setSeekPosition} from './progress/listening'
+import {connectedReceiver} from './receiver'
 
 // The commands for playback, sent to whichever device is playing.
 
@@ -47,19 +49,17 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
     cancelResume()
     await dispatch(pause({manual: true}))
   },
-  async seek(positionSeconds) {
-    await dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), manual: true}))
-    dispatch(saveSeekWhilePaused())
-  },
+  seek: (positionSeconds, by = 'choice') => dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true})),
   async skipForward(resumeAfter = false) {
     if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
-    await dispatch(skipForward({seconds: getSkipSeconds(getState(), 'forward'), manual: true}))
-    dispatch(saveSeekWhilePaused())
+    const {duration} = getState().audioPlayer
+    const seekTs = getSkipAheadPosition({duration, position: adapter.getProgress(), seconds: getSkipSeconds(getState(), 'forward')})
+    await dispatch(setSeekPosition({seekTs: Math.round(seekTs), by: 'skip', manual: true}))
   },
   async skipBackward(resumeAfter = false) {
     if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
-    await dispatch(skipBackward({seconds: getSkipSeconds(getState(), 'back'), manual: true}))
-    dispatch(saveSeekWhilePaused())
+    const seekTs = getSkipBackPosition({position: adapter.getProgress(), seconds: getSkipSeconds(getState(), 'back')})
+    await dispatch(setSeekPosition({seekTs: Math.round(seekTs), by: 'skip', manual: true}))
   },
   setPlaybackRate: speed => void dispatch(changePlaybackRate({speed})),
   async loadMedia({autoplay = false, fromAutoplay = false}) {
@@ -71,17 +71,6 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
     await dispatch(play({fromAutoplay}))
   },
 })
-
-// ---- A cast receiver
-
-let announced: ReceiverCommands | null = null
-
-/** Called once by the cast session. The commands are used while `connected` of the `chromecast` slice is true. */
-export const announceReceiver = (commands: ReceiverCommands) => {
-  announced = commands
-}
-
-const connectedReceiver = ({chromecast}: RootState): ReceiverCommands | null => (chromecast.connected ? announced : null)
 
 // ---- The device that is playing
 
@@ -106,20 +95,18 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
       trace(`media -> ${command}: ${errorText(failure)}`)
     }
   }
-  const moveTo = (positionSeconds: number) => {
-    void onPhone.seek(positionSeconds)
+  const moveTo = (positionSeconds: number, by: MoveCause = 'choice') => {
     const connected = receiver()
-    if (!connected) return
-    // The phone's player reports this seek too, and it must not be sent to the receiver twice.
-    dispatch(setEventSource({eventType: EVENT_TYPE.EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}))
-    void connected.seek(positionSeconds)
+    // The phone's player moves along.
+    void onPhone.seek(positionSeconds, connected ? 'app' : by)
+    void connected?.seek(positionSeconds, by)
   }
   return {
     play: () => sendCommand('play', () => dispatch(trackPlayAnalytics())),
     trackAnalytics: track,
     pause: () => sendCommand('pause', () => track(EVENTS.PLAYER_PAUSE)),
-    seek(positionSeconds) {
-      moveTo(positionSeconds)
+    seek(positionSeconds, by) {
+      moveTo(positionSeconds, by)
       track(EVENTS.PLAYER_SCRUBEND)
     },
     restart: () => moveTo(0),

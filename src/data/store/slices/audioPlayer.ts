@@ -87,8 +87,6 @@ export const initialState = {
   /** The episode for which the battery warning still has to be shown. */
   restrictedBatteryWarningEpisodeID: '',
   lastSavedBookmarkTime: null as number | null,
-  /** When the user last played or seeked in the episode on this device (ISO 8601). Null if there is nothing to save. */
-  heardAt: null as string | null,
   /** The device was offline when the episode was set, so the episode and the queue come from the downloads. */
   offlineMode: false,
   paused: true,
@@ -191,7 +189,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_IS_SEEKING]: Fields<'isSeeking' | 'seekTo'>
   [AUDIOPLAYER_SET_IS_TRACK_PLAYER_SPATIAL_AUDIO_ENABLED]: Fields<'spatialAudioEnabled'>
   [AUDIOPLAYER_SET_LANGUAGES]: Fields<'languages'>
-  [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'> & Partial<Fields<'heardAt'>>
+  [AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME]: Fields<'lastSavedBookmarkTime'>
   [AUDIOPLAYER_SET_LOADING_FLOW]: {loading: boolean; loadingSessionID: string}
   [AUDIOPLAYER_SET_LOADING_FLOW_STATE]: {loadingState: LoadingFlowUIState}
   [AUDIOPLAYER_SET_LOADING_TRACK]: {loading: boolean}
@@ -204,7 +202,7 @@ export type AudioPlayerAction = ActionsOf<{
   [AUDIOPLAYER_SET_PLAYER_SCREEN_SELECTED_MODE]: Fields<'playerScreenSelectedMode' | 'resetScreenSelectedModeOnTransition'>
   [AUDIOPLAYER_SET_PLAYER_VISIBILITY]: Fields<'playerVisible'>
   [AUDIOPLAYER_SET_PLAYHEAD_START_DURATION]: {seekTo: number | null}
-  [AUDIOPLAYER_SET_POSITION]: Fields<'position'> & Partial<Fields<'heardAt'>>
+  [AUDIOPLAYER_SET_POSITION]: Fields<'position'>
   [AUDIOPLAYER_SET_PRESENTATION_MODE]: Fields<'presentationMode'>
   [AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID]: Fields<'restrictedBatteryWarningEpisodeID'>
   [AUDIOPLAYER_SET_SHOW_ERROR]: Fields<'showError'>
@@ -234,7 +232,7 @@ export const setIsRestrictedBattery = (payload: Fields<'isRestrictedBattery'>) =
 export const setRestrictedBatteryEpisodeID = (payload: Fields<'restrictedBatteryWarningEpisodeID'>) =>
   ({type: AUDIOPLAYER_SET_RESTRICTED_BATTERY_EPISODE_ID, payload}) as const
 export const setDuration = ({duration}: Fields<'duration'>) => ({type: AUDIOPLAYER_SET_DURATION, payload: {duration: Math.round(duration)}}) as const
-export const setPosition = (payload: Fields<'position'> & Partial<Fields<'heardAt'>>) => ({type: AUDIOPLAYER_SET_POSITION, payload}) as const
+export const setPosition = (payload: Fields<'position'>) => ({type: AUDIOPLAYER_SET_POSITION, payload}) as const
 export const setPercentageCompleted = ({percentageCompleted}: Fields<'percentageCompleted'>) =>
   ({type: AUDIOPLAYER_SET_PERCENTAGE_COMPLETED, payload: {percentageCompleted: Math.round(percentageCompleted * 100) / 100}}) as const
 export const setShowError = (showError: boolean) => ({type: AUDIOPLAYER_SET_SHOW_ERROR, payload: {showError}}) as const
@@ -389,7 +387,6 @@ function withEpisode(
     duration: 0,
     position: 0,
     minutesRemaining: null,
-    heardAt: null,
     isPlaying: false,
     paused: true,
     trackPlayerUIState: TRACK_PLAYER_UI_STATE_PAUSED,

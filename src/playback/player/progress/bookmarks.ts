@@ -4,7 +4,7 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {EVENTS} from '#/data/analytics/events'
 import {isKidsMode} from '#/data/content/appMode'
-import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
+import {COMPLETE_PERCENTAGE, getHistoryID, type Place, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
@@ -26,6 +26,7 @@ import {pause, reset, stopProgressTimer} from '../commands'
 import {trackAnalytics} from '../playerAnalytics'
 import {setSleepTimer} from '../playerState'
 import {saveProgress} from './historyQueue'
+import {chooseBase, getBase, getSaveDate, noteSaved} from './saveRules'
 
 // ---- Saving a percentage
 
@@ -44,8 +45,12 @@ type Bookmark = {
   currentEpisode: Episode & Pick<PlayerEpisode, 'historyEpisodeId'>
   /** 0 to 100. */
   percentageCompleted: number
-  /** When the user reached this percentage; defaults to now. */
-  updatedAt?: string
+  /** When the user reached this percentage; defaults to now. Null counts as older than any date. */
+  updatedAt?: string | null
+  /** False if another device may have a newer position: it is then only stored on this device for now. */
+  isFinal?: boolean
+  /** The position that this one continues. */
+  base?: Place | null
   /** Seconds; 0 when unknown. */
   duration?: number | null
   shouldSaveMostRecentHistory?: boolean
@@ -54,12 +59,14 @@ type Bookmark = {
   curatedMixId?: string | null
 }
 
-/** Saves the percentage to the store, the device and the server, or queues it while offline. Resolves when the request ends; never rejects. */
+/** Saves the percentage to the store, the device and the server, or queues it. Resolves when the request ends; never rejects. */
 export const storeBookmark =
   ({
     currentEpisode: episode,
     duration = 0,
     updatedAt = serverDate(),
+    isFinal = true,
+    base,
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -76,7 +83,7 @@ export const storeBookmark =
 
     // Write everything on the device before sending the request: the user may sign out while it is pending.
     if (shouldSaveMostRecentHistory) {
-      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt}
+      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt: updatedAt ?? ''}
       void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
     }
     const mixID = playlistType === 'CURATEDMIX' && percentageCompleted < 100 ? curatedMixId : null
@@ -85,10 +92,10 @@ export const storeBookmark =
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
     // Sent in the background too: the user may continue on another device at any time.
-    const sendNow = isOnline(getState())
-    if (!sendNow) debug(`User offline - Saving listening history to async storage ${episodeID}`)
+    const sendNow = isFinal && isOnline(getState())
+    if (!sendNow) debug(`User ${isFinal ? 'offline' : 'may be ahead elsewhere'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
-    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
+    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow, base})
   }
 
 // ---- Saving the player's current position
@@ -133,29 +140,29 @@ export const saveBookmark =
     const {audioPlayer, playlist} = state
     const {duration} = audioPlayer
     if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    const updatedAt = audioPlayer.heardAt ?? (options.percentageOverride ? serverDate() : null)
-    if (!updatedAt) return trace('saveBookmark: nothing was heard here since the last time')
+    if (options.percentageOverride) chooseBase(options.percentageOverride)
+    const date = getSaveDate()
+    if (!date) return trace('saveBookmark: nothing new to save')
 
     const episode = options.episodeOverride ?? audioPlayer.currentEpisode
     const percentageCompleted = roundProgress(chooseProgress(state, options))
     if (!episode?.id) return
+    const base = getBase()
+    noteSaved(percentageCompleted, date)
 
     if (isDownloaded(state, episode.id)) {
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)
-      dispatch(updateEpisodeDownloadData(episode, {id: getHistoryID(getUserIdSilently(), episode.id), percentageCompleted, updatedAt}))
+      dispatch(updateEpisodeDownloadData(episode, {id: getHistoryID(getUserIdSilently(), episode.id), percentageCompleted, updatedAt: date.updatedAt}))
     }
 
-    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow(), heardAt: null}})
+    dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow()}})
     const {playlistType, curatedMixId} = playlist
     const {shouldSaveMostRecentHistory = !isKidsMode(state.appMode)} = options
-    await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, updatedAt, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
+    await dispatch(
+      storeBookmark({currentEpisode: episode, percentageCompleted, ...date, base, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}),
+    )
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
-
-/** While paused, no "paused" event follows that would save the new position. */
-export const saveSeekWhilePaused = (): AsyncAction<void> => (dispatch, getState) => {
-  if (getState().audioPlayer.paused) void dispatch(saveBookmark())
-}
 
 // ---- During playback
 
@@ -177,8 +184,7 @@ export const reportPlaying =
 
 /** Saves if the configured interval has passed since the last save. */
 export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {
-  const {heardAt, lastSavedBookmarkTime} = getState().audioPlayer
-  if (heardAt && isDue(getState(), lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
+  if (getSaveDate() && isDue(getState(), getState().audioPlayer.lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
 /** Runs every second: ends an expired sleep timer, and saves when due. */

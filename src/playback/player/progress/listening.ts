@@ -1,91 +1,161 @@
-import {trace} from '#/core/logger/logger'
-import {isEpisodeComplete, type Place} from '#/data/content/progress'
+import {errorText, trace, warn} from '#/core/logger/logger'
+import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
+import {EVENTS} from '#/data/analytics/events'
+import {updateHeartbeatRounded} from '#/data/analytics/playerAttributes'
+import {isEpisodeComplete} from '#/data/content/progress'
 import {setEpisodes} from '#/data/store/actions/episodeList'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {isPaused} from '#/data/store/selectors'
-import {setPercentageCompleted, setPlayheadStartPosition} from '#/data/store/slices/audioPlayer'
-import {hasPassed} from '#/platform/clock/clock'
+import type {AsyncAction} from '#/data/store/rootReducer'
+import {isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {
+  setCaughtUpWithBufferCount,
+  setEventSource,
+  setIsSeeking,
+  setPercentageCompleted,
+  setPlayheadStartPosition,
+  setPosition,
+  updateHeartbeatIntervals,
+} from '#/data/store/slices/audioPlayer'
+import * as adapter from '../adapter'
 import {getPosition} from '../calculations'
-import {reset, setSeekPosition} from '../commands'
+import {commandFromApp, reset} from '../commands'
+import type {MoveCause} from '../contexts'
+import {getHeartbeatDecile, trackAnalytics} from '../playerAnalytics'
+import {connectedReceiver} from '../receiver'
 import {saveBookmark} from './bookmarks'
+import {syncListeningHistory} from './historyQueue'
 import {findNewerPlace, type StartPlace} from './place'
-import {hasPlayedLongEnough, listening, markAsHeard} from './position'
+import * as rules from './saveRules'
 
-// Playback always resumes where the user left off, on any device: when an episode is opened, and when a loaded one is played, from the app,
-// the lock screen or a car.
+// The player's position. Playback always continues where the user left off, on any device: when an episode is opened, and when a loaded one is
+// played or skipped, from the app, the lock screen, a car or a receiver.
 
-/** Seeks the receiver, in seconds. */
-type SeekReceiver = (seconds: number) => Promise<void>
+type Move = {
+  /** In whole seconds. */
+  currentTime: number
+  by: MoveCause
+}
 
-/** Seeks to a position; a finished episode starts over. Resolves to the position in seconds. */
-const moveTo =
-  ({percentageCompleted}: Place, isReload = false, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
-  async (dispatch, getState) => {
-    const startsOver = !isReload && isEpisodeComplete({percentageCompleted})
-    const percentage = startsOver ? 0 : (percentageCompleted ?? 0)
-    const seconds = getPosition(percentage, getState().audioPlayer.duration)
-    trace(`moveTo: saved ${percentageCompleted} %, starts over ${startsOver}, second ${seconds}`)
+/** Every change of the position goes through this function, on the phone and on a receiver. */
+export const updatePosition =
+  ({currentTime, by}: Move): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {duration, position, playheadStartPosition} = getState().audioPlayer
+    // Until the duration of a new episode is known, the player still reports the previous one.
+    if (!duration || !Number.isFinite(currentTime) || (currentTime === position && by !== 'choice')) return
+
+    const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
-    if (seekReceiver) await seekReceiver(seconds)
-    else await dispatch(setSeekPosition({seekTs: Math.round(seconds), isChosen: false}))
-    return seconds
+    dispatch(setPosition({position: currentTime}))
+    const isPausedNow = isPaused(getState())
+    const isLoading = playheadStartPosition == null
+    if (by === 'app' || (by === 'play' && (isPausedNow || isLoading))) return
+
+    if (by === 'choice') rules.chooseBase(percentage)
+    else if ((by === 'skip' ? rules.noteSkip : rules.notePlayed)(currentTime - position) && !isLoading) void dispatch(checkOtherDevices())
+    // While playing, the next regular save includes a skip.
+    if (by === 'choice' || (by === 'skip' && isPausedNow && !isLoading)) void dispatch(saveBookmark())
+    // Another device may have played and reported this tenth already.
+    if (percentage > 10 && !rules.isCheckPending()) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
+  }
+
+/** Tracks each tenth of an episode once, when playback first reaches it. */
+const reportHeartbeat =
+  (decile: number): AsyncAction<void> =>
+  (dispatch, getState) => {
+    const {heartbeatIntervals} = getState().audioPlayer
+    if (heartbeatIntervals[decile]) return
+    dispatch(updateHeartbeatIntervals(updateHeartbeatRounded(decile, heartbeatIntervals)))
+    dispatch(trackAnalytics(EVENTS.PLAYER_HEARTBEAT_DECILES))
+  }
+
+// ---- Seeking
+
+type Seek = {
+  /** In whole seconds. */
+  seekTs: number
+  by: MoveCause
+  /** The user has pressed a control. */
+  manual?: boolean
+}
+
+/** Seeks the phone's player. Never rejects. */
+export const setSeekPosition =
+  ({seekTs, by, manual = false}: Seek): AsyncAction =>
+  async dispatch => {
+    dispatch(setCaughtUpWithBufferCount(0))
+    dispatch(setIsSeeking({isSeeking: true, seekTo: seekTs}))
+    const {EVENT_SEEK} = EVENT_TYPE
+    dispatch(by === 'app' ? setEventSource({eventType: EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}) : commandFromApp(EVENT_SEEK, manual))
+    // Before the player reports the new position itself.
+    dispatch(updatePosition({currentTime: seekTs, by}))
+    try {
+      await adapter.seek({seekToTime: seekTs})
+    } catch (failure) {
+      warn(`setSeekPosition -> seek: ${errorText(failure)}`)
+    }
   }
 
 /** Seeks a loaded episode to where the user left off. Resolves to the position in seconds. */
 export const restorePosition =
-  ({place, isConfirmed = false, isReload}: StartPlace, seekReceiver?: SeekReceiver): AsyncAction<Promise<number>> =>
-  async dispatch => {
-    // A reload continues the same playback, so its state stays.
-    if (!isReload)
-      listening.value = {place, isNew: !place && isConfirmed, seconds: 0, requests: 0, lastKnownAt: isConfirmed ? Date.now() : Number.NEGATIVE_INFINITY}
-    return place ? dispatch(moveTo(place, isReload, seekReceiver)) : 0
+  ({place, isConfirmed, isReload = false}: StartPlace): AsyncAction<Promise<number>> =>
+  async (dispatch, getState) => {
+    const {currentEpisode, duration} = getState().audioPlayer
+    if (!isReload) rules.setBase(place, {isConfirmed})
+    let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
+    do {
+      // While an episode is being reloaded, or during the seek, a response may bring a newer position.
+      if (!rules.hasArrivedAtBase()) seconds = rules.arriveAtBase(duration)
+      trace(`restorePosition: saved ${place?.percentageCompleted} %, second ${seconds}`)
+      if (place || seconds > 0) await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
+      if (getState().audioPlayer.currentEpisode !== currentEpisode) return seconds
+    } while (!rules.hasArrivedAtBase())
+    dispatch(setPlayheadStartPosition(seconds))
+    return seconds
   }
 
-/** After a pause this short (a skip, a buffer underrun, or a position that was just fetched) other devices need no check. */
-const SHORT_PAUSE_MS = 2000
+// ---- Other devices
 
-/** Call when playback starts, on the phone or a receiver. It plays at once, while newer progress from other devices is still being fetched. */
-export const onPlaybackStarted =
-  (seekReceiver?: SeekReceiver): AsyncAction =>
-  async (dispatch, getState) => {
-    const {currentEpisode, playheadStartPosition} = getState().audioPlayer
-    if (playheadStartPosition == null) return
-    const {isNew, seconds, lastKnownAt} = listening.value
-    if (hasPassed(SHORT_PAUSE_MS, lastKnownAt)) {
-      // A new episode may have been played elsewhere by now.
-      Object.assign(listening.value, {isNew: false, seconds: isNew || hasPlayedLongEnough() ? 0 : seconds})
-      await dispatch(catchUpWithOtherDevices(seekReceiver))
-      if (getState().audioPlayer.currentEpisode !== currentEpisode) return
-    }
-    dispatch(markAsHeard())
-    // The user paused before the response arrived, when there was nothing to save yet.
+/** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
+export const onPlaybackStarted = (): AsyncAction<void> => (dispatch, getState) => {
+  if (getState().audioPlayer.playheadStartPosition != null && rules.notePlay()) void dispatch(checkOtherDevices())
+}
+
+/** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
+const checkOtherDevices = (): AsyncAction => async (dispatch, getState) => {
+  const {currentEpisode} = getState().audioPlayer
+  if (!currentEpisode) return
+  const check = rules.beginCheck()
+  const newer = await dispatch(findNewerPlace(currentEpisode, rules.getBase())).catch(() => undefined)
+  if (!check.isCurrent()) return
+  if (newer === undefined) return check.fail()
+  // The server responds, possibly for the first time in a while.
+  void syncListeningHistory()
+  if (newer === null) {
+    check.confirm()
+    // The user has paused before the response arrived.
     if (isPaused(getState())) await dispatch(saveBookmark())
+    return
   }
 
-/** True while the user has neither played nor seeked here since the last save. */
-const canFollowOtherDevices = (state: RootState) => !state.audioPlayer.heardAt && (isPaused(state) || !hasPlayedLongEnough())
+  check.follow(newer)
+  const {percentageCompleted, updatedAt} = newer
+  dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
+  const {duration, playerVisible, playheadStartPosition} = getState().audioPlayer
+  const receiver = connectedReceiver(getState())
+  // Finished on another device: nothing is left to continue.
+  if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
+  // While the episode is being reloaded, `restorePosition` follows.
+  if (playheadStartPosition == null) return
+  const seconds = rules.arriveAtBase(duration)
+  dispatch(setPlayheadStartPosition(seconds))
+  await (receiver ? receiver.seek(seconds, 'app') : dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'})))
+  if (isPaused(getState())) await dispatch(saveBookmark())
+}
 
-/**
- * Fetches newer progress from the user's other devices and seeks the loaded episode to it, even during playback. If the episode was finished
- * elsewhere, it is removed from the player while paused, unless the player is open.
- */
-export const catchUpWithOtherDevices =
-  (seekReceiver?: SeekReceiver): AsyncAction =>
-  async (dispatch, getState) => {
-    const {currentEpisode, playheadStartPosition} = getState().audioPlayer
-    // A connected receiver is only moved when it starts to play this user's episode.
-    const canMove = () => getState().chromecast.connected === Boolean(seekReceiver) && canFollowOtherDevices(getState())
-    if (!currentEpisode || playheadStartPosition == null || !canMove()) return
-    const run = listening.value
-    run.requests++
-    // Nothing is saved while a request is pending, so a failure must end it too.
-    const place = await dispatch(findNewerPlace(currentEpisode, run.place)).finally(() => run.requests--)
-    const {audioPlayer} = getState()
-    if (place === 'unheard') run.isNew = true
-    if (!place || place === 'unheard' || audioPlayer.currentEpisode !== currentEpisode || !canMove()) return
-    const {percentageCompleted, updatedAt} = place
-    dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
-    if (!seekReceiver && audioPlayer.paused && !audioPlayer.playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-    const seconds = await dispatch(restorePosition({place, isConfirmed: true}, seekReceiver))
-    if (getState().audioPlayer.currentEpisode === currentEpisode) dispatch(setPlayheadStartPosition(seconds))
-  }
+/** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
+export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
+  const {audioPlayer, chromecast, screen} = getState()
+  // A connected receiver is only moved when the user plays or skips.
+  if (chromecast.connected || audioPlayer.playheadStartPosition == null) return
+  if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : screen.appState === 'active') await dispatch(checkOtherDevices())
+}

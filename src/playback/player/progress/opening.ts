@@ -17,7 +17,7 @@ import {endOpenings, watchLoadingSessions} from '../loadingSession'
 import {rebuildQueue} from '../queue'
 import {type MostRecentHistory, saveBookmark} from './bookmarks'
 import {getLocalListeningHistory} from './historyQueue'
-import {listening} from './position'
+import {getBase} from './saveRules'
 
 // The episode shown in the mini player after sign-in.
 
@@ -110,7 +110,7 @@ const storeForNextStart =
   async (_dispatch, getState) => {
     const {audioPlayer, playlist} = getState()
     const {playlistType, curatedMixId} = playlist
-    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: listening.value.place?.updatedAt ?? ''}
+    const place = {percentageCompleted: audioPlayer.percentageCompleted, updatedAt: getBase()?.updatedAt ?? ''}
     const record: MostRecentHistory = {episodeID: id, historyEpisodeID: historyEpisodeId, ...place, playlistType, curatedMixId}
     await setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
   }

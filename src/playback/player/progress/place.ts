@@ -8,6 +8,7 @@ import type {AsyncAction} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
 import {timer} from '#/platform/timer/timer'
 import {getLocalListeningHistory, getWaitingHistory} from './historyQueue'
+import {clearBase} from './saveRules'
 
 // Determines where playback resumes. Callers that open an episode never pass a position.
 
@@ -47,6 +48,8 @@ const startPlaces = new WeakMap<PlayerEpisode, Promise<StartPlace>>()
 export const prefetchStartPlace =
   (episode: PlayerEpisode, isFresh: boolean): AsyncAction<void> =>
   dispatch => {
+    // From here on, responses for the previous episode are ignored.
+    clearBase()
     const choose = async () => {
       const server = isFresh ? undefined : await dispatch(fetchPlace(episode.id, FETCH_EPISODE_TIMEOUT))
       // Read after the `await`, since the user may have seeked meanwhile.
@@ -81,18 +84,16 @@ const fetchPlaceWithRetry =
     return response
   }
 
-/**
- * Returns progress from another device that is newer than `record` (the position that this device resumed from) and newer than what was played
- * here, else null. Returns "unheard" when the server has no progress either.
- */
+/** Returns progress from another device that is newer than `base` and than what was played here. Null if there is none, undefined if the request failed. */
 export const findNewerPlace =
-  (episode: PlayerEpisode, record: Place | null): AsyncAction<Promise<Place | 'unheard' | null>> =>
+  (episode: PlayerEpisode, base: Place | null): AsyncAction<Promise<Place | null | undefined>> =>
   async dispatch => {
     const server = await dispatch(fetchPlaceWithRetry(episode.id))
-    const known = {...(await dispatch(getLocalPlaces(episode))), record}
-    const isNewer = server && choosePlace({...known, server}) === server && choosePlace(known)?.percentageCompleted !== server.percentageCompleted
-    if (server === null && !choosePlace(known)) return 'unheard'
-    return isNewer ? server : null
+    if (!server) return server
+    const known = {...(await dispatch(getLocalPlaces(episode))), record: base}
+    // The server dates what was played here a little later, so it looks newer.
+    const isFromHere = choosePlace(known)?.percentageCompleted === server.percentageCompleted || base?.percentageCompleted === server.percentageCompleted
+    return !isFromHere && choosePlace({...known, server}) === server ? server : null
   }
 
 /** Cards and lists also show progress that was queued before this start and has not been sent yet. */

@@ -63,9 +63,10 @@ function useActiveApp() {
   useEffect(() => (canSend ? keepSendingHistory() : undefined), [canSend, isActive])
 
   const isPausedNow = useAppSelector(isPaused)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the user may have played on another device while the app was in the background
   useEffect(() => {
-    if (canPoll) void dispatch(catchUpWithOtherDevices())
-  }, [dispatch, canPoll])
+    if (canSend) void dispatch(catchUpWithOtherDevices())
+  }, [dispatch, canSend, isActive])
   useEffect(() => {
     if (!canPoll || !isPausedNow) return
     const interval = timer.setInterval(() => void dispatch(catchUpWithOtherDevices()), POLLING_MS)

@@ -6,9 +6,10 @@ import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
 import type {Handlers} from '#/platform/player/contract'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
-import {reset, seek} from '../commands'
+import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
-import {announceReceiver} from '../media'
+import {setSeekPosition} from '../progress/listening'
+import {announceReceiver} from '../receiver'
 import {createPlayerEvents} from './playerEvents'
 
 let player: ReturnType<typeof fakePlayer>
@@ -51,18 +52,18 @@ test('a duplicate "ended" event does not skip an episode', async () => {
 test('while a seek is in progress, the old position is ignored', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
-  await player.dispatch(seek(600))
+  await player.dispatch(setSeekPosition({seekTs: 600, by: 'choice'}))
   const positions = [120_000, 596_000, 597_000].map(currentTime => {
     events.onTimeChanged({currentTime})
     return player.getState().audioPlayer.position
   })
-  expect(positions).toEqual([0, 596, 597])
+  expect(positions).toEqual([600, 596, 597])
 })
 
 test('an episode opened during a seek in the previous one shows its own progress', async () => {
   await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
-  await player.dispatch(seek(1800))
+  await player.dispatch(setSeekPosition({seekTs: 1800, by: 'choice'}))
   await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: true}))
   await expect.poll(() => player.getState().audioPlayer.duration).toBe(1800)
   events.onTimeChanged({currentTime: 12_000})
@@ -86,8 +87,8 @@ const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
   ['a seek on the lock screen by the seconds of the forward button is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
   ['so is one by the seconds of the back button', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
-  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10]]],
-  ['a seek by more is absolute', REMOTE, 400, [['seek', 400]]],
+  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10, 'skip']]],
+  ['a seek by more is absolute', REMOTE, 400, [['seek', 400, 'choice']]],
   ['a seek that came from the receiver’s own command is not sent again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
 ])('the receiver follows the phone: %s', (_title, eventSource, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))

@@ -24,8 +24,7 @@ import {onLoad} from '../loading'
 import {media, remoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
-import {saveSeekWhilePaused} from '../progress/bookmarks'
-import {updatePosition} from '../progress/position'
+import {updatePosition} from '../progress/listening'
 import {playStreamInstead} from '../reload'
 import {handlePlaybackStateChange} from '../stateMachine'
 import {restoreLanguages} from './languages'
@@ -34,6 +33,9 @@ const ENGAGED_SECONDS = 60
 const SAME_END_MS = 5000
 const SAME_SEEK_MS = 750 // Android sends some seek events twice
 const ARRIVED_SECONDS = 5
+
+/** The lock screen reports its skip buttons as seeks. Those of iOS may skip by other intervals than ours. */
+const isSkip = (seconds: number) => Math.abs(seconds) <= SKIP_SECONDS.forward
 
 // Module state, because the media outlives the view that plays it.
 let lastEndDate: number | null = null
@@ -70,7 +72,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     const {isSeeking, seekTo} = getState().audioPlayer
     // While a seek is in progress the player still reports the old position.
     if (isSeeking && Math.abs(currentTime - (seekTo ?? 0)) > ARRIVED_SECONDS) return
-    dispatch(updatePosition({currentTime, fromPlayer: true}))
+    dispatch(updatePosition({currentTime, by: 'play'}))
     if (isSeeking) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
   }
 
@@ -78,7 +80,8 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     if (jump === SKIP_SECONDS.forward) skipForward()
     else if (jump === -SKIP_SECONDS.back) skipBackward()
     // The lock screen of iOS may skip by other intervals. Those are relative to the receiver, whose position differs from the phone's.
-    else seek(Math.abs(jump) < SKIP_SECONDS.forward ? getState().audioPlayer.position + jump : to)
+    else if (isSkip(jump)) seek(getState().audioPlayer.position + jump, 'skip')
+    else seek(to)
   }
 
   return {
@@ -151,16 +154,14 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onSeeked({finalSeekValue}) {
       trace('[TheoPlayer] - Seeked')
       lastEndDate = null
-      // During playback, the next time update ends the seek.
-      if (!getState().audioPlayer.isPlaying) {
-        // Seeks on the lock screen bypass the app's own commands.
-        const isChosen = seekSource === EVENT_SOURCE.REMOTE
-        if (!isCasting()) dispatch(updatePosition({currentTime: Math.round(finalSeekValue), fromPlayer: true, isChosen}))
-        dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
-        if (isChosen) dispatch(saveSeekWhilePaused())
+      const jump = Math.round(finalSeekValue - (seekStart ?? 0))
+      // Seeks on the lock screen bypass the app's own commands, which update the position themselves.
+      if (!isCasting() && seekSource === EVENT_SOURCE.REMOTE) {
+        dispatch(updatePosition({currentTime: Math.round(finalSeekValue), by: isSkip(jump) ? 'skip' : 'choice'}))
       }
+      // During playback, the next time update ends the seek.
+      if (!getState().audioPlayer.isPlaying) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
       if (!seekStart) return
-      const jump = Math.round(finalSeekValue - seekStart)
       if (!isCasting()) {
         if (jump !== 0 && seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
       } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
