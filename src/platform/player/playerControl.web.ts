@@ -189,7 +189,8 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
     clearStallTimer()
     to.onPlaying()
   },
-  waiting(to) {
+  waiting(to, {paused}) {
+    if (paused) return // a seek right before the pause
     restartStallTimer()
     to.onWaiting()
   },
