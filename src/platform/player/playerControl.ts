@@ -9,14 +9,13 @@ import {episodePlayer} from './episodePlayer'
 import {silenceFilms} from './films'
 import {setLanguage, watchLanguages} from './languages'
 import {nativeSource} from './nativeSource'
-import {hasJumped, initialPlayback, type PlaybackEvent, playbackStep} from './playback'
+import {hasJumped, initialPlayback, isAtEnd, type PlaybackEvent, playbackStep} from './playback'
 import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
 import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
 const PAUSED_AFTER_MS = 2000
 const FIRST_EVENT_MS = 200 // Android sends the first time event as soon as the interval is set, when the player may not have started yet
-const SECONDS_BEFORE_END = 0.5 // a track that stops this close to its end has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -112,8 +111,7 @@ function watchPlayer() {
   })
   player.addListener('playingChange', ({isPlaying}) => {
     if (!track) return // see above
-    const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
-    advance({isPlaying, isAtEnd})
+    advance({isPlaying, isAtEnd: isAtEnd(player.currentTime, reportedDuration)})
     if (isPlaying) reportDuration()
   })
   player.addListener('sourceLoad', ({availableVideoTracks}) => {
