@@ -2,7 +2,7 @@ import {activateKeepAwakeAsync, deactivateKeepAwake} from 'expo-keep-awake'
 import type {VideoSource, VideoTrack} from 'expo-video'
 import expoVideo from 'expo-video/package.json'
 import {Platform} from 'react-native'
-import {steadyNow} from '../clock/clock'
+import {noteAwake, steadyNow} from '../clock/clock'
 import {timer} from '../timer/timer'
 import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
 import {episodePlayer} from './episodePlayer'
@@ -45,9 +45,14 @@ export const client: PlayerClient = {
   targetVideoQuality: null,
 }
 
+function setPlayback(next: typeof playback) {
+  playback = next
+  noteAwake(next.is === 'playing')
+}
+
 function advance(event: PlaybackEvent) {
   const [next, ...events] = playbackStep(playback, event)
-  playback = next
+  setPlayback(next)
   const isRemote = event === 'silent tick' || 'isPlaying' in event
   for (const name of events) emit(to => to[name]({isRemote}))
   updateInterval()
@@ -147,7 +152,7 @@ function unload() {
   reportedDuration = 0
   playedUntil = 0
   isPauseDue ||= playback.is !== 'paused'
-  playback = {...playback, is: 'paused'}
+  setPlayback({...playback, is: 'paused'})
   updateInterval()
   episodePlayer().pause()
 }
