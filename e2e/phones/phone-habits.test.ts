@@ -50,6 +50,20 @@ onPhones('in the background the next episode follows, also while the server does
   await expect.poll(() => [uri, undefined].includes(sounding(phone)?.source.uri)).toBe(false)
 })
 
+onPhones('an episode keeps playing while the system recreates all screens, and no sheet stays open', async ({me, phone}) => {
+  await signIn(me)
+  await me.press('The Man Who Slept Standing', 'miniplayer-title')
+  await me.press('Play/Pause', 'player-screen')
+  await me.press('Playback speed 1x')
+  await me.see('Playback Speed')
+  const start = await me.hear(1)
+  phone.reopenScreens()
+  expect(sounding(phone)?.currentTime).toBeGreaterThanOrEqual(start)
+  await me.press('Hide player button')
+  await me.press('Play/Pause')
+  await me.silence()
+})
+
 onPhones('the lock screen shows the episode of the signed-in user, and nothing after the log-out', async ({me, phone}) => {
   const isShown = () => [...phone.players].some(player => player.showNowPlayingNotification)
   for (const _user of ['first', 'next']) {

@@ -49,3 +49,16 @@ onPhones('a promoted video controls the lock screen while it is open, and afterw
   phone.pressOnLockScreen('play')
   await expect.poll(() => sounding(phone)?.source.uri).toBe(uri)
 })
+
+onPhones('a promoted video can fill the screen, and starts again after its end', async ({me, phone}) => {
+  await signIn(me)
+  await me.press('Watch Now')
+  await me.see('Pauses Video')
+  await me.press('Show or hide the fullscreen button')
+  await me.see('Toggle fullscreen')
+  await me.picture('overlay')
+  const video = sounding(phone)
+  video.currentTime = video.duration
+  await me.press('Plays Video')
+  expect(await me.hear(1)).toBeLessThan(3)
+})

@@ -5,14 +5,12 @@ import {SCREEN_SETTINGS_MAIN} from '#/data/screens'
 import {initSettings, refreshSettings, sendUnsentSettings} from '#/data/settings/settingsStore'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {hasNetwork} from '#/data/store/selectors'
-import {resetData} from '#/data/store/slices/settings'
 
 /** Keeps the user's settings in the store while they are signed in. */
 export function SettingsManager() {
   const dispatch = useAppDispatch()
   useEffect(() => {
     void dispatch(initSettings({isAtmosCompatible: deviceInfo.isAtmosCompatible}))
-    return () => void dispatch(resetData())
   }, [dispatch])
 
   const isOnline = useAppSelector(hasNetwork)

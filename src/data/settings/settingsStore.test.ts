@@ -4,8 +4,9 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {AccountSetting} from '#/data/content/records'
 import {clearCachedUserData, updateCachedUserData} from '#/data/session/currentUser'
 import {asyncSettingsPath, initSettings, mergeSettings, refreshSettings, updateSettings} from '#/data/settings/settingsStore'
+import {FORGET_USER} from '#/data/store/ownership'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
-import {DEFAULT_SETTINGS, resetData, type SettingsRecord} from '#/data/store/slices/settings'
+import {DEFAULT_SETTINGS, type SettingsRecord} from '#/data/store/slices/settings'
 import {keyValue} from '#/platform/keyValue/keyValue'
 
 const person = (name: string) => ({username: name, attributes: {sub: name}, signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 4e9}}}})
@@ -136,7 +137,7 @@ test('a response that arrives after sign-out is neither stored nor applied for t
   await expect.poll(() => store.getState().settings.user).toEqual({sub: 'ann'})
 
   await clearCachedUserData()
-  store.dispatch(resetData())
+  store.dispatch({type: FORGET_USER})
   await updateCachedUserData(person('ben'))
   release()
   await loading

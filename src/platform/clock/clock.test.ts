@@ -19,6 +19,8 @@ const receiveResponse = (ms: number) => clock.noteServerTime(Math.floor((START +
 test.each<[what: string, act: () => unknown, serverTime: number]>([
   ['setting the clock back has no effect', () => setClock(-30 * MINUTE), 0],
   ['the time is right after the phone has slept', () => setClock(30 * MINUTE), 30 * MINUTE],
+  ['also if it then starts to play', () => [setClock(30 * MINUTE), clock.noteAwake(true)], 30 * MINUTE],
+  ['setting the clock forward has no effect while the phone plays', () => [clock.noteAwake(true), setClock(30 * MINUTE), clock.noteAwake(false)], 0],
   ['a response corrects a clock that is a day ahead', () => [setClock(1440 * MINUTE), receiveResponse(0)], 0],
   ['the clock offset of the last run is used until a server responds', () => clock.assumeClockIsAhead(60 * MINUTE), -60 * MINUTE],
   ['a response that matches the clock has no effect', () => receiveResponse(-700), 0],

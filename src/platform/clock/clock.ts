@@ -19,6 +19,7 @@ let jumps: {to: number; by: number}[] = []
 /** Periods in which `serverNow()` was wrong. */
 let wrongPeriods: {from: number; to: number; ahead: number}[] = []
 let hasServerAnswered = false
+let isAwake = false
 
 /** The current time by the server's clock, in milliseconds. */
 export function serverNow(): number {
@@ -28,9 +29,17 @@ export function serverNow(): number {
   const jump = passed - (steadyNow() - last.steady)
   if (Math.abs(jump) < JUMP_MS) return last.server + passed
   // The phone slept, or its clock was set. The result never goes back.
-  last = read(last.server + (jump > 0 ? passed : passed - jump))
-  if (jump > 0) jumps.unshift({to: last.server, by: jump})
+  const mayHaveSlept = jump > 0 && !isAwake
+  last = read(last.server + (mayHaveSlept ? passed : passed - jump))
+  if (mayHaveSlept) jumps.unshift({to: last.server, by: jump})
   return last.server
+}
+
+/** Call when playback starts and stops. A phone that plays doesn't sleep, so if its clock jumps forward, it was set. */
+export function noteAwake(isPlaying: boolean): void {
+  if (isPlaying === isAwake) return
+  serverNow() // for the time until now
+  isAwake = isPlaying
 }
 
 /** `serverNow()` as an ISO string, like the server's dates. */

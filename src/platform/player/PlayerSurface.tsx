@@ -4,12 +4,15 @@ import {StyleSheet, View} from 'react-native'
 import type {PlayerSurfaceProps} from './contract'
 import {episodePlayer} from './episodePlayer'
 import {client} from './playerControl'
-import {change, leaving, showIn} from './presentation'
+import {change, leaving, minimize, showIn} from './presentation'
 
 export function PlayerSurface({onPlayerReady, style, children}: PlayerSurfaceProps) {
   const mayLeaveWithVideo = useSyncExternalStore(leaving.subscribe, leaving.isAllowed)
   const reportReady = useEffectEvent(onPlayerReady)
-  useEffect(() => reportReady(client), [])
+  useEffect(() => {
+    reportReady(client)
+    return minimize // Android may recreate all screens while the video fills the window
+  }, [])
   return (
     <View style={style}>
       <VideoView

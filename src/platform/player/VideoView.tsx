@@ -5,13 +5,15 @@ import {StyleSheet, View} from 'react-native'
 import type {VideoViewHandle, VideoViewProps} from './contract'
 import {lendLockScreen} from './episodePlayer'
 import {announceFilm} from './films'
+import {isAtEnd} from './playback'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
+const UNKNOWN_SIZE = {width: 16, height: 9} // on iOS, until the video has been ready for a moment
 const ignore = () => undefined // the view has just unmounted
 const DEBOUNCE_MS = 300 // when the user leaves full screen, the system pauses the video and expo-video resumes it
 
 export function VideoView({ref, source, paused = false, muted = false, resizeMode = 'contain', takesCommands = false, ...props}: Props) {
-  const {progressInterval = 250, onLoadStart, onLoad, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
+  const {progressInterval = 250, onLoadStart, onLoad, onResize, onPicture, onProgress, onEnd, onError, onCommand, onFullscreenExit, ...viewProps} = props
   const view = useRef<ExpoVideoView>(null)
   const [loaded, setLoaded] = useState<string | null>(null)
   const {uri, title, subtitle} = source
@@ -25,13 +27,14 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   const reportStatus = useEffectEvent((status: VideoPlayerStatus) => {
     if (status !== 'readyToPlay' || loaded === source.uri) return
     setLoaded(source.uri)
-    onLoad?.({duration: player.duration, naturalSize: player.videoTrack?.size ?? {width: 0, height: 0}})
+    onLoad?.({duration: player.duration, naturalSize: player.videoTrack?.size ?? UNKNOWN_SIZE})
   })
   useEffect(() => reportStatus(player.status), [player]) // a stored video may be ready before the event listener is added
   useEventListener(player, 'statusChange', ({status, error}) => {
     if (error) onError?.({error: {localizedDescription: error.message}})
     reportStatus(status)
   })
+  useEventListener(player, 'videoTrackChange', ({videoTrack}) => videoTrack?.size && onResize?.(videoTrack.size))
   useEventListener(player, 'timeUpdate', ({currentTime}) => player.playing && onProgress?.({currentTime}))
   useEventListener(player, 'playToEnd', () => onEnd?.())
 
@@ -40,6 +43,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   }, [player, muted])
   useEffect(() => {
     if (paused) player.pause()
+    else if (isAtEnd(player.currentTime, player.duration)) player.replay()
     else player.play()
   }, [player, paused])
 

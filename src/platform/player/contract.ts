@@ -88,6 +88,7 @@ export type VideoViewProps = Omit<ViewProps, 'children'> & {
   progressInterval?: number
   onLoadStart?(): void
   onLoad?(e: {duration: number; naturalSize: {width: number; height: number}}): void
+  onResize?(naturalSize: {width: number; height: number}): void // iOS doesn't know the size yet in `onLoad`
   onPicture?(): void // the first frame is visible
   onProgress?(e: {currentTime: number}): void
   onEnd?(): void

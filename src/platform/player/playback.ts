@@ -35,6 +35,10 @@ export function playbackStep(playback: Playback, event: PlaybackEvent): [Playbac
   return is === 'playing' && isLoading ? [{...playback, is: 'waiting'}, 'onWaiting'] : paused
 }
 
+/** A player that stops this close to its end has ended. */
+const SECONDS_BEFORE_END = 0.5
+export const isAtEnd = (position: number, duration: number) => duration > 0 && position > duration - SECONDS_BEFORE_END
+
 const TOLERANCE_SECONDS = 3
 
 /** Detects a seek from outside, such as on the lock screen: the position has moved further than the elapsed time allows. */

@@ -2,21 +2,20 @@ import {activateKeepAwakeAsync, deactivateKeepAwake} from 'expo-keep-awake'
 import type {VideoSource, VideoTrack} from 'expo-video'
 import expoVideo from 'expo-video/package.json'
 import {Platform} from 'react-native'
-import {steadyNow} from '../clock/clock'
+import {noteAwake, steadyNow} from '../clock/clock'
 import {timer} from '../timer/timer'
 import type {Handlers, PlayerClient, PlayerControlModule, Track} from './contract'
 import {episodePlayer} from './episodePlayer'
 import {silenceFilms} from './films'
 import {setLanguage, watchLanguages} from './languages'
 import {nativeSource} from './nativeSource'
-import {hasJumped, initialPlayback, type PlaybackEvent, playbackStep} from './playback'
+import {hasJumped, initialPlayback, isAtEnd, type PlaybackEvent, playbackStep} from './playback'
 import {allowPictureInPictureOnLeaving, enterPictureInPicture, fullScreen, minimize, watchPresentation} from './presentation'
 import {stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const KEEP_AWAKE_TAG = 'player'
 const PAUSED_AFTER_MS = 2000
 const FIRST_EVENT_MS = 200 // Android sends the first time event as soon as the interval is set, when the player may not have started yet
-const SECONDS_BEFORE_END = 0.5 // a track that stops this close to its end has ended
 
 const step = TIME_STEP_SECONDS[Platform.OS === 'ios' ? 'ios' : 'android']
 const sources = new WeakMap<Track, VideoSource>()
@@ -46,9 +45,14 @@ export const client: PlayerClient = {
   targetVideoQuality: null,
 }
 
+function setPlayback(next: typeof playback) {
+  playback = next
+  noteAwake(next.is === 'playing')
+}
+
 function advance(event: PlaybackEvent) {
   const [next, ...events] = playbackStep(playback, event)
-  playback = next
+  setPlayback(next)
   const isRemote = event === 'silent tick' || 'isPlaying' in event
   for (const name of events) emit(to => to[name]({isRemote}))
   updateInterval()
@@ -112,8 +116,7 @@ function watchPlayer() {
   })
   player.addListener('playingChange', ({isPlaying}) => {
     if (!track) return // see above
-    const isAtEnd = reportedDuration > 0 && player.currentTime > reportedDuration - SECONDS_BEFORE_END
-    advance({isPlaying, isAtEnd})
+    advance({isPlaying, isAtEnd: isAtEnd(player.currentTime, reportedDuration)})
     if (isPlaying) reportDuration()
   })
   player.addListener('sourceLoad', ({availableVideoTracks}) => {
@@ -149,7 +152,7 @@ function unload() {
   reportedDuration = 0
   playedUntil = 0
   isPauseDue ||= playback.is !== 'paused'
-  playback = {...playback, is: 'paused'}
+  setPlayback({...playback, is: 'paused'})
   updateInterval()
   episodePlayer().pause()
 }

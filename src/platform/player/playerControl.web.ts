@@ -1,4 +1,4 @@
-import {steadyNow} from '../clock/clock'
+import {noteAwake, steadyNow} from '../clock/clock'
 import {files} from '../files/files'
 import {phone} from '../phone/phone'
 import {client, limitStream, offerQualities} from './client'
@@ -189,7 +189,8 @@ const reports: {[Name in keyof HTMLMediaElementEventMap]?: (to: Handlers, elemen
     clearStallTimer()
     to.onPlaying()
   },
-  waiting(to) {
+  waiting(to, {paused}) {
+    if (paused) return // a seek right before the pause
     restartStallTimer()
     to.onWaiting()
   },
@@ -217,6 +218,7 @@ function watchElement() {
   for (const name of ['loadedmetadata', 'loadeddata', 'canplay', 'canplaythrough', 'waiting']) {
     element.addEventListener(name, () => handlers?.onReadyStateChange({readyState: element.readyState as 0 | 1 | 2 | 3 | 4}))
   }
+  for (const name of ['playing', 'waiting', 'pause', 'ended', 'emptied']) element.addEventListener(name, () => noteAwake(name === 'playing'))
   element.addEventListener('timeupdate', reportTime)
   element.addEventListener('progress', () => stallTimer !== undefined && restartStallTimer())
   element.addEventListener('loadedmetadata', () => element.paused && clearStallTimer())

@@ -38,7 +38,7 @@ import {getStartPlace, keepPlaceForReload, prefetchStartPlace} from './progress/
 import {playlistProgramInit, takeFromQueue} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
 
-export type EpisodeToLoad = {
+export type EpisodeToLoad = Pick<TrackOptions, 'audioOnly' | 'keepsVideo'> & {
   /** Used to load the episode when `episode` is missing. */
   episodeID?: string | null
   episode?: PlayerEpisode | null
@@ -54,7 +54,6 @@ export type EpisodeToLoad = {
   atmosDisabledForSession?: boolean
   /** Resets the user's choice between audio and video. */
   resetScreenMode?: boolean
-  audioOnly?: boolean
   ignoreDownloadedEpisodes?: boolean
   /** Reloads the current episode at its current position. */
   keepsPosition?: boolean
@@ -166,7 +165,7 @@ const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => 
 const loadStoredEpisode =
   (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean | null>> =>
   async (dispatch, getState) => {
-    const {audioOnly, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
+    const {audioOnly, keepsVideo, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
     const {currentEpisode: episode} = getState().audioPlayer
     if (options.startLoadNewTrack) await dispatch(playlistProgramInit())
     else if (episode) dispatch(takeFromQueue(episode.id))
@@ -179,7 +178,7 @@ const loadStoredEpisode =
     await dispatch(awaitDownloads())
     const downloadedEpisodes = options.ignoreDownloadedEpisodes ? [] : getState().downloads.downloadedEpisodes
     try {
-      await dispatch(loadEpisode({episode, downloadedEpisodes, audioOnly, loadingSessionID: id}))
+      await dispatch(loadEpisode({episode, downloadedEpisodes, audioOnly, keepsVideo, loadingSessionID: id}))
     } catch (failure) {
       if (!session.isNewestLoadingSession(id)) return false
       warn('AudioPlayer setEpisodeToPlayer', {error: errorText(failure)})

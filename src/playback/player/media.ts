@@ -130,11 +130,17 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
   }
 }
 
-/** A play or pause from the lock screen, a headset or another remote source. */
-export const remoteCommand =
+/** Call when the lock screen, a headset or another remote source has played or paused the phone's player. */
+export const onRemoteCommand =
   (command: 'play' | 'pause'): AsyncAction =>
   async (dispatch, getState) => {
-    // While casting, Android sends the same command for play and pause: the phone's player is paused and cannot know which one was meant.
-    const isToggled = phone.os === 'android' && connectedReceiver(getState())
-    await dispatch(media())[isToggled ? (isPaused(getState()) ? 'play' : 'pause') : command]()
+    if (!connectedReceiver(getState())) {
+      // It also applies to the next episode, if that is still being fetched.
+      if (command === 'play') notePlay()
+      else dispatch(preventAutoplay())
+      return
+    }
+    // Android sends the same command for play and pause: the phone's player is paused and cannot know which one was meant.
+    const opposite = isPaused(getState()) ? 'play' : 'pause'
+    await dispatch(media())[phone.os === 'android' ? opposite : command]()
   }

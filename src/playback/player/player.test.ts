@@ -29,7 +29,7 @@ import {play} from './play'
 import {showPlaybackErrorAlert} from './playerState'
 import {catchUpWithOtherDevices} from './progress/listening'
 import {applyModeToPlayer} from './progress/opening'
-import {onSubscribeToBrimola, onToggleAtmos, resetEpisode} from './reload'
+import {onSubscribeToBrimola, onToggleAtmos, reloadEpisode, resetEpisode} from './reload'
 import {skipToNextTrack} from './stateMachine'
 
 let server: ReturnType<typeof fakeServer>
@@ -109,6 +109,21 @@ test('video is only loaded for users who may watch it, and playback continues wh
   player.dispatch(setConfig({video: {...player.getState().config.video, enabled: false}}))
   await player.dispatch(resetEpisode())
   await expect.poll(scene).toMatchObject({sounds: 'a.mp3'})
+})
+
+test('a video that streams although its audio is downloaded stays a video when it is reloaded, except offline', async () => {
+  Object.assign(server.episodes[0] ?? {}, {mediaPlus: [{url: {url: 'a.mp3'}}, {url: {url: 'a.m3u8', featureName: 'video'}}]})
+  player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {entitlement: 'brimolaPlus'}}})
+  await open({episodeID: 'a'})
+  const {type, payload} = downloadsOf(server.episodes.slice(0, 1))
+  player.dispatch({type, payload: {downloadedEpisodes: payload.downloadedEpisodes.map(item => ({...item, audioPlusPath: '/a.mp3'}))}})
+  const reload = async () => {
+    await player.dispatch(reloadEpisode())
+    return player.element.source
+  }
+  expect(await reload()).toBe('a.m3u8')
+  player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: false}))
+  expect(await reload()).toBe('/a.mp3')
 })
 
 test('an episode opened before the user’s tier is known switches to video once it is', async () => {

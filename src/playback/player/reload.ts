@@ -26,17 +26,19 @@ function shouldBePlaying(state: RootState): boolean {
   return state.chromecast.connected ? !isPaused(state) : isPhonePlaying(state)
 }
 
+const isStreamingVideo = ({audioPlayer: {currentSourceUrl, mediaTypePlaying}}: RootState) => mediaTypePlaying === 'video' && !isStoredMedia(currentSourceUrl)
+
 /** Reloads the current episode at the same position, and keeps its queue. */
 export const reloadEpisode =
   ({isFetchedAgain = false, ...options}: Reload = {}): AsyncAction =>
   async (dispatch, getState) => {
-    const {currentEpisode} = getState().audioPlayer
+    const state = getState()
+    const {currentEpisode} = state.audioPlayer
     if (!currentEpisode) return
     const {id: episodeID, includeQueryID} = currentEpisode
     const record = isFetchedAgain ? {episodeID} : {episode: currentEpisode}
-    await dispatch(
-      setCurrentEpisode({autoPlayOnLoad: shouldBePlaying(getState()), ...options, ...record, ...dispatch(getOrigin()), includeQueryID, keepsPosition: true}),
-    )
+    const playback = {autoPlayOnLoad: shouldBePlaying(state), keepsPosition: true, keepsVideo: isStreamingVideo(state)}
+    await dispatch(setCurrentEpisode({...playback, ...options, ...record, ...dispatch(getOrigin()), includeQueryID}))
   }
 
 /** Switches between audio and video if the other one should be playing. */
@@ -74,8 +76,7 @@ export const playStreamInstead =
 
 /** True when video is streaming over mobile data although the user allows it on Wi-Fi only. */
 export function isVideoWithoutWifi(state: RootState): boolean {
-  const {currentSourceUrl, mediaTypePlaying} = state.audioPlayer
-  return mediaTypePlaying === 'video' && !isStoredMedia(currentSourceUrl) && isOnline(state) && isVideoHeldBack(state) && !state.chromecast.connected
+  return isStreamingVideo(state) && isOnline(state) && isVideoHeldBack(state) && !state.chromecast.connected
 }
 
 /** Switches to audio. A user who was watching is asked whether to use mobile data. */

@@ -2,16 +2,16 @@ import {trace, warn} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {setCaughtUpWithBufferCount} from '#/data/store/slices/audioPlayer'
 import {networkUnstableStereoDowngradeAlert} from '#/design/alerts'
+import {phone} from '#/platform/phone/phone'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {haveCaughtUpWithBuffer} from './calculations'
 import {reloadEpisode} from './reload'
 
-/**
- * iOS pauses a stream whose buffer is empty and does not resume it. Resumes playback if that was the reason; the second time since the last
- * seek, it falls back from Dolby Atmos to the smaller stereo stream.
- */
+/** iOS pauses a stream whose buffer is empty and does not resume it. That looks like a pause from outside the app. */
+export const isPausedDueToBuffering = () => phone.os === 'ios' && haveCaughtUpWithBuffer(PlayerControl.getProgress())
+
+/** Resumes playback; the second time since the last seek, it falls back from Dolby Atmos to the smaller stereo stream. */
 export const onPausedDueToBuffering = (): AsyncAction => async (dispatch, getState) => {
-  if (!haveCaughtUpWithBuffer(PlayerControl.getProgress())) return
   const {audioPlayer, netInfo} = getState()
   const {isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
   const {isConnectionExpensive, cellularGeneration} = {...netInfo.details}

@@ -17,7 +17,6 @@ import {
   setInTransition,
   setIntentionallyPaused,
 } from '#/data/store/slices/audioPlayer'
-import {phone} from '#/platform/phone/phone'
 import {playbackStateText} from './calculations'
 import {applySpeed, playerDidPause, stopProgressTimer} from './commands'
 import {onEnd, onTransition} from './endOfTrack'
@@ -27,7 +26,7 @@ import {dropExpiredSleepTimer, setTrackPlayerUIState} from './playerState'
 import {saveBookmark, startProgressTimer} from './progress/bookmarks'
 import {onPlaybackStarted} from './progress/listening'
 import {repairQueue} from './queue'
-import {onPausedDueToBuffering} from './stallHandler'
+import {isPausedDueToBuffering, onPausedDueToBuffering} from './stallHandler'
 
 /** Timeout for building the queue at the end of an episode. */
 const REPAIR_QUEUE_TIMEOUT_MS = 5000
@@ -70,7 +69,7 @@ const onPaused =
     if (!audioPlayer.currentEpisode) return
     dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PAUSED))
     if (audioPlayer.intentionallyPaused) dispatch(setIntentionallyPaused(false))
-    else if (phone.os === 'ios' && audioPlayer.playerReady) {
+    else if (audioPlayer.playerReady && isPausedDueToBuffering()) {
       dispatch(onPausedDueToBuffering()).catch(failure => warn(`onPausedDueToBuffering: ${errorText(failure)}`))
     }
     if (isPhonePlaying(before) && !chromecast.connected) dispatch(actionsOnPause())

@@ -43,6 +43,8 @@ export type TrackOptions = {
   /** Pass an empty array to ignore downloads. */
   downloadedEpisodes: readonly DownloadedEpisodeItem[]
   audioOnly?: boolean
+  /** A video stream is playing, and must not become audio because only that is downloaded. */
+  keepsVideo?: boolean
 }
 
 function getWantedMediaType(state: RootState, {episode, audioOnly}: TrackOptions): MediaType {
@@ -59,8 +61,10 @@ export async function chooseMedia(state: RootState, options: TrackOptions): Prom
   const mediaType = getWantedMediaType(state, options)
   const stream = getMediaUrl({episode, isBrimolaPlus, mediaType})
   const stored = await getDownloadedEpisodeDetails({episodeID: episode.id, downloadedEpisodes, isBrimolaPlus, startPlaybackServer: true})
+  const storedType = getMediaTypeFromMimeType(stored.downloadMime)
+  const ignoresDownload = options.keepsVideo && mediaType === MEDIA_TYPE.VIDEO && storedType === MEDIA_TYPE.AUDIO && isOnline(state)
   const url = handleMediaUrl({
-    downloadedEpisodePath: stored.url,
+    downloadedEpisodePath: ignoresDownload ? null : stored.url,
     networkUrl: stream?.url,
     hasAtmosTrack: !atmosDisabledForSession && spatialAudioEnabled && episodeHasAtmosTrack({episode, isBrimolaPlus}),
     isConnected: isOnline(state),
@@ -70,7 +74,7 @@ export async function chooseMedia(state: RootState, options: TrackOptions): Prom
   return {
     url,
     mime: (isStored ? stored.downloadMime : stream?.mime) ?? '',
-    mediaType: isStored ? getMediaTypeFromMimeType(stored.downloadMime) : mediaType,
+    mediaType: isStored ? storedType : mediaType,
     isAtmosStream: Boolean(stream?.isAtmosTrack),
   }
 }

@@ -55,6 +55,7 @@ export function useHeroVideo({isInFront}: {isInFront: boolean}) {
       setPosition(0)
       trace(`[Video] - onLoad: ${JSON.stringify(loaded)}`)
     },
+    onResize: (naturalSize: Loaded['naturalSize']) => setLoaded(loaded => ({...loaded, naturalSize})),
     onProgress: ({currentTime}: {currentTime: number}) => setPosition(currentTime),
     onEnd: () => setShouldPlay(false),
     onError({error}: {error: VideoError}) {

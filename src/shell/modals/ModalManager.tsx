@@ -1,7 +1,7 @@
-import type {ComponentType} from 'react'
+import {type ComponentType, useEffect} from 'react'
 import {isNoticeEntry} from '#/data/modal/notices'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {ModalEntry} from '#/data/store/slices/modal'
+import {CLEAR_MODALS, type ModalEntry} from '#/data/store/slices/modal'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {ModalLayer} from './ModalLayer'
 import {noticeViews} from './notices'
@@ -16,5 +16,7 @@ export function ModalManager() {
   const modals = useAppSelector(state => state.modal.modals)
   const navigation = useBrimolaNavigation()
   const dispatch = useAppDispatch()
+  // Android may recreate all screens. A modal belongs to a screen that is then gone.
+  useEffect(() => () => void dispatch({type: CLEAR_MODALS}), [dispatch])
   return <ModalLayer modals={modals} host={{navigation, dispatch}} renderNamed={renderNotice} />
 }

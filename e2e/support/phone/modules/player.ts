@@ -25,18 +25,38 @@ function secondsOfVideo(data: Buffer): number {
     : data.readUInt32BE(at + 20) / data.readUInt32BE(at + 16)
 }
 
-async function secondsOf(phone: Phone, {uri = '', headers}: NonNullable<Source>): Promise<number> {
+type Size = {width: number; height: number}
+
+/** From the last fields of the track headers, which are 0 for audio. */
+function sizeOfVideo(data: Buffer): Size | undefined {
+  for (let at = data.indexOf('tkhd'); at >= 0; at = data.indexOf('tkhd', at + 4)) {
+    const end = at - 4 + data.readUInt32BE(at - 4)
+    const [width, height] = [data.readUInt16BE(end - 8), data.readUInt16BE(end - 4)]
+    if (height > 0) return {width, height}
+  }
+  return undefined
+}
+
+type Media = {seconds: number; size?: Size; playlist?: string}
+
+async function readMedia(phone: Phone, {uri = '', headers}: NonNullable<Source>): Promise<Media> {
   const response = uri.startsWith('file:') ? await phone.readFile(uri) : await request(phone, uri, {headers})
   if (!response.ok) throw new Error(`The server answered ${response.status}`)
   const data = Buffer.from(await response.arrayBuffer())
   const text = data.toString('latin1', 0, 7)
-  if (text !== '#EXTM3U') return text.slice(4, 7) === 'fty' ? secondsOfVideo(data) : secondsOfSound(data, data.length)
-  const lines = data.toString().split('\n')
+  if (text.slice(4, 7) === 'fty') return {seconds: secondsOfVideo(data), size: sizeOfVideo(data)}
+  if (text !== '#EXTM3U') return {seconds: secondsOfSound(data, data.length)}
+  const playlist = data.toString()
+  const lines = playlist.split('\n')
   const lengths = lines.flatMap(line => (line.startsWith('#EXTINF:') ? Number.parseFloat(line.slice(8)) : []))
-  if (lengths.length > 0) return lengths.reduce((sum, length) => sum + length, 0)
+  if (lengths.length > 0) return {seconds: lengths.reduce((sum, length) => sum + length, 0)}
   const first = lines.find(line => line.trim() && !line.startsWith('#'))
-  return first ? secondsOf(phone, {uri: new URL(first.trim(), response.url || uri).href, headers}) : 0
+  const {seconds} = first ? await readMedia(phone, {uri: new URL(first.trim(), response.url || uri).href, headers}) : {seconds: 0}
+  const [, width, height] = /RESOLUTION=(\d+)x(\d+)/.exec(playlist) ?? []
+  return {seconds, playlist, ...(height && {size: {width: Number(width), height: Number(height)}})}
 }
+
+const SIZE_DELAY_MS = 200
 
 /** The audio or subtitle tracks of an HLS playlist. */
 const languagesOf = (playlist: string, type: 'AUDIO' | 'SUBTITLES') =>
@@ -66,7 +86,7 @@ function video(phone: Phone) {
     isExternalPlaybackActive = false
     audioMixingMode = 'auto'
     availableVideoTracks = engine.own([])
-    videoTrack = null
+    videoTrack: Loose = null
     availableAudioTracks: Loose = engine.own([])
     availableSubtitleTracks: Loose = engine.own([])
     audioTrack: Loose = null
@@ -200,6 +220,7 @@ function video(phone: Phone) {
       this.source = source
       this.at = 0
       this.duration = 0
+      this.videoTrack = null
       this.emitEvent('sourceChange', {source, oldSource})
       if (!source?.uri) return this.setStatus('idle')
       this.setStatus('loading')
@@ -207,11 +228,17 @@ function video(phone: Phone) {
     }
     private async load(source: NonNullable<Source>) {
       try {
-        const duration = await secondsOf(phone, source)
+        const {seconds: duration, size, playlist = ''} = await readMedia(phone, source)
         if (this.source !== source) return
         this.duration = duration
-        const playlist = source.uri?.endsWith('.m3u8') ? await (await request(phone, source.uri)).text() : ''
-        if (this.source !== source) return
+        const showSize = () => {
+          if (!size || this.source !== source) return
+          this.videoTrack = engine.own({id: '1', size})
+          this.emitEvent('videoTrackChange', {videoTrack: this.videoTrack, oldVideoTrack: null})
+        }
+        // iOS only finds out after the video is ready.
+        if (phone.os === 'ios') engine.later(showSize, SIZE_DELAY_MS)
+        else showSize()
         this.availableAudioTracks = engine.own(languagesOf(playlist, 'AUDIO'))
         this.availableSubtitleTracks = engine.own(languagesOf(playlist, 'SUBTITLES'))
         this.audioTrack = this.availableAudioTracks[0] ?? null

@@ -3,7 +3,6 @@ import type {ActionsOf} from './ActionsOf'
 
 export const SETTINGS_SET_ACCOUNT_SETTINGS = 'SETTINGS_SET_ACCOUNT_SETTINGS'
 export const SETTINGS_SET_USER = 'SETTINGS_SET_USER'
-export const SETTINGS_RESET = 'SETTINGS_RESET'
 
 /** Settings that each device has for itself. A response of the server doesn't change them. */
 export type DeviceSettings = Pick<AccountSetting, 'downloadsAllowWiFiOnly' | 'downloadsDeletePlayedEpisodes' | 'downloadsNewEpisodes'> & {
@@ -61,18 +60,13 @@ export type SettingsState = typeof initialState
 export type SettingsAction = ActionsOf<{
   [SETTINGS_SET_ACCOUNT_SETTINGS]: {settings: SettingsRecord}
   [SETTINGS_SET_USER]: {user: UserAttributes | null}
-  [SETTINGS_RESET]: undefined
 }>
-
-export const resetData = () => ({type: SETTINGS_RESET}) as const
 
 export function settingsReducer(state: SettingsState = initialState, action: SettingsAction): SettingsState {
   switch (action.type) {
     case SETTINGS_SET_ACCOUNT_SETTINGS:
     case SETTINGS_SET_USER:
       return {...state, ...action.payload}
-    case SETTINGS_RESET:
-      return initialState
     default:
       return state
   }

@@ -223,4 +223,5 @@ export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) 
 // The server keeps the position for this user, so nothing is stored on the device.
 const saveCurrentPosition = () => saveBookmark({shouldSaveMostRecentHistory: false})
 
-onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset())})
+// Resets twice: the user may have opened another episode during the sign-out.
+onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset()), forget: dispatch => dispatch(reset())})

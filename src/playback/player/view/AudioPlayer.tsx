@@ -3,6 +3,7 @@ import {deviceInfo} from '#/core/deviceInfo'
 import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
 import {trace} from '#/core/logger/logger'
 import {useRetry} from '#/data/hooks/useRetry'
+import {moduleState} from '#/data/session/signOutHooks'
 import {onModeChange} from '#/data/store/actions/appMode'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
@@ -15,7 +16,6 @@ import {DEEPLINK_ROUTES} from '#/navigation/links/table'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import {isStoredMedia} from '#/playback/downloads/engine'
-import {reset} from '../commands'
 import {fetchAndOrSetInitialEpisode} from '../firstEpisode'
 import {watchOpenings} from '../loadingSession'
 import {setCanFetchRecentEpisode} from '../playerState'
@@ -28,7 +28,7 @@ import {canPlayOnFromDevice, isVideoWithoutWifi, onSubscribeToBrimola, onToggleA
 
 /** Connects the player to the app's state and the user's settings. Mounted while a user is signed in. */
 export function AudioPlayer() {
-  useStartAndStop()
+  useStart()
   useActiveApp()
   useFirstEpisode()
   useReloads()
@@ -36,17 +36,15 @@ export function AudioPlayer() {
   return null
 }
 
-function useStartAndStop() {
+function useStart() {
   const dispatch = useAppDispatch()
   useEffect(() => {
     const {platform, appVersion, buildNumber} = deviceInfo
     dispatch(setCustomerUserAgent({userAgent: `brimola/${platform}/v${appVersion}/${buildNumber}`}))
     void dispatch(initializeCuratedMixStorage())
     void dispatch(restoreWaitingPlaces())
-    return () => {
-      void dispatch(reset())
-      trace('Unmount Audioplayer')
-    }
+    // Playback continues: Android may unmount all screens in the background. A sign-out resets the player itself.
+    return () => trace('Unmount Audioplayer')
   }, [dispatch])
 }
 
@@ -126,14 +124,15 @@ function useFirstEpisode() {
   }, [isCasting])
 }
 
+const hasReloadedForPlus = moduleState('user', () => false)
+
 /** Reloads the current episode when the user's tier, settings or network call for another version of it. */
 function useReloads() {
   const dispatch = useAppDispatch()
   const isPlusUser = useIsEntitled()
-  const hasReloadedForPlus = useRef(false)
   useEffect(() => {
-    if (!isPlusUser || hasReloadedForPlus.current) return
-    hasReloadedForPlus.current = true
+    if (!isPlusUser || hasReloadedForPlus.value) return
+    hasReloadedForPlus.value = true
     void dispatch(onSubscribeToBrimola())
   }, [dispatch, isPlusUser])
   // The current episode may play to its end, but the queue changes.

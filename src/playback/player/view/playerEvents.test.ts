@@ -1,12 +1,15 @@
 import {afterEach, beforeEach, expect, test} from 'vitest'
-import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
+import {EVENT_SOURCE, EVENT_TYPE, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {setEventSource, setPosition} from '#/data/store/slices/audioPlayer'
 import {setConnected} from '#/data/store/slices/chromecast'
 import {DOWNLOADS_SET_DOWNLOADED_EPISODES} from '#/data/store/slices/downloads'
+import {devices} from '#/platform/devices/devices'
 import type {Handlers} from '#/platform/player/contract'
+import {PlayerControl} from '#/platform/player/playerControl'
 import {SKIP_SECONDS} from '#/platform/player/timeSteps'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
+import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
 import {setSeekPosition} from '../progress/listening'
 import {announceReceiver} from '../receiver'
@@ -34,6 +37,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await player.dispatch(reset())
+  devices?.phone.set({os: 'android'})
   Object.assign(console, {warn, error})
 })
 
@@ -81,6 +85,21 @@ test.each([true, false])('a download that cannot be played gives way to the stre
   await expect.poll(() => player.element.source).toBe('a.mp3')
   await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBe(0)
   expect(player.element.isPlaying).toBe(wasPlaying)
+})
+
+test.each([
+  ['a pause on the lock screen also holds for an episode that is being fetched', 1800, false],
+  ['an empty buffer, which iOS reports in the same way, does not', 602, true],
+])('%s', async (_title, buffered, expected) => {
+  devices?.phone.set({os: 'ios'})
+  await player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
+  await expect.poll(() => player.element.isPlaying).toBe(true)
+  Object.assign(PlayerControl, {getPlayer: () => ({source: 'a'}), getProgress: () => ({position: 600, buffered, duration: 1800})})
+  server.delays = [20]
+  void player.dispatch(navigateToPlayerWithEpisodeId({episodeID: 'b'}))
+  events.onPause({isRemote: true})
+  await expect.poll(() => [shown(), player.getState().audioPlayer.loadingFlowUIState]).toEqual(['b', LOADING_FLOW_UI_STATE_READY])
+  expect(player.element.isPlaying).toBe(expected)
 })
 
 const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE

@@ -21,11 +21,12 @@ import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playb
 import {sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
 import {onLoad} from '../loading'
-import {media, remoteCommand} from '../media'
+import {media, onRemoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
 import {updatePosition} from '../progress/listening'
 import {playStreamInstead} from '../reload'
+import {isPausedDueToBuffering} from '../stallHandler'
 import {handlePlaybackStateChange} from '../stateMachine'
 import {restoreLanguages} from './languages'
 
@@ -88,7 +89,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onPlay({isRemote}) {
       trace(`[Theoplayer] - onPlay: ${isRemote ? EVENT_SOURCE.REMOTE : getState().audioPlayer.playSource}`)
       if (!isCasting()) dispatch(trackPlayAnalytics())
-      else if (isRemote) void dispatch(remoteCommand('play'))
+      if (isRemote) void dispatch(onRemoteCommand('play'))
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PLAY}))
       changeState(AVPlayerEvents.Play)
     },
@@ -103,7 +104,7 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
       trace(`[Theoplayer] - onPause: ${isRemote ? EVENT_SOURCE.REMOTE : pauseSource}`)
       if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
-      else if (isRemote) void dispatch(remoteCommand('pause'))
+      if (isRemote && !isPausedDueToBuffering()) void dispatch(onRemoteCommand('pause'))
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PAUSE}))
       changeState(AVPlayerEvents.Paused)
     },
