@@ -142,7 +142,8 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
     onSeeking({initialSeekVal, eventData: {date}}) {
       const source = getState().audioPlayer.seekSource
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_SEEK}))
-      const isRepeated = phone.os === 'android' && lastSeekDate !== null && date - lastSeekDate < SAME_SEEK_MS
+      // A second seek by the app itself has its own source.
+      const isRepeated = phone.os === 'android' && source === EVENT_SOURCE.REMOTE && lastSeekDate !== null && date - lastSeekDate < SAME_SEEK_MS
       lastSeekDate = date
       if (isRepeated) {
         trace('Invalid Android double onSeeking event')
