@@ -1,7 +1,7 @@
 const own = process.env.PLATFORM === 'web' ? ['.web.ts', '.web.tsx'] : []
 
-// Outside kits that a browser lacks or that behave differently there: everybody else goes through src/platform/.
-const KITS = [
+// Packages that don't exist in browsers, or behave differently there.
+const NATIVE_SDKS = [
   'hls\\.js',
   '@react-native-async-storage/async-storage',
   '@react-native-community/(netinfo|datetimepicker|slider)',
@@ -15,100 +15,95 @@ const KITS = [
 
 const TESTING = '^src/testing/'
 
-/** `comment` is printed with each violation: what to do instead. */
+/** The comment is printed with each violation and says what to do instead. */
 const no = (name, comment, from, to) => ({name, comment, severity: 'error', from, to})
 
 module.exports = {
   forbidden: [
-    no(
-      'cycle',
-      'Files that import each other in a circle are undefined for one another while they load. Move the piece they share into a file of its own.',
-      {},
-      {circular: true},
-    ),
+    no('cycle', 'With circular imports the load order decides what is `undefined`. Move the shared part into its own file.', {}, {circular: true}),
     no(
       'logic-to-view',
-      'Logic stays testable without a screen. Hand the view in, or name a notice (data/modal/notices.ts).',
+      'Logic must be testable without rendering. Pass the view as a parameter, or show a dialog by its name (data/modal/notices.ts).',
       {path: '^src/.*\\.ts$'},
       {path: '^src/.*\\.tsx$'},
     ),
     no(
       'platform',
-      'platform/ is the lowest layer and needs nothing of ours. Pass in what it needs through `configure`.',
+      'platform/ is the lowest layer and imports no other folder. Pass what it needs to `configure`.',
       {path: '^src/platform/'},
       {path: '^src/', pathNot: ['^src/platform/', TESTING]},
     ),
     no(
       'core',
-      'core/ knows neither the store nor the user, so everything else can rely on it. What needs them belongs to data/ or to a feature.',
+      'core/ knows neither the store nor the user. Code that needs them belongs in data/ or in a feature.',
       {path: '^src/core/'},
       {path: '^src/', pathNot: ['^src/(platform|core|assets)/', TESTING]},
     ),
     no(
-      'kit',
-      'A browser lacks this kit, or it behaves differently there. Go through the facility in src/platform/.',
+      'native-sdk',
+      'Browsers don’t have this package, or it behaves differently there. Use or add an interface in src/platform/.',
       {path: '^src/', pathNot: '^src/platform/'},
-      {path: `node_modules/(${KITS})/`},
+      {path: `node_modules/(${NATIVE_SDKS})/`},
     ),
     no(
       'data',
-      'data/ comes before navigation and screens. Move the shared piece down, or let the feature pass it in.',
+      'data/ is a lower layer than navigation and screens. Move the shared code to data/, or pass it as a parameter.',
       {path: '^src/data/'},
       {path: '^src/', pathNot: ['^src/(platform|core|data|assets)/', TESTING]},
     ),
     no(
       'navigation',
-      'Every feature uses navigation/, so it imports none. Move the shared piece down, or let the feature pass it in.',
+      'Every feature imports navigation/, so it imports no feature. Move the shared code to a lower layer, or pass it as a parameter.',
       {path: '^src/navigation/'},
       {path: '^src/', pathNot: ['^src/(platform|core|data|navigation|assets)/', TESTING]},
     ),
     no(
       'design',
-      'A button knows no episode and plays none. What does belongs to catalogue/.',
+      'The design system doesn’t know what an episode is. Components that do belong in catalogue/.',
       {path: '^src/design/'},
       {path: '^src/', pathNot: '^src/(platform|core|data|navigation|assets|design)/'},
     ),
     no(
       'playback',
-      'Every screen plays episodes, so playback/ imports no screen. Name a notice (data/modal/notices.ts) to show something.',
+      'Every screen imports playback/, so it imports no screen. Show a dialog by its name (data/modal/notices.ts).',
       {path: '^src/playback/'},
       {path: '^src/(catalogue|home|shows|search|settings|car|playerScreens|shell)/'},
     ),
     no(
       'foreign-view',
-      'A view that two folders render moves to catalogue/.',
+      'Move a component that two features render to catalogue/, or to design/ if it knows nothing about episodes and shows.',
       {path: '^src/([^/]+)/', pathNot: '^src/shell/'},
       {path: '^src/.*\\.tsx$', pathNot: ['^src/$1/', '^src/(platform|design|catalogue|playback)/']},
     ),
     no(
       'slice',
-      'Slices are pure. Effects live in an action beside the feature.',
+      'Slices are pure. Side effects belong in an action of the feature.',
       {path: '^src/data/store/slices/'},
       {path: '^src/', pathNot: '^src/(data/(store/slices|content)/|core/(names/|config/defaults\\.ts))'},
     ),
     no(
       'stored-key',
-      'A stored key says whose it is: declare it in core/storage/keys.ts, and read and write it through core/storage/storage.ts.',
+      'Each stored key declares what a sign-out does to it, in core/storage/keys.ts. Read and write it with core/storage/storage.ts.',
       {path: '^src/', pathNot: ['^src/(platform|core/storage)/', '\\.test\\.ts$', TESTING]},
       {path: '^src/platform/keyValue/'},
     ),
     no(
       'store-object',
-      'Actions have dispatch and getState, components the hooks of data/store/hooks.ts.',
+      'Actions get `dispatch` and `getState`. Components use the hooks in data/store/hooks.ts.',
       {path: '^src/', pathNot: '^src/(shell|car)/'},
       {path: '^src/data/store/store\\.ts$'},
     ),
     no(
       'navigator',
-      'Navigators import all screens. Go to a screen by its name in data/screens.ts.',
+      'Navigators import all screens. Navigate by the screen’s name in data/screens.ts.',
       {path: '^src/', pathNot: '^src/shell/'},
       {path: '/\\w+Navigator\\.tsx$'},
     ),
-    no('test-only', 'Fakes are for tests.', {path: '^(src/|index)', pathNot: ['\\.test\\.ts$', TESTING]}, {path: TESTING}),
-    no('index-file', 'An index file joins files that have nothing to do with each other. Import the file itself.', {}, {path: '^src/.*/index\\.tsx?$'}),
+    no('test-only', 'src/testing/ contains fakes for tests.', {path: '^(src/|index)', pathNot: ['\\.test\\.ts$', TESTING]}, {path: TESTING}),
+    no('index-file', 'An index file couples files that are unrelated. Import the file itself.', {}, {path: '^src/.*/index\\.tsx?$'}),
     no(
       'separate',
-      'Back end and journeys meet the application on the wire.',
+      'The back end and the end-to-end tests only know the app’s requests and its screen.',
       {path: '^(backend|e2e)/'},
       {path: '^src/', pathNot: '^src/data/graphql/documents/'},
     ),

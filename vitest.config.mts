@@ -2,9 +2,9 @@ import {fileURLToPath} from 'node:url'
 import {defineConfig} from 'vitest/config'
 
 process.loadEnvFile(fileURLToPath(new URL('.env', import.meta.url)))
-// A busy machine may take its time; who is right waits no longer for that.
-const patient = {poll: {timeout: 10_000}}
-const journeys = {environment: 'node', expect: patient, testTimeout: 120_000, hookTimeout: 60_000, maxWorkers: 4} as const
+// On a busy machine a result can take long. Tests that pass don't wait for the timeout.
+const expect = {poll: {timeout: 10_000}}
+const journeys = {environment: 'node', expect, testTimeout: 120_000, hookTimeout: 60_000, maxWorkers: 4} as const
 const src = fileURLToPath(new URL('src/', import.meta.url))
 
 export default defineConfig({
@@ -24,7 +24,7 @@ export default defineConfig({
           name: 'unit',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'tools/**/*.test.ts'],
           environment: 'node',
-          expect: patient,
+          expect,
           testTimeout: 30_000,
           sequence: {groupOrder: 0},
           server: {deps: {inline: [/react-native/, /react-navigation/, /expo/]}},

@@ -154,13 +154,22 @@ journey('services that the user has refused receive nothing more, even if the re
   const reportedUser = async () => (await backEnd.records({service: 'monitoring', kind: 'user', name: 'identifier'})).at(-1)?.properties.value
   await expect.poll(reportedUser).toBeNull()
 
-  // The next start reads the refusal from storage.
+  // The next start reads the refusal from storage. Its logs must not identify the user either.
+  const monitored = await backEnd.records({service: 'monitoring'})
+  const {id} = await backEnd.user(FREE)
   await backEnd.fault({match: '/consent', mode: 'hang', times: 0})
+  await page.evaluate(id => {
+    for (const key of Object.keys(localStorage).filter(key => key.includes(id))) localStorage.setItem(key, 'damaged')
+  }, id)
   await page.reload()
-  await button(page, 'App Settings').waitFor()
+  await button(page, 'App Settings').click()
+  await button(page, /^Delete All Downloads/).click()
+  await button(page, 'Confirm').click()
   await page.waitForTimeout(2500)
   expect(await countEvents()).toEqual(before)
-  expect((await backEnd.records({service: 'monitoring'})).filter(({user}) => user)).toEqual([])
+  const monitoredSince = (await backEnd.records({service: 'monitoring'})).slice(monitored.length)
+  expect(monitoredSince.map(({name}) => name)).toEqual(expect.arrayContaining([expect.stringContaining('getAsyncStorageItem'), 'Deleting All Penthera Assets']))
+  expect(monitoredSince.filter(record => record.user || JSON.stringify(record).includes(id))).toEqual([])
 })
 
 journey('no token leaks into logs, reports, request headers or unprotected storage, and the next user starts clean', async ({page, backEnd}) => {

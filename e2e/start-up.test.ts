@@ -124,7 +124,7 @@ journey('a start sends no request twice', async ({page, backEnd}) => {
 
 journey('the application starts even if all stored data is corrupt', async ({page}) => {
   await openSignedIn(page)
-  for (const text of ['{', 'null', '"text"', '{"a": null}']) {
+  for (const text of ['{', 'null', '"text"', '{"a": null}', '[null]']) {
     await page.evaluate(corrupt => {
       for (const name of Object.keys(localStorage)) if (name !== 'services.device') localStorage.setItem(name, corrupt)
     }, text)

@@ -30,7 +30,7 @@ test('the generated native projects request only the permissions in use, and dec
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const removed = permissions(manifest, /<uses-permission\b[^>]*"([\w.]+\.permission\.\w+)"[^>]*tools:node="remove"/g)
   const requested = new Set([manifest, ...libraryManifests()].flatMap(text => permissions(text)).filter(name => !removed.includes(name)))
-  expect([...requested].map(name => name.replace('android.permission.', '')).sort()).toEqual([
+  expect([...requested].map(name => name.replace('android.permission.', '')).sort(), 'add a permission here only if the app needs it').toEqual([
     'ACCESS_NETWORK_STATE',
     'FOREGROUND_SERVICE',
     'FOREGROUND_SERVICE_MEDIA_PLAYBACK',

@@ -44,7 +44,7 @@ async function respond(call: Call): Promise<void> {
   const {request, response} = call
   if (/^\/test(\/|$)/.test(call.url.pathname)) {
     for (const name of Object.keys(CORS_HEADERS)) response.removeHeader(name)
-    if (!(await testControls(call))) sendJson(call, 404, {message: 'Nothing is here.'})
+    if (!(await testControls(call))) sendJson(call, 404, {message: 'Not found'})
     return
   }
   if (call.method === 'OPTIONS') {
@@ -66,7 +66,7 @@ async function respond(call: Call): Promise<void> {
   const fault = takeFault({path: call.rawPath, ...operation})
   if (fault && (await applyFault(fault, call))) return
   for (const handler of handlers) if (await handler(call)) return
-  sendJson(call, 404, {message: 'Nothing is here.'})
+  sendJson(call, 404, {message: 'Not found'})
 }
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -77,7 +77,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   } catch (failure) {
     if (response.destroyed) return // the client has disconnected
     if (!(failure instanceof Refusal)) console.error(failure)
-    const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'The back end failed; its output says why.'})
+    const {status, body} = failure instanceof Refusal ? failure : new Refusal(500, {message: 'Internal error: see the output of the back end.'})
     if (response.headersSent) response.destroy()
     else response.writeHead(status, {'content-type': 'application/json'}).end(JSON.stringify(body))
   }
@@ -97,7 +97,7 @@ async function listen(server: Server, port: number): Promise<number> {
 
 /** Resolves when the server is ready. Port 0 selects a free port. */
 export async function startBackend({port = settings.port} = {}): Promise<{port: number; stop(): void}> {
-  if (!settings.seedPassword) throw new StartFailure('HOST opens the back end to the network: set SEED_PASSWORD, the password of its listeners.')
+  if (!settings.seedPassword) throw new StartFailure('With HOST the back end is open to the network. Set SEED_PASSWORD, the password of all seed users.')
   let setReady = () => {}
   const ready = new Promise<void>(resolve => {
     setReady = resolve

@@ -75,5 +75,5 @@ it.each([
     const {data, errors} = await backend.graphql(text, {id: user, user, ...defaults, ...variables[name]}, isForGuests ? guest : IdToken)
     if (errors || Object.values(data ?? {}).includes(null)) failures.push({kind, name, errors, data})
   }
-  expect(failures).toEqual([])
+  expect(failures, 'add the variables that a new operation needs to `variablesFor`').toEqual([])
 })

@@ -1,6 +1,10 @@
 import {useState} from 'react'
-import {StyleSheet, TextInput, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {EmailInput} from '#/design/form/EmailInput'
+import {PasswordInput} from '#/design/form/PasswordInput'
+import {SubmitButton} from '#/design/form/SubmitButton'
+import {TextInput} from '#/design/form/TextInput'
 import {AddCircle} from '#/design/icons/app/AddCircle'
 import {Calendar} from '#/design/icons/app/Calendar'
 import {Left} from '#/design/icons/app/Left'
@@ -8,7 +12,6 @@ import {Right} from '#/design/icons/app/Right'
 import {Support} from '#/design/icons/app/Support'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
-import {authStyles} from '#/design/tokens/authStyles'
 import {colors} from '#/design/tokens/colors'
 import {GradientTopDown} from '#/design/widgets/GradientTopDown'
 import {HeaderIcons} from '#/design/widgets/HeaderIcons'
@@ -61,6 +64,8 @@ function Switches() {
   )
 }
 
+const IDLE_FORM = {isBusy: false, submit: async () => {}}
+
 const PlainScreen = ({text}: {text: string}) => <Text style={styles.screenText}>{text}</Text>
 const Screen = withBackground(PlainScreen)
 
@@ -97,25 +102,11 @@ export const sections: Section[] = [
     title: 'Forms',
     render: () => (
       <>
-        <Specimen label="inputs of the sign-in screens">
-          <View style={styles.field}>
-            <Text textStyle="formLabel" maxFontSizeMultiplier={1}>
-              Name
-            </Text>
-            <TextInput aria-label="Name" defaultValue="Ada" style={authStyles.input} />
-            <Text style={authStyles.inputFooterMessage} maxFontSizeMultiplier={1}>
-              As others see it
-            </Text>
-          </View>
-          <View style={styles.field}>
-            <Text textStyle="formLabel" maxFontSizeMultiplier={1}>
-              E-mail
-            </Text>
-            <TextInput aria-label="E-mail" defaultValue="ada@" style={[authStyles.input, authStyles.inputError]} />
-            <Text style={authStyles.inputErrorMessage} maxFontSizeMultiplier={1}>
-              Please enter a valid e-mail
-            </Text>
-          </View>
+        <Specimen label="a form: fields with a hint and with errors, and its button">
+          <TextInput label="Name" value="Ada" placeholder="As others see it" />
+          <EmailInput value="ada@" error="Please enter a valid e-mail" />
+          <PasswordInput error="Please enter your password" />
+          <SubmitButton form={IDLE_FORM} title="Next" />
         </Specimen>
         <Specimen label="one of several">
           <Orders />
@@ -172,7 +163,6 @@ export const sections: Section[] = [
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 24},
   column: {gap: 12},
-  field: {marginBottom: 32},
   iconRow: {flexDirection: 'row'},
   leftIcon: {marginRight: 8},
   rightIcon: {width: 20, height: 20, marginLeft: 4},

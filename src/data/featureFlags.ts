@@ -17,8 +17,8 @@ const userFlags = moduleState('user', (): Record<string, Flag> => ({}))
 const changes = createListeners()
 let isSubscribed = false
 
-function updateCache(flags: Flag[]) {
-  const flagsById = Object.fromEntries(flags.map(flag => [flag.id, flag]))
+function updateCache(flags: (Flag | null)[]) {
+  const flagsById = Object.fromEntries(flags.filter(flag => flag !== null).map(flag => [flag.id, flag]))
   Object.assign(cache, flagsById)
   if (getUserIdSilently()) Object.assign(userFlags.value, flagsById)
   changes.notify()
@@ -28,7 +28,7 @@ function updateCache(flags: Flag[]) {
 export async function recallFeatureFlags() {
   const hasSignedOut = watchSignOut()
   const stored = await getAsyncStorageItem<Flag[]>(FEATURE_FLAGS_KEY)
-  if (!hasSignedOut() && Array.isArray(stored)) updateCache(stored.filter(({id}) => !userFlags.value[id]))
+  if (!hasSignedOut() && Array.isArray(stored)) updateCache([...stored, ...Object.values(userFlags.value)])
 }
 
 function updateAndStore(flags: Flag[]) {

@@ -2,13 +2,14 @@ import {useIsFocused, useNavigation} from '@react-navigation/native'
 import type {NativeStackNavigationProp} from '@react-navigation/native-stack'
 import {useEffect, useRef} from 'react'
 import {clearInteractionHandle, runAfterInteractions} from '#/core/interactions'
-import {SCREEN_PLAYER, type ScreenParams} from '#/data/screens'
+import type {TrackedScreen} from '#/data/analytics/track'
+import type {ScreenParams} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {phone} from '#/platform/phone/phone'
 import {setCurrentScreen} from './currentScreen'
 
 /** Sets the calling screen as the current one each time it becomes visible, after the transition has ended. */
-export function useCurrentScreen(name: string, onRecorded: () => void = () => {}) {
+export function useCurrentScreen(name: TrackedScreen, onRecorded: () => void = () => {}) {
   const dispatch = useAppDispatch()
   const navigation = useNavigation<NativeStackNavigationProp<ScreenParams>>()
   const isFocused = useIsFocused()
@@ -26,7 +27,7 @@ export function useCurrentScreen(name: string, onRecorded: () => void = () => {}
   }, [isFocused, name])
 
   useEffect(() => {
-    if (!isFocused || playerVisible !== (name === SCREEN_PLAYER)) return
+    if (!isFocused || playerVisible) return
     return runAfterInteractions(() => {
       latest.current()
       void dispatch(setCurrentScreen(name))

@@ -26,7 +26,7 @@ export async function measure({browser, backEnd, home, openDevice, openSignedIn}
     ['auto', 'android', 'Android Auto'],
   ]) {
     const times = []
-    for (let times = 0; times < 5; times++) {
+    for (let run = 0; run < 5; run++) {
       await page.goto(`${home}?devices=phone&os=${os}`)
       await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
       times.push(await page.evaluate(connectCar, name))

@@ -1,11 +1,11 @@
 import {federatedAnd3pMapping, useReturnToLoginText} from '#/accounts/session/onboardingTexts'
 import {SCREEN_3P_RETURN_TO_LOGIN, SCREEN_AUTH, type ScreenProps} from '#/data/screens'
+import {FormScreen} from '#/design/form/FormScreen'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {withBackground} from '#/design/widgets/withBackground'
-import {FormScreen} from '../form/FormScreen'
-import {useScreenName} from '../form/useScreenName'
 import {resetToSignInOptions} from '../signin/providerExchange'
+import {useScreenName} from '../useScreenName'
 import {AccountHeading} from './AccountHeading'
 
 /** Shown when the account is already linked to another provider. */

@@ -1,5 +1,3 @@
-import {authStyles} from '#/design/tokens/authStyles'
-
 // Each error type is also the key of its message in `config.error_messages`.
 
 export const ERROR_TYPE_SIGNIN = 'signin_invalid'
@@ -49,5 +47,3 @@ const regexEmoji = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Emoji_Mo
 
 /** Cleans a name while it is typed: no leading white space, no emoji. */
 export const stripName = (name: string): string => name.trimStart().replace(regexEmoji, '')
-
-export const getInputStyle = (hasError: boolean) => (hasError ? [authStyles.input, authStyles.inputError] : authStyles.input)

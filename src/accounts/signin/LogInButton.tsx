@@ -1,19 +1,6 @@
-import {StyleSheet} from 'react-native'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {SubmitButton} from '#/design/form/SubmitButton'
 import type {PasswordSignInForm} from './usePasswordSignIn'
 
 export const LogInButton = ({form, busyTitle}: {form: PasswordSignInForm; busyTitle: string}) => (
-  <ButtonFilled
-    title={form.isBusy ? busyTitle : 'Log In'}
-    onPress={form.submit}
-    isProcessing={form.isBusy}
-    disabled={form.isBusy}
-    style={styles.button}
-    accessible
-    accessibilityLabel="Log In"
-    accessibilityHint="Submit log in form"
-    testID="loginSubmit"
-  />
+  <SubmitButton form={form} title="Log In" busyTitle={busyTitle} accessibilityHint="Submit log in form" testID="loginSubmit" />
 )
-
-const styles = StyleSheet.create({button: {marginTop: 56}})

@@ -1,11 +1,11 @@
 import {type ComponentRef, type ReactNode, useRef} from 'react'
 import {StyleSheet, type TextInput} from 'react-native'
 import {ERROR_TYPE_SIGNIN, PLACEHOLDER_EMAIL, PLACEHOLDER_PASSWORD} from '#/accounts/session/validation'
-import {ButtonText} from '../form/ButtonText'
-import {EmailInput} from '../form/EmailInput'
-import {ErrorBanner} from '../form/ErrorBanner'
-import {PasswordInput} from '../form/PasswordInput'
-import {useErrorMessage} from '../form/useErrorMessage'
+import {ButtonText} from '#/design/form/ButtonText'
+import {EmailInput} from '#/design/form/EmailInput'
+import {ErrorBanner} from '#/design/form/ErrorBanner'
+import {PasswordInput} from '#/design/form/PasswordInput'
+import {useErrorMessage} from '#/design/form/useErrorMessage'
 import type {PasswordSignInForm} from './usePasswordSignIn'
 
 type PasswordFormProps = {

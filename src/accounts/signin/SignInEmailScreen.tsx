@@ -1,5 +1,4 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
-import {StyleSheet} from 'react-native'
 import {submittedEmailFromDeletingAccountAlert} from '#/accounts/session/credentials'
 import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
 import {ERROR_TYPE_EMAIL_FORMAT_INVALID, isValidEmail, PLACEHOLDER_EMAIL, validateInputs} from '#/accounts/session/validation'
@@ -12,15 +11,15 @@ import type {ScreenProps} from '#/data/screens'
 import {SCREEN_AUTH_SIGNIN, SCREEN_AUTH_SIGNIN_EMAIL, SCREEN_AUTH_SIGNUP} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
-import {ButtonFilled} from '#/design/ButtonFilled'
+import {EmailInput} from '#/design/form/EmailInput'
+import type {ErrorState} from '#/design/form/Field'
+import {FormScreen} from '#/design/form/FormScreen'
+import {SubmitButton} from '#/design/form/SubmitButton'
+import {useErrorMessage} from '#/design/form/useErrorMessage'
+import {useSubmit} from '#/design/form/useSubmit'
 import {withBackground} from '#/design/widgets/withBackground'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {userPool} from '#/platform/userPool/userPool'
-import {EmailInput} from '../form/EmailInput'
-import type {ErrorState} from '../form/Field'
-import {FormScreen} from '../form/FormScreen'
-import {useErrorMessage} from '../form/useErrorMessage'
-import {useSubmit} from '../form/useSubmit'
 import {SignUpContext} from '../signup/contexts'
 import {SignInHeading} from './SignInHeading'
 
@@ -85,16 +84,16 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
     return false
   }
 
-  const {isBusy, refusals, submit, stopWaiting} = useSubmit({check, send: lookUp})
+  const form = useSubmit({check, send: lookUp})
   // The button stays busy until the next screen is open. Browsers have no `transitionEnd`, so also reset on focus.
-  const resetBusy = useEffectEvent(stopWaiting)
+  const resetBusy = useEffectEvent(form.stopWaiting)
   useEffect(() => {
     const unsubscribes = [navigation.addListener('transitionEnd', () => resetBusy()), navigation.addListener('focus', () => resetBusy())]
     return () => unsubscribes.forEach(unsubscribe => void unsubscribe())
   }, [navigation])
 
   return (
-    <FormScreen onBack={() => navigation.pop()} refusals={refusals}>
+    <FormScreen onBack={() => navigation.pop()} refusals={form.refusals}>
       <SignInHeading />
       <EmailInput
         value={email}
@@ -102,23 +101,11 @@ function SignInEmail({navigation}: ScreenProps<typeof SCREEN_AUTH_SIGNIN_EMAIL>)
         error={error}
         hint={hint}
         // The response is about the address that was sent.
-        editable={!isBusy}
-        onSubmitEditing={submit}
+        editable={!form.isBusy}
+        onSubmitEditing={form.submit}
         returnKeyType="next"
       />
-      <ButtonFilled
-        title={isBusy ? 'Processing' : toSignUpButtonText}
-        onPress={submit}
-        isProcessing={isBusy}
-        disabled={isBusy}
-        style={styles.button}
-        accessible
-        accessibilityLabel={toSignUpButtonText}
-        accessibilityHint={toSignUpAccessibilityHint}
-        testID="Create Account"
-      />
+      <SubmitButton form={form} title={toSignUpButtonText} accessibilityHint={toSignUpAccessibilityHint} testID="Create Account" />
     </FormScreen>
   )
 }
-
-const styles = StyleSheet.create({button: {marginTop: 56}})

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useSignInOptionsText} from '#/accounts/session/onboardingTexts'
+import {FormHeading} from '#/design/form/FormHeading'
 import {Text} from '#/design/Text'
-import {FormHeading} from '../form/FormHeading'
 import {SessionEnded} from './SessionEnded'
 
 type SignInHeadingProps = {showTokenRefreshFailedMessage?: boolean}

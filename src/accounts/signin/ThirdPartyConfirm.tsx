@@ -14,21 +14,21 @@ import {trackEvents} from '#/data/analytics/track'
 import type {FederatedTokenSignInResult} from '#/data/content/records'
 import {SCREEN_3P_CONFIRM, SCREEN_AUTH, SCREEN_AUTH_SIGNIN_OPTIONS, SCREEN_SIGNUP_OPTIONAL_INFO, type ScreenProps} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {LargeButton} from '#/design/LargeButton'
+import {EmailInput} from '#/design/form/EmailInput'
+import type {ErrorState} from '#/design/form/Field'
+import {FormHeading} from '#/design/form/FormHeading'
+import {FormScreen} from '#/design/form/FormScreen'
+import {SubmitButton} from '#/design/form/SubmitButton'
+import {useDisabledBackButton} from '#/design/form/useDisabledBackButton'
+import {useErrorMessage} from '#/design/form/useErrorMessage'
+import {useSubmit} from '#/design/form/useSubmit'
 import {Text} from '#/design/Text'
 import {ToastContext} from '#/design/toasts/contexts'
 import {DEFAULT_FONT} from '#/design/tokens/fonts'
 import {withBackground} from '#/design/widgets/withBackground'
-import {EmailInput} from '../form/EmailInput'
-import type {ErrorState} from '../form/Field'
-import {FormHeading} from '../form/FormHeading'
-import {FormScreen} from '../form/FormScreen'
-import {PageLink} from '../form/PageLink'
-import {useDisabledBackButton} from '../form/useDisabledBackButton'
-import {useErrorMessage} from '../form/useErrorMessage'
-import {useScreenName} from '../form/useScreenName'
-import {useSubmit} from '../form/useSubmit'
+import {PageLink} from '../PageLink'
 import {SignUpContext} from '../signup/contexts'
+import {useScreenName} from '../useScreenName'
 import {exchangeToken, leadToExistingAccount, resetToSignInOptions} from './providerExchange'
 
 /** A new user from a provider confirms the e-mail address, which creates the account. */
@@ -84,17 +84,17 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
       return false
     }
   }
-  const {isBusy, refusals, submit} = useSubmit({check, send})
-  useDisabledBackButton(isBusy)
+  const form = useSubmit({check, send})
+  useDisabledBackButton(form.isBusy)
 
   return (
-    <FormScreen onBack={() => !isBusy && resetToSignInOptions(navigation)} refusals={refusals}>
+    <FormScreen onBack={() => !form.isBusy && resetToSignInOptions(navigation)} refusals={form.refusals}>
       <FormHeading text={texts.confirmHeaderText} />
       <Text textStyle="body16" style={styles.body}>
         {texts.confirmBodyText}
       </Text>
       {/* No submit from the keyboard: the user agrees to the terms below by pressing "Create Account". */}
-      <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!isBusy} returnKeyType="next" />
+      <EmailInput value={email} onChange={edit} error={emailError} hint={hint} editable={!form.isBusy} returnKeyType="next" />
       <Text textStyle="bodyMuted14" style={styles.legal}>
         {`${texts.confirmLegalText} `}
         <PageLink title="Terms of Service" path="app-terms" />
@@ -106,15 +106,13 @@ export const ThirdPartyConfirm = withBackground(({navigation, route: {params}}: 
         </Text>
         .
       </Text>
-      <LargeButton
-        title={isBusy ? 'Processing' : 'Create Account'}
-        onPress={submit}
-        isProcessing={isBusy}
-        disabled={isBusy}
-        style={styles.button}
-        name="Create Account"
-        hint="Submit Confirm form"
+      <SubmitButton
+        form={form}
+        title="Create Account"
+        buttonTextStyle="buttonLarge"
+        accessibilityHint="Submit Confirm form"
         testID="confirmSubmit"
+        style={styles.button}
       />
     </FormScreen>
   )

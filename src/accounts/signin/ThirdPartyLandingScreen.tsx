@@ -11,6 +11,8 @@ import {SCREEN_AUTH_LANDING, SCREEN_AUTH_SIGNIN_OPTIONS, type ScreenProps} from 
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {startAnimationWithTiming} from '#/design/animations'
 import {ButtonFilled} from '#/design/ButtonFilled'
+import {ButtonText} from '#/design/form/ButtonText'
+import {screenEdges} from '#/design/form/screenEdges'
 import {BrimolaLogo} from '#/design/logos/BrimolaLogo'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {HTML} from '#/design/primitives/HTML'
@@ -21,8 +23,6 @@ import {DEEPLINK_ROUTES, getDeeplinkConfig} from '#/navigation/links/table'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {ifStillMounted} from '#/platform/async/staleResponses'
 import {links} from '#/platform/links/links'
-import {ButtonText} from '../form/ButtonText'
-import {screenEdges} from '../form/screenEdges'
 import {SessionEnded} from './SessionEnded'
 
 const WELCOME = {object_type: ANALYTICS_ITEM_SELECTED_VALUES.BUTTON, screen_name: 'Welcome'}

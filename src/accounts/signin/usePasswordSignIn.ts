@@ -16,11 +16,11 @@ import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {signinResetRequiredAlert} from '#/design/alerts'
+import type {ErrorState} from '#/design/form/Field'
+import {useDisabledBackButton} from '#/design/form/useDisabledBackButton'
+import {useErrorMessage} from '#/design/form/useErrorMessage'
+import {useSubmit} from '#/design/form/useSubmit'
 import {ToastContext} from '#/design/toasts/contexts'
-import type {ErrorState} from '../form/Field'
-import {useDisabledBackButton} from '../form/useDisabledBackButton'
-import {useErrorMessage} from '../form/useErrorMessage'
-import {useSubmit} from '../form/useSubmit'
 
 type PasswordSignIn = {
   email: string

@@ -8,6 +8,8 @@ import {SCREEN_SIGNUP_BROWSE_BY_POPULARITY, SCREEN_SIGNUP_OPTIONAL_INFO, type Sc
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {Header} from '#/design/form/Header'
+import {screenEdges} from '#/design/form/screenEdges'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
@@ -15,8 +17,6 @@ import {useBottomInset} from '#/design/useBottomInset'
 import {withBackground} from '#/design/widgets/withBackground'
 import {useCurrentScreen} from '#/navigation/useCurrentScreen'
 import {phone} from '#/platform/phone/phone'
-import {Header} from '../form/Header'
-import {screenEdges} from '../form/screenEdges'
 import {PopularShowsList} from './PopularShowsList'
 
 /** Last step of the sign-up: shows that the user follows here appear on Home. */

@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
 import {Text} from '#/design/Text'
-import {PageLink} from '../form/PageLink'
+import {PageLink} from '../PageLink'
 
 export const Terms = () => (
   <Text textStyle="bodyMuted14" style={styles.terms}>

@@ -12,6 +12,7 @@ const {numCards, compendium} = transformRawCards([
   card('show', {screen: 'series', row: '0', show_id: '1001'}),
   card('any show', {screen: 'series', row: 'somewhere'}),
   card('nowhere', {screen: 'home', index: '0'}),
+  null,
 ])
 
 test('a card without a row is left out, the others are listed under each of their screens', () => {

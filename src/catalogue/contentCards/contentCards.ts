@@ -41,13 +41,13 @@ function parseModes(text = 'all'): AppMode[] {
 }
 
 /** Groups the cards by screen. A card can be on several screens. Cards without a screen, a row or a type are left out. */
-export function transformRawCards(delivered: readonly object[]): {numCards: number; compendium: Record<string, ContentCard[]>} {
+export function transformRawCards(delivered: readonly (object | null)[]): {numCards: number; compendium: Record<string, ContentCard[]>} {
   const compendium = new Map<string, ContentCard[]>()
   let numCards = 0
-  for (const card of delivered as DeliveredCard[]) {
-    const extras = card.extras ?? {}
+  for (const card of delivered as (DeliveredCard | null)[]) {
+    const {id, type} = card ?? {}
+    const extras = card?.extras ?? {}
     const [screens, rows, indexes] = [list(extras.screen), list(extras.row), list(extras.index)]
-    const {id, type} = card
     if (!type || !id || screens.length === 0 || rows.length === 0) continue
     const size = SIZES[type] ?? DEFAULT_SIZE
     const shared = {

@@ -12,13 +12,20 @@ function clearedOnSignOut<Key extends string>(key: Key): Key & StoredKey {
   clearedKeys.push(key as Key & StoredKey)
   return key as Key & StoredKey
 }
-/** The value stays until the same user signs in again. `keyOf` adds the user id to this prefix, so that no other user reads it. */
-const keptPerUser = (prefix: string) => prefix as StoredKey
+const perUserParts: string[] = []
+/** The value stays until the same user signs in again. The key also contains the user's id, so that no other user reads it. `keyOf` adds it. */
+function keptPerUser(part: string): StoredKey {
+  perUserParts.push(part)
+  return part as StoredKey
+}
 /** The value stays, and all users of the device share it. */
 const keptOnDevice = (key: string) => key as StoredKey
 
 /** Adds an id to a key prefix. */
 export const keyOf = (prefix: StoredKey, ...rest: string[]) => [prefix, ...rest].join('') as StoredKey
+
+/** For logs: the key without the user's id. */
+export const getLoggedName = (key: StoredKey): string => perUserParts.find(part => key.includes(part)) ?? key
 
 export const CUSTOMER_DATA_KEY = keptPerUser('customerdatacache')
 export const LISTENING_HISTORY_KEY = keptPerUser('listeningHistoryQueue')
@@ -63,8 +70,8 @@ export const LAST_LOGIN_KEY = keptOnDevice('lastLoginMessage')
 export const HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL = keptOnDevice('hasShownFirstTimeDownloadModal')
 export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = keptOnDevice('DISPLAY_ANDROID_AUTO_MODAL')
 
-export const CURATED_MIX_STORAGE = 'curatedMixStorage'
-export const curatedMixStorageKey = (username: string) => keptPerUser(`${username} - ${CURATED_MIX_STORAGE}`)
+const CURATED_MIX_KEY = keptPerUser(' - curatedMixStorage')
+export const curatedMixStorageKey = (username: string) => `${username}${CURATED_MIX_KEY}` as StoredKey
 
 /** Set while all downloads are being deleted. */
 export const DELETING_DOWNLOADS = keptOnDevice('deletingDownloads')

@@ -1,6 +1,6 @@
 import {error, errorText} from '#/core/logger/logger'
 import {keyValue} from '#/platform/keyValue/keyValue'
-import {type StoredKey, userKeys} from './keys'
+import {getLoggedName, type StoredKey, userKeys} from './keys'
 
 // Callers never see a storage error. A failed read returns the caller's default. A failed write or removal is logged, and kept in memory until the
 // app ends.
@@ -23,7 +23,7 @@ export async function getAsyncStorageItem(key: StoredKey | null | undefined, def
     if (!text) return defaultValue
     return shouldParse ? JSON.parse(text) : text
   } catch (failure) {
-    error(`getAsyncStorageItem ${key}`, {error: errorText(failure)})
+    error(`getAsyncStorageItem ${getLoggedName(key)}`, {error: errorText(failure)})
     return defaultValue
   }
 }
@@ -33,7 +33,7 @@ export async function setAsyncStorageItem(key: StoredKey | null | undefined, val
   try {
     await change(key, shouldStringify ? (JSON.stringify(value) ?? '') : (value as string))
   } catch (failure) {
-    error(`setAsyncStorageItem ${key}`, {error: errorText(failure)})
+    error(`setAsyncStorageItem ${getLoggedName(key)}`, {error: errorText(failure)})
   }
 }
 
@@ -48,7 +48,7 @@ export async function removeAsyncStorageItem(key: StoredKey | null | undefined):
   try {
     await change(key, null)
   } catch (failure) {
-    error(`removeAsyncStorageItem ${key}`, {error: errorText(failure)})
+    error(`removeAsyncStorageItem ${getLoggedName(key)}`, {error: errorText(failure)})
   }
 }
 

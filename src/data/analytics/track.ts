@@ -8,15 +8,19 @@ import {
   SCREEN_AUTH_SIGNIN_EMAIL,
   SCREEN_AUTH_SIGNIN_OPTIONS,
   SCREEN_BROWSE,
+  SCREEN_EPISODE,
+  SCREEN_HERO_VIDEO_PLAYER,
   SCREEN_HOME,
   SCREEN_LIBRARY_DOWNLOADS,
   SCREEN_LIBRARY_MY_SHOWS,
   SCREEN_SEARCH,
+  SCREEN_SEARCH_COLLECTION,
   SCREEN_SETTINGS_AD_CONSENT,
   SCREEN_SETTINGS_DELETE_ACCOUNT,
   SCREEN_SETTINGS_LISTENING_STATS,
   SCREEN_SETTINGS_MAIN,
   SCREEN_SETTINGS_MY_ACCOUNT,
+  SCREEN_SHOW,
   SCREEN_SIGNUP_BROWSE_BY_POPULARITY,
   SCREEN_SIGNUP_EMAIL,
   SCREEN_SIGNUP_NAME,
@@ -32,7 +36,8 @@ export type EventProperties = Record<string, unknown>
 
 const MARKETING_FORWARDED_EVENTS: string[] = [EVENTS.HOME_LOADED, EVENTS.PLAYER_ONLOAD]
 
-const SCREEN_VIEWED_MAP: Record<string, EventProperties> = {
+/** The properties of each screen's event "Screen-Viewed". Null: the screen sends the event itself, with more properties, or there is none. */
+const SCREEN_VIEWED_MAP = {
   [SCREEN_AUTH_LANDING]: {screen_name: 'Welcome'},
   [SCREEN_AUTH_SIGNIN_OPTIONS]: {screen_name: 'Login or Signup'},
   [SCREEN_AUTH_SIGNIN_EMAIL]: {screen_name: 'Email'},
@@ -50,7 +55,12 @@ const SCREEN_VIEWED_MAP: Record<string, EventProperties> = {
   [SCREEN_SETTINGS_AD_CONSENT]: {screen_name: 'Ad Consent'},
   [SCREEN_SETTINGS_DELETE_ACCOUNT]: {screen_name: 'Delete Account'},
   [SCREEN_BROWSE]: {screen_name: 'All Podcasts'},
-}
+  [SCREEN_SHOW]: null,
+  [SCREEN_EPISODE]: null,
+  [SCREEN_SEARCH_COLLECTION]: null,
+  [SCREEN_HERO_VIDEO_PLAYER]: null,
+} satisfies Record<string, EventProperties | null>
+export type TrackedScreen = keyof typeof SCREEN_VIEWED_MAP
 
 const getMemoryProperties = (memory: Memory | null): EventProperties => ({
   memory_app_used_MB: memory?.appUsed,
@@ -98,7 +108,7 @@ export function trackEvents(events: {eventName: EventName; props?: EventProperti
 }
 
 export function trackScreenViewedEvent(routeName: string) {
-  const properties = SCREEN_VIEWED_MAP[routeName]
+  const properties = (SCREEN_VIEWED_MAP as Record<string, EventProperties | null>)[routeName]
   if (properties) trackEvent(EVENTS.SCREEN_VIEWED, properties)
 }
 

@@ -3,6 +3,7 @@ import {userPool} from '#/platform/userPool/userPool'
 import {fakeUserPool, poolSettings} from '#/testing/fakeUserPool'
 import {clearCachedUserData, getAccessJwtToken, getJwtToken} from './currentUser'
 import {sendWithToken} from './sendWithToken'
+import {runSignOutHooks} from './signOutHooks'
 
 let renewals: number
 let sent: string[]
@@ -22,6 +23,7 @@ beforeEach(async () => {
   }
   userPool.configure(poolSettings)
   await userPool.signOut()
+  await runSignOutHooks('forget', vi.fn())
 })
 
 const request = async (getToken: () => Promise<string | undefined> = getJwtToken, meanwhile?: () => unknown) => {
@@ -50,4 +52,18 @@ test.each([
   if (username) await userPool.signIn(username, 'right')
   expect(await request(getJwtToken, meanwhile)).toBe(401)
   expect([sent.length, renewals]).toEqual([times, renewed])
+})
+
+test('while the server rejects every token, they are renewed once a minute', async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  rejectedTokens = 'all'
+  await userPool.signIn('ann', 'right')
+  const renewalsByMinute: number[] = []
+  for (let second = 0; second < 180; second += 3) {
+    await request()
+    vi.advanceTimersByTime(3000)
+    renewalsByMinute[Math.floor(second / 60)] = renewals
+  }
+  expect(renewalsByMinute).toEqual([1, 2, 3])
+  vi.useRealTimers()
 })

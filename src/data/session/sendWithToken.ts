@@ -1,25 +1,23 @@
 import {withTimeout} from '#/core/timeout'
-import {steadyNow} from '#/platform/clock/clock'
+import {hasPassed, steadyNow} from '#/platform/clock/clock'
 import {renewTokens, watchSignOut} from './currentUser'
+import {moduleState} from './signOutHooks'
 
 /** If `getToken` takes this long, it was trying to renew the token over a dead connection. */
 const LONG_RENEWAL_MS = 10_000
 
 type GetToken = () => Promise<string | undefined>
 
-const renewals = new Map<string, Promise<string | undefined>>()
+const RENEWAL_INTERVAL_MS = 60_000
+const renewedAt = moduleState('user', () => 0)
 
-async function renew(rejected: string, getToken: GetToken): Promise<string | undefined> {
+async function getNewerToken(rejected: string, getToken: GetToken): Promise<string | undefined> {
   const current = await getToken()
   if (current !== rejected) return current // renewed since the request was sent
-  return rejected && (await renewTokens()) ? getToken() : undefined
-}
-
-/** Requests that were rejected with the same token share one renewal. */
-function renewOnce(rejected: string, getToken: GetToken): Promise<string | undefined> {
-  const renewal = renewals.get(rejected) ?? renew(rejected, getToken).finally(() => renewals.delete(rejected))
-  renewals.set(rejected, renewal)
-  return renewal
+  // If the server rejects new tokens too, renewing them again won't help.
+  if (!rejected || !hasPassed(RENEWAL_INTERVAL_MS, renewedAt.value) || !(await renewTokens())) return undefined
+  renewedAt.value = Date.now()
+  return getToken()
 }
 
 /**
@@ -34,6 +32,6 @@ export async function sendWithToken(getToken: GetToken, send: (token: string) =>
   if (!token && steadyNow() - startedAt > LONG_RENEWAL_MS) throw new Error('The tokens could not be renewed')
   const response = await send(token)
   if (response.status !== 401) return response
-  const newToken = await renewOnce(token, getToken)
+  const newToken = await getNewerToken(token, getToken)
   return newToken && !hasSignedOut() ? send(newToken) : response
 }

@@ -237,7 +237,7 @@ export async function finishDeletion(): Promise<void> {
 
 async function deleteRecords() {
   const keys = (await getAllAsyncStorageKeys()) ?? []
-  info(`Number of items on async storage : ${keys.length} ${keys.join()}`)
+  info(`Number of items on async storage : ${keys.length}`)
   const otherKeys = getAllAsyncKeys()
   const records = keys.filter(key => key.startsWith(DOWNLOADS_PREFIX_KEY) && !otherKeys.some(part => key.includes(part)))
   await Promise.all(records.map(key => runExclusive(key, () => removeAsyncStorageItem(key))))

@@ -43,7 +43,10 @@ export const splashStartup =
     trace('[Startup - Splash] Initialized, device info:')
     trace(JSON.stringify(deviceInfo, null, 2))
 
-    const pending: Promise<unknown>[] = [loadCache()]
+    const pending: Promise<unknown>[] = []
+    /** For steps that the first screen waits for, but can do without. */
+    const prepare = (step: Promise<unknown>) => pending.push(step.catch(failure => error('splashStartup', {error: errorText(failure)})))
+    prepare(loadCache())
 
     // Started first, because secure storage is the slowest to read.
     const restoredUser = fetchUserStatusOffline()
@@ -53,12 +56,12 @@ export const splashStartup =
 
     const cachedUser = await restoredUser
     const hasCachedUser = Boolean(cachedUser)
-    if (hasCachedUser) pending.push(recallFeatureFlags())
+    if (hasCachedUser) prepare(recallFeatureFlags())
     const timeoutValue = networkCheckTimeout(config.network_check_timeout_ms)
-    pending.push(timeout({callback: () => prepareTree(hasCachedUser), timeoutValue, name: 'prepareTree'}))
+    prepare(timeout({callback: () => prepareTree(hasCachedUser), timeoutValue, name: 'prepareTree'}))
     dispatch(setHasCachedUser(hasCachedUser))
-    if (cachedUser?.username) pending.push(dispatch(getAsyncCustomerData(cachedUser.username)))
-    pending.push(initializeAmplitude(config.analytics.amplitude_api_key || AMPLITUDE_API_KEY, hasCachedUser))
+    if (cachedUser?.username) prepare(dispatch(getAsyncCustomerData(cachedUser.username)))
+    prepare(initializeAmplitude(config.analytics.amplitude_api_key || AMPLITUDE_API_KEY, hasCachedUser))
 
     await dispatch(decideOnInitialScreen(timeoutValue, hasCachedUser))
     await Promise.all(pending)

@@ -2,11 +2,11 @@ import {ScrollView, StyleSheet, View} from 'react-native'
 import {SafeAreaView} from 'react-native-safe-area-context'
 import {type SCREEN_ALEXA_LINK, SCREEN_ALEXA_LOADING, type ScreenProps} from '#/data/screens'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
+import {screenEdges} from '#/design/form/screenEdges'
 import {LargeButton} from '#/design/LargeButton'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
-import {PageLink} from '../../form/PageLink'
-import {screenEdges} from '../../form/screenEdges'
+import {PageLink} from '../../PageLink'
 import {answerAssistant, getAlexaErrorURL, useAlexaLinkText} from './alexaLink'
 
 /** OAuth consent screen: may the voice assistant use this account? */

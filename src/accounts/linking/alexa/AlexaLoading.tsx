@@ -3,12 +3,12 @@ import {StyleSheet, View} from 'react-native'
 import {error} from '#/core/logger/logger'
 import {alexaAuthorization} from '#/data/api/rest'
 import {type SCREEN_ALEXA_LOADING, SCREEN_APP, type ScreenProps} from '#/data/screens'
+import {useDisabledBackButton} from '#/design/form/useDisabledBackButton'
 import {Loader} from '#/design/primitives/Loader'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
 import {withBackground} from '#/design/widgets/withBackground'
 import {ifStillMounted} from '#/platform/async/staleResponses'
-import {useDisabledBackButton} from '../../form/useDisabledBackButton'
 import {answerAssistant, getAlexaErrorURL, getAlexaSuccessURL, useAlexaLoadingText} from './alexaLink'
 
 /** Fetches an authorization code and redirects to the assistant with it, or with an error: exactly once. */

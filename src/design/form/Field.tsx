@@ -8,7 +8,6 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {getInputStyle} from '#/accounts/session/validation'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Text} from '#/design/Text'
 import {authStyles} from '#/design/tokens/authStyles'
@@ -85,7 +84,7 @@ export function Field({
           accessibilityLabel={accessibilityLabel}
           accessibilityHint={message || undefined}
           testID={testIdInput}
-          style={[getInputStyle(hasError), styles.input, children !== undefined && styles.besideSwitch]}
+          style={[authStyles.input, hasError && authStyles.inputError, styles.input, children !== undefined && styles.besideSwitch]}
         />
         {children}
       </View>
