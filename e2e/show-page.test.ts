@@ -115,6 +115,7 @@ journey('the last of several quick presses on follow wins, and a rejected one is
   await backEnd.clearFaults()
   await backEnd.fault({match: 'UpdateFavorite', mode: 'error', times: 0, message: 'Out of order'})
   await unfollow.click()
+  await text(page, 'Something went wrong.').waitFor()
   await unfollow.waitFor()
   expect((await onServer())[0]).toBe('active')
 })
