@@ -2,7 +2,7 @@ import {expect} from 'vitest'
 import {carOf} from './support/car'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {mini, OPENING, pause, raisePlayer} from './support/player'
+import {dragTo, mini, OPENING, pause, play, raisePlayer} from './support/player'
 import {button, signIn, tab, text} from './support/signIn'
 
 journey('in kids mode the player, the car and the library have only children’s shows, and the previous episode returns afterwards', async ({page, backEnd}) => {
@@ -57,12 +57,15 @@ journey(
     await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
     await page.goto(withDevices)
     await signIn(page)
+    const cast = async () => {
+      await button(page, 'Cast Audio').click()
+      await page.getByRole('button', {name: 'Living Room', exact: true}).click()
+      await button(page, 'Google Cast Active').waitFor()
+    }
     await raisePlayer(page)
     const nextShow = page.getByText(/^Next from: /)
     await nextShow.waitFor()
-    await button(page, 'Cast Audio').click()
-    await page.getByRole('button', {name: 'Living Room', exact: true}).click()
-    await button(page, 'Google Cast Active').waitFor()
+    await cast()
     await button(page, 'Hide player button').click()
 
     await button(page, 'Kids Home').click()
@@ -76,5 +79,18 @@ journey(
     await pressDevice(page, 'links', 'system')
     await text(page, 'Top 40 Episodes').waitFor()
     await mini(page).getByText(OPENING).waitFor()
+
+    // The phone also offers one if the receiver has reached the end.
+    await raisePlayer(page)
+    await cast()
+    await play(page).click()
+    await pause(page).waitFor()
+    await dragTo(page, 0.9)
+    await button(page, 'Hide player button').click()
+    await tab(page, 'Home').click()
+    await button(page, 'Kids Home').click()
+    await mini(page).waitFor({state: 'hidden'})
+    await pressDevice(page, 'cast', 'disconnect')
+    await mini(page).getByText('The Hour in the Middle').waitFor()
   },
 )

@@ -50,6 +50,21 @@ journey('a link opens its screen in the running application', async ({page, back
   await showTitle(page, 'Morning Ledger').waitFor()
   expect(await page.getByTestId('home-screen-home').count(), 'Home is mounted once').toBe(1)
 
+  // While its show is open, a link selects the playlist or tab that it names, each time.
+  const first = page.getByTestId('show-page').getByTestId('episode-title').locator('visible=true').first()
+  for (const [path, episode] of [
+    ['curatedmix/2001', 'Boarding'],
+    ['curatedmix/2002', 'A Street, Recorded from the Middle'],
+    ['extras', 'Introducing: The Long Ferry'],
+  ] as const) {
+    for (let visit = 0; visit < 2; visit++) {
+      await receive(page, `brimola://series/1001/${path}`)
+      await first.getByText(episode).waitFor()
+      await tab(page, 'All Episodes').click()
+      await first.getByText(episode).waitFor({state: 'detached'})
+    }
+  }
+
   // When the linked tab is empty, the show is still tracked as viewed only once.
   await receive(page, 'brimola://shows/otter-and-owl/extras')
   await page.getByTestId('episode-title').filter({hasText: 'A Hat for the Moon'}).locator('visible=true').waitFor()

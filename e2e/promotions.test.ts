@@ -1,8 +1,8 @@
-import type {Page} from 'playwright-core'
+import type {Locator, Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {journey} from './support/journey'
-import {button, openSignedIn, text} from './support/signIn'
+import {button, openSignedIn, tab, text} from './support/signIn'
 
 const homeTestID = (value: string) => `home-screen-${value}`
 const names = async (backEnd: BackEnd, kind: string) => (await backEnd.records({service: 'marketing', kind})).map(({name}) => name)
@@ -14,34 +14,39 @@ const card = (id: string, extras: object) => ({
   openURLInWebView: true,
   image: null,
   title: id,
-  cardDescription: 'A card',
+  cardDescription: 'Salt &amp; pepper',
   extras: {screen: 'home', row: '1', dismissible: 'true', ...extras},
 })
 
 journey('each home page has its own rows and stays selected after promotions, links and a restart, and kids mode has no settings', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
-  await backEnd.control('PUT', '/test/cards', {cards: [{...card('For children', {mode: 'kids'}), url: 'brimola://shows/otter-and-owl'}]})
+  const promotion = card('For children', {mode: 'kids', screen: 'home|search', row: '1|0'})
+  await backEnd.control('PUT', '/test/cards', {cards: [{...promotion, url: 'brimola://shows/otter-and-owl'}]})
   await openSignedIn(page)
   await button(page, 'App Settings').waitFor()
-  // Velmora is for Plus users, Dunmarch for another region.
-  await expect.poll(() => page.getByTestId(/^wordmark-logo-.*-button$/).count()).toBe(3)
+  // Velmora is for Plus users, Dunmarch for another region. One of the three logos is a link.
+  const logos = page.getByTestId(/^wordmark-logo-.*-button$/)
+  await expect.poll(() => logos.count()).toBe(3)
 
   await button(page, 'Kids Home').click()
   await page.getByTestId(homeTestID('home-kids')).getByText('For Small Ears').waitFor()
   expect(await button(page, 'App Settings').count()).toBe(0)
-  // One of the three logos is a link.
-  for (const [link, show] of [
-    [text(page, 'For children'), 'Otter and Owl'],
-    [button(page, 'Open Window Home'), 'Open Window'],
-  ] as const) {
+  // That link leads to a show for adults.
+  expect(await logos.count()).toBe(2)
+  const openAndReturn = async (link: Locator, show: string) => {
     await link.click()
     await page.getByTestId('show-page').getByText(show).first().waitFor()
     await page.getByTestId('show-go-back').click()
-    await page.getByTestId(homeTestID('home-kids')).waitFor()
   }
+  for (const name of ['Search', 'Home']) {
+    await tab(page, name).click()
+    await openAndReturn(text(page, 'For children'), 'Otter and Owl')
+  }
+  await page.getByTestId(homeTestID('home-kids')).waitFor()
   await page.reload()
   await page.getByTestId(homeTestID('home-kids')).getByText('For Small Ears').waitFor()
   await button(page, 'All Content Home').click()
+  await openAndReturn(button(page, 'Open Window Home'), 'Open Window')
   await page.getByTestId(homeTestID('home')).getByText('New & Featured').waitFor()
 })
 
@@ -60,7 +65,7 @@ journey('a promotion reports impressions and clicks, and a dismissed one stays a
   await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'}), elsewhere]})
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(page)
-  const first = text(page, 'First')
+  const first = page.getByRole('link', {name: 'First, Salt & pepper'})
   await first.scrollIntoViewIfNeeded()
   expect(await text(page, 'For children').count()).toBe(0)
 

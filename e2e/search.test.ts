@@ -45,7 +45,7 @@ journey('three letters are enough to find and play an episode, the results stay 
   await visible(page, 'Recent Results').getByText(title, {exact: true}).waitFor()
 })
 
-journey('the results of an older search never replace newer ones, and a cancelled search shows none', async ({page, backEnd}) => {
+journey('the results of an older search never replace newer ones, and a cancelled search or another home page shows none', async ({page, backEnd}) => {
   await openSearch(page)
   // One request for the suggestions, one for the results.
   await backEnd.fault({match: '/search', mode: 'delay', ms: 1500, skip: 1})
@@ -61,6 +61,16 @@ journey('the results of an older search never replace newer ones, and a cancelle
   await page.waitForTimeout(1000)
   expect(await titles(page)).toEqual([])
   await button(page, 'Ears Only').waitFor()
+
+  // Another home page closes the search, and the show that was opened from it.
+  await search(page, 'otter')
+  await visible(page, 'Shows List').getByText('Otter and Owl', {exact: true}).click()
+  await page.getByTestId('show-go-back').waitFor()
+  await tab(page, 'Home').click()
+  await button(page, 'Kids Home').click()
+  await tab(page, 'Search').click()
+  await button(page, 'Ears Only').waitFor()
+  expect(await box(page).inputValue()).toBe('')
 })
 
 journey('a recent show is removed from the list only if it no longer exists, not if it fails to load', async ({page, backEnd}) => {

@@ -115,6 +115,7 @@ journey('the last of several quick presses on follow wins, and a rejected one is
   await backEnd.clearFaults()
   await backEnd.fault({match: 'UpdateFavorite', mode: 'error', times: 0, message: 'Out of order'})
   await unfollow.click()
+  await text(page, 'Something went wrong.').waitFor()
   await unfollow.waitFor()
   expect((await onServer())[0]).toBe('active')
 })
@@ -170,20 +171,26 @@ journey('an episode that is marked as played offline is shown as played on the s
   await offered.getByText('Two Brothers, One Coat').waitFor()
 })
 
-journey('a playlist shows the progress of all its episodes, whichever show they are from, and so do their pages', async ({page, backEnd}) => {
-  const history = [
-    {episodeID: '1003002', percentageCompleted: 100},
-    {episodeID: '1001013', percentageCompleted: 94.8},
-  ]
-  await backEnd.changeUser('free@example.com', {history})
-  await openShow(page, /^The Long Ferry/)
-  await tab(page, 'Playlists').click()
-  await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
-  const started = page.getByTestId('episode-card-The Lounge Piano')
-  await started.getByText('0m left').waitFor()
-  await started.getByTestId('episode-title').click()
-  await text(page, 'Mark as Played').waitFor()
-})
+journey(
+  'a playlist that arrives malformed can be retried, and shows the progress of all its episodes, whichever show they are from',
+  async ({page, backEnd}) => {
+    const history = [
+      {episodeID: '1003002', percentageCompleted: 100},
+      {episodeID: '1001013', percentageCompleted: 94.8},
+    ]
+    await backEnd.changeUser('free@example.com', {history})
+    await openShow(page, /^The Long Ferry/)
+    const body = {data: {getCuratedMix: {id: '2001', curatedMixEpisodes: {items: 'none'}}}}
+    await backEnd.fault({match: 'GetCuratedMix', mode: 'status', status: 200, body})
+    await tab(page, 'Playlists').click()
+    await button(page, 'Load More').click()
+    await page.getByTestId('episode-card-A Hat for the Moon').getByText('Played', {exact: true}).waitFor()
+    const started = page.getByTestId('episode-card-The Lounge Piano')
+    await started.getByText('0m left').waitFor()
+    await started.getByTestId('episode-title').click()
+    await text(page, 'Mark as Played').waitFor()
+  },
+)
 
 journey('a short list stays visible however far the show page is scrolled', async ({page}) => {
   await openShow(page, /^The Long Ferry/)

@@ -63,8 +63,11 @@ export type ShowParams = {
   slug?: string | null
   series?: Series | null
   defaultTabIndex?: number
+  /** Set by the screen itself when the user presses a tab. Never part of a link. */
+  pressedTab?: number
   /** Also updated when the user selects another season. */
   selectedSeason?: string
+  /** Also updated when the user selects another playlist. */
   curatedMixId?: string
 }
 

@@ -1,5 +1,5 @@
-import {createNavigationContainerRef, StackActions} from '@react-navigation/native'
-import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, type ScreenParams} from '#/data/screens'
+import {CommonActions, createNavigationContainerRef, StackActions} from '@react-navigation/native'
+import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, SCREEN_SEARCH, type ScreenParams, TAB_SEARCH} from '#/data/screens'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import type {AsyncAction} from '#/data/store/rootReducer'
 
@@ -13,11 +13,19 @@ export function goBackInNavigation(): boolean {
   return true
 }
 
+const getTabs = () => rootNavigation.getRootState()?.routes.find(({name}) => name === SCREEN_APP)?.state?.routes ?? []
+
 /** Returns every tab to its first screen. */
 export function resetTabs() {
-  const tabs = rootNavigation.getRootState()?.routes.find(({name}) => name === SCREEN_APP)?.state
-  for (const {state: stack} of tabs?.routes ?? [])
+  for (const {state: stack} of getTabs()) {
     if (stack?.key && stack.routes.length > 1) rootNavigation.dispatch({...StackActions.popToTop(), target: stack.key})
+  }
+}
+
+/** Closes the screens of the Search tab and clears the search: a new route remounts the first screen. */
+export function resetSearch() {
+  const stack = getTabs().find(({name}) => name === TAB_SEARCH)?.state
+  if (stack?.key) rootNavigation.dispatch({...CommonActions.reset({index: 0, routes: [{name: SCREEN_SEARCH}]}), target: stack.key})
 }
 
 /** Switches to the signed-out screens if necessary. */

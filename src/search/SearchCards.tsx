@@ -5,7 +5,7 @@ import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCa
 const filter = {screen: CONTENT_CARD_PLACEMENT.SEARCH}
 
 /** The promotional cards of the search screen. */
-export function SearchCards({marginHorizontal}: {marginHorizontal?: number}) {
+export function SearchCards(margins: {marginHorizontal?: number; bottomMargin?: number}) {
   const {cards, height} = useBrazeContentCardRow(filter)
-  return <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} marginHorizontal={marginHorizontal} />
+  return <BrazeContentCardsCarousel contentCards={cards} height={height} order={1} {...margins} />
 }

@@ -1,7 +1,5 @@
 import {type ComponentProps, useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, TextInput, TouchableOpacity, View} from 'react-native'
-import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import type {AppMode} from '#/data/store/slices/appMode'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {SearchMuted} from '#/design/icons/app/SearchMuted'
 import {TouchableText} from '#/design/primitives/TouchableText'
@@ -19,8 +17,6 @@ type SearchInputProps = {
   /** Called after "Cancel" has cleared the input. */
   resetDisplay?: () => void
   onFocused?: () => void
-  /** The active app mode. A change clears the input. */
-  appMode: AppMode
   setAutocompleteData?: (suggestions: Suggestion[]) => void
   autocompleteIndex: string
   autocompleteDisabled?: boolean
@@ -37,7 +33,6 @@ export function SearchInput({
   onSubmitSearch = noop,
   resetDisplay = noop,
   onFocused = noop,
-  appMode,
   setAutocompleteData = noop,
   autocompleteIndex,
   autocompleteDisabled = false,
@@ -53,7 +48,6 @@ export function SearchInput({
     setPlaceholder(PLACEHOLDER)
     Keyboard.dismiss()
   }
-  useNonInitialEffect(clear, [appMode])
 
   const shouldFetch = !autocompleteDisabled && value.length >= SHORTEST_QUERY
   useEffect(() => {

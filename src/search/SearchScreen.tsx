@@ -1,8 +1,8 @@
 import {useCallback, useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {BottomTabBlurUnderlay} from '#/catalogue/BottomTabBlurUnderlay'
-import {useNonInitialEffect} from '#/core/hooks/useNonInitialEffect'
-import {APP_MODES, getModeInForce} from '#/data/content/appMode'
+import {useFooterHeight} from '#/catalogue/footerHeight'
+import {isKidsMode} from '#/data/content/appMode'
 import {SCREEN_SEARCH, type ScreenProps} from '#/data/screens'
 import {useAppSelector} from '#/data/store/hooks'
 import {colors} from '#/design/tokens/colors'
@@ -17,14 +17,15 @@ import {SearchInput} from './SearchInput'
 import type {Suggestion} from './suggestions'
 import {useSearch} from './useSearch'
 
+const CARDS_MARGIN = 20
+
 /** The search tab: search, and editorial collections to browse. */
 export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH>) {
   useCurrentScreen(SCREEN_SEARCH)
   const appMode = useAppSelector(state => state.appMode)
   const autocomplete = useAppSelector(state => state.config.autocomplete)
-  const mode = getModeInForce(appMode)
   // Kids mode has no collections.
-  const isForKids = mode === APP_MODES.KIDS_MODE
+  const isForKids = isKidsMode(appMode)
 
   const [query, setQuery] = useState('')
   const [suggestions, setSuggestions] = useState<Suggestion[]>([])
@@ -40,7 +41,6 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
     // Outside kids mode the results fade out first, and `clearResults` removes them afterwards.
     end(!isForKids)
   }
-  useNonInitialEffect(reset, [appMode.enabled, appMode.mode || APP_MODES.DEFAULT_MODE])
 
   const searchFor = (text: string) => {
     setQuery(text)
@@ -65,6 +65,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
     />
   )
   const paddingTop = useFieldMargin()
+  const footerHeight = useFooterHeight()
   const clearResults = useCallback(() => end(), [end])
   return (
     <View style={[styles.screen, {paddingTop}]}>
@@ -74,7 +75,6 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
         onSubmitSearch={text => void submit(text)}
         resetDisplay={reset}
         onFocused={focus}
-        appMode={mode}
         setAutocompleteData={setSuggestions}
         autocompleteIndex={chooseSuggestionIndex(autocomplete, appMode.mode)}
         autocompleteDisabled={areSuggestionsOff(autocomplete, appMode)}
@@ -83,7 +83,7 @@ export function SearchScreen({route: {params}}: ScreenProps<typeof SCREEN_SEARCH
       {isForKids ? (
         <>
           <View style={styles.body}>{results}</View>
-          <SearchCards />
+          {isDiscoveryShown && <SearchCards bottomMargin={CARDS_MARGIN + footerHeight} />}
         </>
       ) : (
         <View style={styles.body}>

@@ -5,15 +5,19 @@ import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
 
-/** A show with the season, playlist and tab that the user or the route has selected. */
+/** Keeps the last value while new route parameters have none. */
+function useLastParam(value?: string) {
+  const [last, setLast] = useState(value)
+  if (value && value !== last) setLast(value)
+  return last
+}
+
+/** A show with the selected season, playlist and tab. These are route parameters, so that a link can change them while the show is open. */
 export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowParams}) {
   const {setParams} = useNavigation<NavigationProp<ScreenParams, typeof SCREEN_SHOW>>()
-
-  // The route holds the selected season. Keep the last one if new parameters have none.
-  const [seasonID, setSeasonID] = useState(params.selectedSeason)
-  if (params.selectedSeason && params.selectedSeason !== seasonID) setSeasonID(params.selectedSeason)
-  const [mixID, selectCuratedMix] = useState(params.curatedMixId)
-  const [pressed, setPressed] = useState<{tab: number; insteadOf?: number}>()
+  const {pressedTab, defaultTabIndex} = params
+  const seasonID = useLastParam(params.selectedSeason)
+  const mixID = useLastParam(params.curatedMixId)
 
   const record = useShowRecord({seriesID, selectedSeason: seasonID})
   const {series} = record
@@ -27,7 +31,6 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
   }, [selectedSeason, params.selectedSeason, setParams])
 
   const curatedMixes = useMemo(() => getCuratedMixes(series), [series])
-  const pressedTab = pressed && pressed.insteadOf === params.defaultTabIndex ? pressed.tab : undefined
   return {
     ...record,
     ...extras,
@@ -36,12 +39,11 @@ export function useShowChoices({seriesID, params}: {seriesID?: string; params: S
     selectSeason,
     curatedMixes,
     selectedCuratedMix: chooseCuratedMix(curatedMixes, mixID),
-    selectCuratedMix,
+    selectCuratedMix: (id: string) => setParams({curatedMixId: id}),
     tabs: getTabs({series, extrasEpisodes: extras.extrasEpisodes}),
-    tab: getShownTab({pressedTab, defaultTabIndex: params.defaultTabIndex, series, ...extras}),
+    tab: getShownTab({pressedTab, defaultTabIndex, series, ...extras}),
     /** The requested tab, even if it is empty and `tab` is another one. */
-    chosenTab: pressedTab ?? params.defaultTabIndex ?? TAB_EPISODES,
-    /** Applies until the route selects another tab. */
-    selectTab: (tab: number) => setPressed({tab, insteadOf: params.defaultTabIndex}),
+    chosenTab: pressedTab ?? defaultTabIndex ?? TAB_EPISODES,
+    selectTab: (tab: number) => setParams({pressedTab: tab}),
   }
 }

@@ -1,6 +1,7 @@
 import {type ComponentType, useState} from 'react'
 import {StyleSheet, TouchableOpacity, View} from 'react-native'
 import {openUrl} from '#/core/openUrl'
+import {decode} from '#/core/text'
 import {TYPE} from '#/data/store/slices/brazeContentCards'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Close} from '#/design/icons/app/Close'
@@ -23,7 +24,8 @@ const VIEWS: Record<string, ComponentType<CardViewProps>> = {
 
 /** A promotional card. Reports impressions, clicks and dismissals to the marketing service. */
 export function BrazeContentCard({card, width}: CardViewProps) {
-  const {id, type, url, openURLInWebView = false, title, cardDescription, extras} = card
+  const {id, type, url, openURLInWebView = false, extras} = card
+  const [title, description] = [decode(card.title), decode(card.cardDescription)]
   const [isDismissed, setIsDismissed] = useState(false)
   const Content = VIEWS[type]
 
@@ -48,7 +50,7 @@ export function BrazeContentCard({card, width}: CardViewProps) {
         activeOpacity={0.5}
         style={styles.card}
         accessibilityRole={url ? AccessibilityRole.LINK : undefined}
-        accessibilityLabel={[title, cardDescription].filter(Boolean).join(', ')}
+        accessibilityLabel={[title, description].filter(Boolean).join(', ')}
       >
         <View ref={content}>{Content && <Content card={card} width={width} />}</View>
       </TouchableOpacity>
@@ -59,7 +61,7 @@ export function BrazeContentCard({card, width}: CardViewProps) {
           hitSlop={10}
           style={styles.close}
           accessibilityRole={AccessibilityRole.BUTTON}
-          accessibilityLabel={`Dismiss ${title ?? ''}`}
+          accessibilityLabel={`Dismiss ${title}`}
         >
           <Close color={colors.OffWhite} />
         </TouchableOpacity>

@@ -55,7 +55,6 @@ const one = {id: '1', title: 'Kiln', duration: 60, images: [{url: 'a.png'}]}
 test.each([
   ['nulls in a list', {items: [null, one, null]}, {items: [one]}],
   ['a list that is null', {items: null}, {items: []}],
-  ['an object instead of a list', {items: one}, {items: []}],
   ['a string instead of an object', {items: ['one', one]}, {items: [one]}],
   ['numbers as strings and strings as numbers', {items: [{...one, id: 1, duration: '60'}]}, {items: [one]}],
   ['an object instead of a string', {items: [{...one, title: {en: 'Kiln'}, images: {url: 'a.png'}}]}, {items: [{...one, title: null, images: null}]}],
@@ -67,6 +66,8 @@ test.each([
 test.each([
   ['a string', 'Sign in to the hotel’s network'],
   ['a string instead of the requested object', {follows: 'none'}],
+  ['an object instead of a list', {follows: {items: one}}],
+  ['a list of something else', {follows: {items: ['one', 'two']}}],
 ])('validation rejects %s', (_fault, response) => {
   expect(() => validateData(follows, response)).toThrow('answered')
 })

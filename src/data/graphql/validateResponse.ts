@@ -26,20 +26,31 @@ function leaf(name: string, value: unknown): unknown {
 function validateValue({name, fields}: Field, value: unknown): unknown {
   const one = (item: unknown) => (fields ? (isRecord(item) ? validateRecord(fields, item) : null) : leaf(name, item))
   const isList = LISTS.has(name)
-  if (Array.isArray(value)) return isList || fields ? value.map(one).filter(item => item !== null) : null
+  if (Array.isArray(value)) {
+    if (!isList && !fields) return null
+    const valid = value.map(one).filter(item => item !== null)
+    // Without a single valid item, the list itself is invalid.
+    return valid.length || value.every(item => item === null) ? valid : null
+  }
   // In the rows of a browse page, "items" is a page object instead of a list.
   if (!isList || (isRecord(value) && 'items' in value)) return one(value)
-  return name === 'items' ? [] : null
+  return name === 'items' && value == null ? [] : null
 }
 
-function validateRecord(fields: readonly Field[], record: Fields): Fields {
+function validateFields(fields: readonly Field[], record: Fields): Fields {
   const present = fields.filter(({key, conditions}) => key in record || !conditions.length)
   return Object.fromEntries(present.map(field => [field.key, validateValue(field, record[field.key])]))
 }
 
+/** Returns null if `items` is not a list. An empty list would hide the error. */
+function validateRecord(fields: readonly Field[], record: Fields): Fields | null {
+  const valid = validateFields(fields, record)
+  return valid.items === null ? null : valid
+}
+
 export function validateData(fields: readonly Field[], data: unknown): Fields {
   if (!isRecord(data)) throw new Error('The server answered without data')
-  const valid = validateRecord(fields, data)
+  const valid = validateFields(fields, data)
   const invalidField = Object.keys(valid).find(name => valid[name] === null && data[name] != null)
   if (invalidField) throw new Error(`The server answered ${invalidField} with something else`)
   return valid

@@ -1,6 +1,7 @@
 import {type ComponentRef, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
 import {type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, TouchableOpacity, View} from 'react-native'
 import {deviceInfo} from '#/core/deviceInfo'
+import {isKidsMode} from '#/data/content/appMode'
 import {useAppSelector} from '#/data/store/hooks'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {colors} from '#/design/tokens/colors'
@@ -35,9 +36,10 @@ export function WordmarkSelector({onChange = () => {}, hasBrimolaPlus, selectedI
   const list = useAppSelector(state => state.config.wordmark_list)
   const siteMode = useAppSelector(state => state.config.site_mode)
   const regionEnabledModes = useAppSelector(state => state.wordmark.regionEnabledModes)
+  const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   const wordmarks = useMemo(
-    () => filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, regionEnabledModes, siteMode}),
-    [list, hasBrimolaPlus, regionEnabledModes, siteMode],
+    () => filterOnVisibilityWordmarkList({wordmarkList: createWordmarkListFromConfigList(list), hasBrimolaPlus, isForKids, regionEnabledModes, siteMode}),
+    [list, hasBrimolaPlus, isForKids, regionEnabledModes, siteMode],
   )
   const [isAtEnd, setIsAtEnd] = useState(false)
   const strip = useRef<ComponentRef<typeof ScrollView>>(null)

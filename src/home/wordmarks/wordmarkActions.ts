@@ -3,6 +3,7 @@ import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {setAppMode} from '#/data/store/actions/appMode'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
+import {resetSearch} from '#/navigation/rootNavigation'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 
@@ -30,7 +31,10 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
 export const setPersistentWordmark =
   (wordmark: Wordmark | null): AsyncAction<Promise<void>> =>
   async (dispatch, getState) => {
-    if (getState().wordmark.selectedWordmark?.value === wordmark?.value) return
+    const previous = getState().wordmark.selectedWordmark
+    if (previous?.value === wordmark?.value) return
+    // The results may not suit the new home page. Reset them here, before a link that selects the page opens its screen.
+    if (previous) resetSearch()
     dispatch({type: SET_WORDMARK, payload: {selectedWordmark: wordmark}})
     const mode = getAppModeFromWordmark(wordmark, getState().appMode.mode)
     if (mode) void dispatch(setAppMode(mode))

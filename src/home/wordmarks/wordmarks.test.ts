@@ -2,6 +2,7 @@ import {expect, test} from 'vitest'
 import {centerFocusedTab, doesWordmarkWidthExceedLimit, filterOnVisibilityWordmarkList, type Wordmark} from './wordmarks'
 
 const wordmark = (value: string, visibility: Wordmark['visibility'] = 'all'): Wordmark => ({name: value, type: 'filter', value, visibility})
+const link = (path: string): Wordmark => ({...wordmark(`brimola://${path}`), type: 'deeplink'})
 const wordmarkList = [
   wordmark('home', 'brimolaPlus'),
   wordmark('home-kids'),
@@ -16,6 +17,11 @@ test.each([
   ['free users see the home pages of their region', {siteMode}, ['home', 'home-kids']],
   ['Plus users also see the Plus home pages', {siteMode, hasBrimolaPlus: true}, ['home', 'home-kids', 'home-velmora']],
   ['with site modes disabled, the region is ignored', {siteMode: {siteModeEnabled: false}}, ['home', 'home-kids', 'home-dunmarch', 'unmapped']],
+  [
+    'in kids mode, a logo opens a link only if that names the home page for kids',
+    {siteMode: {siteModeEnabled: false}, isForKids: true, wordmarkList: [wordmark('home-kids'), link('series/1'), link('series/2?mode=home-kids')]},
+    ['home-kids', 'brimola://series/2?mode=home-kids'],
+  ],
 ])('%s', (_title, options, expected) =>
   expect(filterOnVisibilityWordmarkList({wordmarkList, regionEnabledModes, ...options}).map(({value}) => value)).toEqual(expected),
 )

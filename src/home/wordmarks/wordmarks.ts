@@ -2,6 +2,7 @@ import type {BrimolaConfig, WordmarkRecord} from '#/core/config/defaults'
 import {trace, warn} from '#/core/logger/logger'
 import {APP_MODES} from '#/data/content/appMode'
 import type {AppMode, AppModeState} from '#/data/store/slices/appMode'
+import {getDeeplinkConfig, getHomeOfLink, parseDeeplinkPath, parseNonBranchLink} from '#/navigation/links/table'
 
 export const WORDMARK_HOMEPAGES = {HOME: 'home', HOME_KIDS: 'home-kids', HOME_VELMORA: 'home-velmora', DUNMARCH: 'home-dunmarch'} as const
 export const WORDMARK_TYPE_DEEPLINK = 'deeplink'
@@ -62,15 +63,24 @@ export function isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMo
   return mode !== undefined && Array.isArray(regionEnabledModes) && regionEnabledModes.includes(mode)
 }
 
-type VisibilityParams = {wordmarkList: Wordmark[]; hasBrimolaPlus?: boolean; regionEnabledModes?: string[]; siteMode?: SiteMode}
+/** False for a link, unless it names the children's home page: it may lead to a show for adults. */
+function suitsKidsMode({type, value}: Wordmark): boolean {
+  if (type !== WORDMARK_TYPE_DEEPLINK) return true
+  const deeplinkPath = parseNonBranchLink(value) ?? ''
+  return getHomeOfLink(parseDeeplinkPath({deeplinkPath, deeplinkConfig: getDeeplinkConfig(deeplinkPath)})) === WORDMARK_HOMEPAGES.HOME_KIDS
+}
+
+type VisibilityParams = {wordmarkList: Wordmark[]; hasBrimolaPlus?: boolean; isForKids?: boolean; regionEnabledModes?: string[]; siteMode?: SiteMode}
 
 /** The home pages that the user can select. */
-export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus = false, regionEnabledModes, siteMode}: VisibilityParams): Wordmark[] {
+export function filterOnVisibilityWordmarkList({wordmarkList, hasBrimolaPlus, isForKids, regionEnabledModes, siteMode}: VisibilityParams): Wordmark[] {
   const own = hasBrimolaPlus ? VISIBILITY_BRIMOLA_PLUS : VISIBILITY_FREE
   return wordmarkList.filter(
     wordmark =>
       wordmark.value === WORDMARK_HOMEPAGES.HOME ||
-      (isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}) && (wordmark.visibility === VISIBILITY_ALL || wordmark.visibility === own)),
+      (isSiteModeEnabledForRegion({wordmark, regionEnabledModes, siteMode}) &&
+        (wordmark.visibility === VISIBILITY_ALL || wordmark.visibility === own) &&
+        (!isForKids || suitsKidsMode(wordmark))),
   )
 }
 

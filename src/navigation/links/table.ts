@@ -102,6 +102,10 @@ export function parseDeeplinkPath({deeplinkPath = '', deeplinkConfig}: {deeplink
   return parse(path, deeplinkConfig)
 }
 
+/** The home page that a link selects, if it names one. */
+export const getHomeOfLink = (link: ParsedDeeplink | null): string | undefined =>
+  (link?.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link?.mode
+
 function parse<Route extends DeeplinkRoute>(path: string, {uri, route, navProps}: DeeplinkConfig<Route>): ParsedDeeplink<Route> {
   const tail = path.slice(path.lastIndexOf(uri) + uri.length)
   const value = before(before(before(tail, '?'), '/extras'), '/curatedmix').replace(/\/$/, '')

@@ -27,8 +27,10 @@ export async function getDiscoveryScreenById({id, limit = 20}: {id: string; limi
       query: getDiscoveryScreen,
       variables: {id, limit, user: getUserId()},
     })
-    const {discoveryScreenRows, title, imageUrl} = data.getDiscoveryScreen ?? {}
-    return {rows: discoveryScreenRows?.items ?? [], title: title ?? '', image: imageUrl ?? null}
+    if (!data.getDiscoveryScreen) return {rows: [], title: '', image: null}
+    const {discoveryScreenRows, title, imageUrl} = data.getDiscoveryScreen
+    if (!discoveryScreenRows) throw new Error('The server answered without rows')
+    return {rows: discoveryScreenRows.items ?? [], title: title ?? '', image: imageUrl ?? null}
   } catch (failure) {
     logError('getDiscoveryScreenById', {error: errorText(failure)})
     return null

@@ -30,7 +30,7 @@ import {
 } from '#/home/wordmarks/wordmarks'
 import {goToScreenInCurrentTab, openInTabs} from '#/navigation/goTo'
 import {clearPendingLink, type PendingLink} from '#/navigation/links/pendingLink'
-import {DEEPLINK_ROUTES} from '#/navigation/links/table'
+import {DEEPLINK_ROUTES, getHomeOfLink} from '#/navigation/links/table'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import type {BrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {latestOnly} from '#/platform/async/staleResponses'
@@ -71,7 +71,7 @@ const NEEDS_DEFAULT_HOME: Record<PendingLink['route'], boolean> = {
 
 /** The home page to select for a link, or null to keep the current one. Links within the app change it only if they name one. */
 function getTargetHome(link: PendingLink, hasHome: boolean): {value?: string} | null {
-  const value = (link.route === DEEPLINK_ROUTES.HOME && link.navProps?.selectedWordmarkValue) || link.mode
+  const value = getHomeOfLink(link)
   if (value || !hasHome) return {value}
   if (link.isFromApp) return null
   const opensCurrentEpisode = link.route === DEEPLINK_ROUTES.PLAYER && !link.navProps

@@ -53,8 +53,9 @@ export function useEpisodeList<Data>({seriesID, currentSortFilter, selectedSeaso
 
   const variables = o.useSort ? {...o.queryVariables, sortDirection: sortBy === SORT_NEW_TO_OLD ? sortDesc : sortAsc} : o.queryVariables
   const query = useLiveQuery<Data>(o.query, {variables, skip: o.skipQuery})
-  const response = o.skipQuery ? undefined : query.data
-  const hasFailed = Boolean(query.error)
+  const hasList = Boolean(query.data && queryParseFunction(query.data))
+  const response = hasList && !o.skipQuery ? query.data : undefined
+  const hasFailed = Boolean(query.error || (query.data && !hasList))
   // While the query with another sort direction loads, keep the previous data. Offline, there will be no response.
   const [latestData, setLatestData] = useState(response)
   if (response && response !== latestData) setLatestData(response)

@@ -12,6 +12,7 @@ import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
+import {showToast} from '#/design/toasts/showToast'
 import {runLatest} from '#/platform/async/runExclusive'
 import {hasPassed} from '#/platform/clock/clock'
 import {notifications} from '#/platform/notifications/notifications'
@@ -99,6 +100,7 @@ const updateOrCreateFavorite =
     rollbackRecords.value.delete(id)
     if (getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
+    if (favorite?.status !== status) showToast({type: 'error', text: 'Something went wrong.', key: 'follow'})
     await setFavoritesUserAttribute()
   }
 

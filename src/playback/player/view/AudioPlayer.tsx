@@ -114,13 +114,13 @@ function useFirstEpisode() {
     if (await dispatch(applyModeToPlayer())) await open()
   }, [dispatch, open])
   useEffect(() => onModeChange(() => void applyMode()), [applyMode])
-  // After casting ends, the receiver's episode must not stay in the player in kids mode.
   const isCasting = useAppSelector(state => state.chromecast.connected)
-  const applyModeIfNeeded = useEffectEvent(() => {
-    if (!dispatch(suitsCurrentMode())) void applyMode()
+  const onCastingEnd = useEffectEvent(() => {
+    // In kids mode, the receiver's episode must not stay in the player. If it has ended, the player is empty: look for another one.
+    void (dispatch(suitsCurrentMode()) ? open() : applyMode())
   })
   useNonInitialEffect(() => {
-    if (!isCasting) applyModeIfNeeded()
+    if (!isCasting) onCastingEnd()
   }, [isCasting])
 }
 
