@@ -77,38 +77,6 @@ export function arriveAtBase(duration: number): number {
   return Math.min(Math.max(start + skipped, 0), duration)
 }
 
-// ---- Playing and skipping. These functions return true if the server has to be asked for a newer position.
-
-const noteMove = (isCheckDue: boolean) => {
-  Object.assign(current.value, {hasUnsavedChange: true, movedAt: Date.now()})
-  return isCheckDue
-}
-
-/** Call when playback starts, on the phone or a receiver. */
-export function notePlay(): boolean {
-  const run = current.value
-  const isCheckDue = hasPassed(SHORT_PAUSE_MS, run.movedAt)
-  run.movedAt = Date.now()
-  return isCheckDue
-}
-
-/** Call while playing, with the seconds since the last call. */
-export function notePlayed(seconds: number): boolean {
-  const run = current.value
-  // At half speed a second takes two. A receiver also plays on while the phone sleeps.
-  const isCheckDue = hasPassed(LONGEST_STALL_MS + 2000 * Math.abs(seconds), run.movedAt)
-  // A difference that cannot have been played is a seek from outside the app, such as with a receiver's remote control.
-  const passedSeconds = Math.min(Date.now() - run.movedAt, Number.MAX_SAFE_INTEGER) / 1000
-  if (seconds > 0 && seconds < COUNTS_AFTER_SECONDS + 2 * passedSeconds) run.playedSeconds += seconds
-  return noteMove(isCheckDue)
-}
-
-export function noteSkip(seconds: number): boolean {
-  const run = current.value
-  run.skips.push({seconds, at: serverNow()})
-  return noteMove(hasPassed(SHORT_PAUSE_MS, run.movedAt))
-}
-
 // ---- Asking the server
 
 export const isCheckPending = () => current.value.check !== null
@@ -139,6 +107,37 @@ export function beginCheck() {
       startRun(base, {isConfirmed: true, skips, hasUnsavedChange: skips.length > 0, movedAt: Date.now()})
     },
   }
+}
+
+// ---- Playing and skipping. These functions return true if the server has to be asked for a newer position.
+
+const isDueAfterPause = () => hasPassed(SHORT_PAUSE_MS, current.value.movedAt) || hasCheckFailed()
+
+/** Call when playback starts, on the phone or a receiver. */
+export function notePlay(): boolean {
+  const isDue = isDueAfterPause()
+  current.value.movedAt = Date.now()
+  return isDue
+}
+
+/** Call while playing, with the seconds since the last call. */
+export function notePlayed(seconds: number): boolean {
+  const run = current.value
+  // At half speed a second takes two. A receiver also plays on while the phone sleeps.
+  const isDue = hasPassed(LONGEST_STALL_MS + 2000 * Math.abs(seconds), run.movedAt)
+  // A difference that cannot have been played is a seek from outside the app, such as with a receiver's remote control.
+  const maxSeconds = COUNTS_AFTER_SECONDS + (2 * (Date.now() - run.movedAt)) / 1000
+  if (seconds > 0 && seconds < maxSeconds) run.playedSeconds += seconds
+  Object.assign(run, {hasUnsavedChange: true, movedAt: Date.now()})
+  return isDue
+}
+
+export function noteSkip(seconds: number): boolean {
+  const run = current.value
+  const isDue = isDueAfterPause()
+  run.skips.push({seconds, at: serverNow()})
+  Object.assign(run, {hasUnsavedChange: true, movedAt: Date.now()})
+  return isDue
 }
 
 // ---- Saving
