@@ -141,3 +141,57 @@ journey(
     await expect.poll(() => second(another), {interval: 10}).toBeGreaterThan(38)
   },
 )
+
+journey(
+  'on a device that was left behind, skips and playback continue from the newest position, by whichever control and however slow the server is',
+  async ({page, backEnd}) => {
+    const inCar = (command: string) => pressDevice(page, 'auto', command)
+    await backEnd.control('PUT', '/test/flags', {flags: [{id: 'android_auto', enabled: true}]})
+    await page.goto(withDevices)
+    await signIn(page)
+    await inCar('connect')
+    await carOf(page, 'auto').shows('Home')
+    const skipBack = page.getByTestId('player-skip-back-button').locator('visible=true')
+    const playInBar = button(page, 'Play/Pause')
+    const roads: [string, number, () => Promise<unknown>, number?][] = [
+      ['play in the mini player', 0, () => playInBar.click()],
+      ['back on the lock screen', -15, async () => [await pressDevice(page, 'player', 'skip-back'), await pressDevice(page, 'player', 'play')]],
+      [
+        'previous in the car, with the phone in the pocket',
+        -15,
+        async () => [await pressDevice(page, 'phone', 'background'), await inCar('previous'), await inCar('play')],
+      ],
+      ['back in the player', -15, async () => [await raisePlayer(page), await skipBack.click(), await play(page).click()], 4000],
+    ]
+    let leftAt = 30
+    for (const [name, skipped, press, ms = 0] of roads) {
+      leftAt++
+      await page.waitForTimeout(2500) // users don't switch phones faster than this
+      await backEnd.changeUser('free@example.com', {history: [{episodeID: EPISODE_IDS[OPENING], percentageCompleted: leftAt / 0.4}]})
+      await backEnd.fault({match: 'ListeningHistoryByUserAndEpisodeMinimal', mode: 'delay', ms, times: 0})
+      await press()
+      await expect.poll(async () => Math.abs((await second(page)) - leftAt - skipped) < 3, {message: name, interval: 50}).toBe(true)
+      await pressDevice(page, 'player', 'pause')
+      await expect.poll(() => onServer(backEnd), {message: name}).toBeGreaterThan((leftAt + skipped) / 0.4 - 4)
+      await pressDevice(page, 'phone', 'active')
+    }
+  },
+)
+
+journey('a drag during playback is saved at once, and playback on a network that hangs is saved once it works again', async ({page, backEnd}) => {
+  await openSignedIn(page)
+  await raisePlayer(page)
+  await play(page).click()
+  await pause(page).waitFor()
+  await dragTo(page, 0.2)
+  await expect.poll(() => onServer(backEnd), {timeout: 1500}).toEqual(about(20))
+
+  await pause(page).click()
+  await page.waitForTimeout(2500)
+  await backEnd.fault({match: 'ListeningHistor', mode: 'hang', times: 0})
+  await play(page).click()
+  await expect.poll(() => second(page), {timeout: 20_000}).toBeGreaterThan(20)
+  await playSecond(page)
+  await backEnd.clearFaults()
+  await expect.poll(() => onServer(backEnd), {timeout: 30_000}).toBeGreaterThan(45)
+})

@@ -34,7 +34,7 @@ export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Par
 /** A position in an episode, from 0 to 100, and when the user was there (ISO 8601). A position without a date counts as the oldest. */
 export type Place = {percentageCompleted?: number | null; updatedAt?: string | null}
 
-export type SentPlace = {percentageCompleted: number; sentAt: number}
+type SentPlace = {percentageCompleted: number; sentAt: number}
 
 /** A position that the server has not confirmed yet. */
 export type WaitingPlace = {
@@ -45,7 +45,7 @@ export type WaitingPlace = {
   updatedAt?: string | null
   /** When it was last sent, in milliseconds. There was no response yet. */
   sentAt?: number
-  /** Positions that this one replaces. The server may have them with a later date. */
+  /** Previous positions that this device has sent without getting a response. */
   former?: SentPlace[]
 }
 

@@ -4,7 +4,7 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {EVENTS} from '#/data/analytics/events'
 import {isKidsMode} from '#/data/content/appMode'
-import {COMPLETE_PERCENTAGE, getHistoryID, type Place, withHistory} from '#/data/content/progress'
+import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
@@ -26,7 +26,7 @@ import {pause, reset, stopProgressTimer} from '../commands'
 import {trackAnalytics} from '../playerAnalytics'
 import {setSleepTimer} from '../playerState'
 import {saveProgress} from './historyQueue'
-import {chooseBase, getBase, getSaveDate, noteSaved} from './saveRules'
+import {chooseBase, getSaveDate, noteSaved} from './saveRules'
 
 // ---- Saving a percentage
 
@@ -49,8 +49,6 @@ type Bookmark = {
   updatedAt?: string | null
   /** False if another device may have a newer position: it is then only stored on this device for now. */
   isFinal?: boolean
-  /** The position that this one continues. */
-  base?: Place | null
   /** Seconds; 0 when unknown. */
   duration?: number | null
   shouldSaveMostRecentHistory?: boolean
@@ -66,7 +64,6 @@ export const storeBookmark =
     duration = 0,
     updatedAt = serverDate(),
     isFinal = true,
-    base,
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -95,7 +92,7 @@ export const storeBookmark =
     const sendNow = isFinal && isOnline(getState())
     if (!sendNow) debug(`User ${isFinal ? 'offline' : 'may be ahead elsewhere'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
-    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow, base})
+    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
   }
 
 // ---- Saving the player's current position
@@ -147,7 +144,6 @@ export const saveBookmark =
     const episode = options.episodeOverride ?? audioPlayer.currentEpisode
     const percentageCompleted = roundProgress(chooseProgress(state, options))
     if (!episode?.id) return
-    const base = getBase()
     noteSaved(percentageCompleted, date)
 
     if (isDownloaded(state, episode.id)) {
@@ -158,9 +154,7 @@ export const saveBookmark =
     dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow()}})
     const {playlistType, curatedMixId} = playlist
     const {shouldSaveMostRecentHistory = !isKidsMode(state.appMode)} = options
-    await dispatch(
-      storeBookmark({currentEpisode: episode, percentageCompleted, ...date, base, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}),
-    )
+    await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, ...date, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
 

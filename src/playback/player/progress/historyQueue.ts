@@ -2,7 +2,7 @@ import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import {keyOf, LISTENING_HISTORY_KEY, type StoredKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {queryListeningHistorySince, saveListeningHistory} from '#/data/api/listeningHistory'
-import {getHistoryID, isNewer, isReplaced, type Place, type SentPlace, timeOf, type WaitingPlace} from '#/data/content/progress'
+import {getHistoryID, isNewer, isReplaced, timeOf, type WaitingPlace} from '#/data/content/progress'
 import type {ListeningHistory} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
@@ -33,16 +33,13 @@ const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<v
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
 
-const MAX_FORMER = 4
-/** Keeps what the new entry replaces, because the server may still have it, with a later date. */
-function replaceEntry(replaced: WaitingPlace | undefined, entry: WaitingPlace): WaitingPlace {
-  const {percentageCompleted, sentAt, former = []} = replaced ?? {}
-  const sent = percentageCompleted !== undefined && sentAt ? [{percentageCompleted, sentAt}] : []
-  const known = [...former, ...sent, ...(entry.former ?? [])]
-  return {...entry, former: known.filter((one, index) => index === known.findLastIndex(other => isSameSent(one, other))).slice(-MAX_FORMER)}
+const MAX_PREVIOUS = 3
+function replaceEntry(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
+  if (!replaced?.sentAt) return {...progress, former: replaced?.former}
+  const {percentageCompleted, sentAt, former = []} = replaced
+  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-MAX_PREVIOUS)}
 }
 
-const isSameSent = (one: SentPlace, other: SentPlace) => one.percentageCompleted === other.percentageCompleted && one.sentAt === other.sentAt
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
 
 /** Entries removed from the queues since the app started. A response that was already on its way may not include them yet. */
@@ -74,20 +71,15 @@ export const getWaitingHistory = (): Promise<Queue> => readQueue(queueKey(getUse
 /** The latest progress of each episode that is waiting to be sent on its own. */
 const pendingSaves = new Map<string, WaitingPlace>()
 
-type SaveOptions = {
-  /** Otherwise it is sent later, if no other device has newer progress by then. */
-  sendNow: boolean
-  /** The position that this one continues. */
-  base?: Place | null
-}
-
-/** Queues the progress and, with `sendNow`, sends it after earlier requests for the same episode. Never rejects. */
-export async function saveProgress(episodeID: string, progress: WaitingPlace, {sendNow, base}: SaveOptions): Promise<void> {
+/**
+ * Queues the progress and, with `sendNow`, sends it after earlier requests for the same episode. Otherwise it is sent later, if no other device has
+ * newer progress by then. Never rejects.
+ */
+export async function saveProgress(episodeID: string, progress: WaitingPlace, {sendNow}: {sendNow: boolean}): Promise<void> {
   const userID = getUserIdSilently()
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
-  const former = base?.percentageCompleted == null ? [] : [{percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)}]
-  const entry = {...progress, former, ...(sendNow && {sentAt: serverNow()})}
+  const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
   // The server dates an entry by its arrival, which may be later than this one's own date.
   const settled = removedEntries.value.get(key)?.[episodeID]
   const queued = changeQueue(key, queue => ({...queue, [episodeID]: replaceEntry(queue[episodeID] ?? settled, entry)}))

@@ -18,6 +18,7 @@ import {PlayerControl} from '#/platform/player/playerControl'
 import {SKIP_SECONDS, TIME_STEP_SECONDS} from '#/platform/player/timeSteps'
 import {timer} from '#/platform/timer/timer'
 import {resumeEngine, TIME_TO_RESUME_DOWNLOADS_AFTER_TRACK_LOADED} from '#/playback/downloads/commands'
+import * as adapter from '../adapter'
 import {sortAvailableQualities} from '../calculations'
 import {setPentheraDisableAutoAnalytics} from '../commands'
 import {onLoad} from '../loading'
@@ -152,18 +153,18 @@ export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getSta
       trace(`[TheoPlayer] - Seeking: ${source}`)
       seekSource = source
       seekStart = initialSeekVal
+      if (source !== EVENT_SOURCE.REMOTE || isCasting()) return
+      // Seeks on the lock screen bypass the app's own commands, which update the position themselves.
+      const position = adapter.getProgress()
+      dispatch(updatePosition({currentTime: Math.round(position), by: isSkip(position - initialSeekVal) ? 'skip' : 'choice'}))
     },
     onSeeked({finalSeekValue}) {
       trace('[TheoPlayer] - Seeked')
       lastEndDate = null
-      const jump = Math.round(finalSeekValue - (seekStart ?? 0))
-      // Seeks on the lock screen bypass the app's own commands, which update the position themselves.
-      if (!isCasting() && seekSource === EVENT_SOURCE.REMOTE) {
-        dispatch(updatePosition({currentTime: Math.round(finalSeekValue), by: isSkip(jump) ? 'skip' : 'choice'}))
-      }
       // During playback, the next time update ends the seek.
       if (!getState().audioPlayer.isPlaying) dispatch(setIsSeeking({isSeeking: false, seekTo: null}))
       if (!seekStart) return
+      const jump = Math.round(finalSeekValue - seekStart)
       if (!isCasting()) {
         if (jump !== 0 && seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) dispatch(trackAnalytics(jump > 0 ? EVENTS.PLAYER_FAST_FORWARD : EVENTS.PLAYER_REWIND))
       } else if (seekSource !== EVENT_SOURCE.FROM_APP_IGNORE) forwardSeek(jump, finalSeekValue)
