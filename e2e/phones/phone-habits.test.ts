@@ -1,4 +1,5 @@
 import {expect} from 'vitest'
+import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
@@ -129,4 +130,40 @@ onPhones('on a Wi-Fi without internet access the offline notice shows until the 
   await me.see("You're offline.")
   await backEnd.clearFaults()
   await me.miss("You're offline.")
+})
+
+onPhones('on a phone that was left behind, a skip, the lock screen and a receiver continue from the newest position', async ({me, phone, backEnd}) => {
+  /** Each episode lasts 40 seconds. */
+  const playOnAnother = async (second: number) => {
+    await new Promise(resolve => setTimeout(resolve, 2500)) // users don't switch phones faster than this
+    await backEnd.changeUser(FREE, {history: [{episodeID: '1001011', percentageCompleted: second / 0.4}]})
+  }
+  const seeAt = (second: number, getPosition = () => sounding(phone)?.currentTime ?? 0) =>
+    expect.poll(() => Math.abs(getPosition() - second) < 3, {timeout: 6000}).toBe(true)
+  await signIn(me)
+  await me.press('The Man Who Slept Standing', 'miniplayer-title')
+
+  await playOnAnother(33)
+  await me.press('Skips back button', 'player-screen')
+  await me.press('Play/Pause', 'player-screen')
+  await seeAt(18)
+
+  phone.pressOnLockScreen('pause')
+  await playOnAnother(31)
+  await backEnd.fault({match: 'ListeningHistoryByUserAndEpisodeMinimal', mode: 'delay', ms: 3000, times: 0})
+  phone.pressOnLockScreen('play')
+  await seeAt(31)
+  await backEnd.clearFaults()
+
+  await me.press('Cast Audio', 'player-screen')
+  if (phone.os === 'ios') await me.press('Google Cast')
+  await me.press('Living Room')
+  await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'playing'])
+  if (phone.os === 'ios') await me.press('Close')
+  await me.press('Play/Pause', 'player-screen')
+  await expect.poll(() => playedThere(phone)).toEqual(['1001011', 'paused'])
+  await playOnAnother(27)
+  await me.press('Skips back button', 'player-screen')
+  await me.press('Play/Pause', 'player-screen')
+  await seeAt(12, livingRoom(phone).getPosition)
 })

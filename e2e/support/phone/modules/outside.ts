@@ -138,6 +138,11 @@ export const livingRoom = (phone: Phone) => ({
     if (!isInReach) endSession(phone, false, phone.os === 'ios' ? 'Network connection error' : 'NETWORK_ERROR')
   },
   isConnected: () => castingOf(phone).device !== null,
+  /** In seconds. */
+  getPosition() {
+    const {media} = castingOf(phone)
+    return media ? secondsOf(media) : 0
+  },
 })
 
 /** Presses the system's cast button. */
