@@ -300,18 +300,26 @@ test('the position of an episode that was loaded but never played is not saved',
   expect(server.saves).toEqual([])
 })
 
-test.each([
-  ['a paused episode moves', 40, () => player.dispatch(catchUpWithOtherDevices())],
-  ['an episode played from the lock screen moves', 40, () => PlayerControl.play()],
-  ['an episode that was new when it was loaded moves', undefined, () => PlayerControl.play()],
-])('%s to the position reached on another device', async (_title, before, act) => {
+test.each<[string, () => unknown, number, before?: number]>([
+  ['a paused episode moves there', () => player.dispatch(catchUpWithOtherDevices()), 1440],
+  ['an episode played from the lock screen moves there', () => PlayerControl.play(), 1440],
+  ['so does one that was new when it was loaded', () => PlayerControl.play(), 1440, 0],
+  ['a skip is relative to it', () => player.dispatch(media()).skipBackward(), 1425],
+  ['so are several, if the response takes long', () => [1, 2, 3].map(() => player.dispatch(media()).skipForward()), 1530],
+  ['an episode that is reloaded before the response arrives moves there too', () => [PlayerControl.play(), player.dispatch(reloadEpisode())], 1440],
+  ['a drag wins', () => [PlayerControl.play(), player.dispatch(media()).seek(300)], 300],
+])('the user has played on another device: %s', async (_title, act, expected, before = 40) => {
   if (before) server.progress['ann-a'] = before
   await open({episodeID: 'a', autoPlayOnLoad: false})
   vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
   server.progress['ann-a'] = 80
-  server.dates['ann-a'] = new Date().toISOString()
+  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  server.delays = [50]
   await act()
-  await expect.poll(() => player.element.position).toBe(1440)
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await expect.poll(() => player.element.position).toBe(expected)
+  await player.dispatch(media()).pause()
+  await expect.poll(() => server.progress['ann-a']).toBeCloseTo(expected / 18, 1)
 })
 
 test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
