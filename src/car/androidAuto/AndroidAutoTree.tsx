@@ -8,7 +8,7 @@ import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {isEpisodeComplete} from '#/data/content/progress'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isCurrentEpisode, isOffline} from '#/data/store/selectors'
+import {getPlayerPhase, isCurrentEpisode, isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {appStore} from '#/data/store/store'
 import {BrimolaAndroidAuto} from '#/platform/androidAuto/androidAuto'
@@ -74,8 +74,7 @@ export function AndroidAutoTree() {
 const attributeToCar =
   (episodeID: string): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {playheadStartPosition, shouldRetryOnPlay} = getState().audioPlayer
-    const isReady = isCurrentEpisode(getState(), episodeID) && playheadStartPosition != null && !shouldRetryOnPlay
+    const isReady = isCurrentEpisode(getState(), episodeID) && getPlayerPhase(getState()) === 'ready'
     dispatch(setAndroidAutoEvent({event: isReady ? EVENTS.PLAYER_PLAY : EVENTS.PLAYER_ONLOAD}))
   }
 

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
@@ -19,7 +19,6 @@ import {
   onStartFailed,
 } from './castSession'
 import {receiverDevice} from './commands'
-import {hasStartPosition} from './place'
 
 /** Connects the app to the cast receiver. Stays mounted while the app runs. */
 export function CastManager() {
@@ -110,7 +109,7 @@ function PlayMuted() {
     // While the phone loads the next episode, the receiver may still be playing the previous one.
     return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
-  const isReady = useAppSelector(state => hasStartPosition(state) && state.audioPlayer.loadingSessionsInProgress.length === 0)
+  const isReady = useAppSelector(state => getPlayerPhase(state) !== 'loading' && state.audioPlayer.loadingSessionsInProgress.length === 0)
   useEffect(() => {
     if (!command || !isReady) return
     trace(`[Chromecast] - Forcing AVPlayer to ${command}`)

@@ -1,6 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
+import {getPlayerPhase} from '#/data/store/selectors'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setToastRenderer} from '#/design/toasts/showToast'
 import type {CastClient, MediaStatus} from '#/platform/cast/contract'
@@ -101,6 +102,7 @@ function advanceTime(ms: number) {
   vi.spyOn(performance, 'now').mockImplementation(() => now)
   vi.setSystemTime(Date.now() + ms)
 }
+const loaded = (id: string) => expect.poll(() => [player.getState().audioPlayer.currentEpisode?.id, getPlayerPhase(player.getState())]).toEqual([id, 'ready'])
 const settle = () => new Promise(resolve => setTimeout(resolve, 60))
 
 type Scene = {receiver: string; phone: string; saved?: Record<string, number>; toasts?: number}
@@ -139,7 +141,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.update({episode: 'b', position: 900})
       await openAt('a', 720)
       await receiver.connect()
-      await settle()
+      await loaded('b')
       receiver.playTo(950)
       await player.dispatch(media()).pause()
     },
@@ -150,7 +152,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       receiver.update({episode: 'b', position: 900, state: 'paused'})
       await receiver.connect()
-      await settle()
+      await loaded('b')
       await player.dispatch(media()).play()
       receiver.playTo(990)
       await player.dispatch(media()).pause()

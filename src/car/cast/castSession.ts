@@ -5,7 +5,7 @@ import {chromecastAnalytic} from '#/data/analytics/track'
 import {watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
@@ -22,7 +22,7 @@ import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
 import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/listening'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
-import {claim, hasStartPosition, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
+import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
 
 // Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
 
@@ -125,8 +125,7 @@ const onEpisodeFinished =
 
 /** True when no episode is loading on the phone or the receiver. */
 export const canLoadReceiversEpisode = (state: RootState): boolean => {
-  const {currentEpisode, loadingSessionsInProgress, shouldRetryOnPlay} = state.audioPlayer
-  const isSettled = loadingSessionsInProgress.length === 0 && (!currentEpisode || hasStartPosition(state) || shouldRetryOnPlay)
+  const isSettled = state.audioPlayer.loadingSessionsInProgress.length === 0 && getPlayerPhase(state) !== 'loading'
   // Wait for the user's tier, which decides which episodes may be opened.
   return state.chromecast.connected && isSettled && !isLoadPending() && Boolean(state.customer.customer.entitlement)
 }
@@ -155,7 +154,7 @@ export const onReceiverDisconnected = (): AsyncAction<void> => (dispatch, getSta
   if (!currentEpisode) return
   // Also cancels the autoplay of an episode that was still loading for the receiver.
   dispatch(preventAutoplay())
-  if (!hasStartPosition(getState())) return
+  if (getPlayerPhase(getState()) === 'loading') return
   trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
   // The order matters: on iOS the phone has played along muted, and must not save its own position.
   void dispatch(setSeekPosition({seekTs: position, by: 'app'}))

@@ -3,7 +3,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
@@ -13,7 +13,7 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
-import {claim, getReceiversLength, hasStartPosition, updateLockScreen, updateReceiverPosition} from './place'
+import {claim, getReceiversLength, updateLockScreen, updateReceiverPosition} from './place'
 
 // Commands for the cast receiver.
 
@@ -115,10 +115,11 @@ const sendEpisode =
 export const sendCurrentEpisode =
   (autoplay: boolean): AsyncAction =>
   async (dispatch, getState) => {
-    const {percentageCompleted, duration, shouldRetryOnPlay} = getState().audioPlayer
+    const {percentageCompleted, duration} = getState().audioPlayer
+    const phase = getPlayerPhase(getState())
     // After an error the phone reloads the episode first, and then loads it on the receiver.
-    if (shouldRetryOnPlay) await dispatch(playOnPhone({manual: true}))
-    else if (hasStartPosition(getState())) await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
+    if (phase === 'failed') await dispatch(playOnPhone({manual: true}))
+    else if (phase === 'ready') await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
     // The phone is still loading the episode: it is sent to the receiver afterwards.
     else if (autoplay) dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: true}})
   }

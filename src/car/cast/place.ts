@@ -3,7 +3,7 @@ import {CAST_EPISODE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AsyncAction, RootState} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
 import {hasPassed} from '#/platform/clock/clock'
@@ -71,10 +71,6 @@ export const setPos =
     dispatch({type: CHROMECAST_UPDATE_POS, payload: pos})
   }
 
-/** True once the phone's player has loaded the episode and restored the user's position. */
-export const hasStartPosition = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean =>
-  Boolean(audioPlayer.currentEpisode) && audioPlayer.playheadStartPosition != null
-
 /** Applies the receiver's position and saves it when due. */
 export const updateReceiverPosition =
   (pos: number, by: MoveCause = 'play'): AsyncAction<void> =>
@@ -85,7 +81,7 @@ export const updateReceiverPosition =
     const state = getState()
     const episodeID = getReceiversEpisodeID(state)
     const {duration} = state.audioPlayer
-    if (!duration || !isCurrentEpisode(state, episodeID) || !hasStartPosition(state)) return
+    if (!duration || !isCurrentEpisode(state, episodeID) || getPlayerPhase(state) === 'loading') return
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
     dispatch(updatePosition({currentTime, by: isOwn(episodeID) ? by : 'app'}))
     if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))

@@ -27,6 +27,20 @@ type PlaybackState = Pick<RootState, 'audioPlayer' | 'chromecast'>
 /** Playback is paused: on the cast receiver if one is connected, otherwise on the phone, which also plays the sound in a car. */
 export const isPaused = ({audioPlayer, chromecast}: PlaybackState): boolean => (chromecast.connected ? chromecast.paused : audioPlayer.paused)
 
+/**
+ * `empty`: there is no episode. `finding`: the first one is being fetched. `loading`: the player loads it, or the user's position is not known yet.
+ * `ready`: it can play. `failed`: the next press on play reloads it.
+ */
+export type PlayerPhase = 'empty' | 'finding' | 'loading' | 'ready' | 'failed'
+
+/** The phase of the current episode. While another one is being fetched, that is still the previous episode. */
+export function getPlayerPhase({audioPlayer}: Pick<RootState, 'audioPlayer'>): PlayerPhase {
+  const {currentEpisode, loadingSessionsInProgress, playheadStartPosition, shouldRetryOnPlay} = audioPlayer
+  if (!currentEpisode) return loadingSessionsInProgress.length > 0 ? 'finding' : 'empty'
+  if (shouldRetryOnPlay) return 'failed'
+  return playheadStartPosition == null ? 'loading' : 'ready'
+}
+
 /** The phone's own player is playing or buffering. Buffering sets `paused`, but doesn't stop the timer that saves progress. */
 export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null
 

@@ -1,6 +1,6 @@
 import {trace} from '#/core/logger/logger'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {getReceiversEpisodeID} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
 
@@ -14,7 +14,7 @@ export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => 
   const episodeID = getReceiversEpisodeID(getState())
   // No ID means that the receiver has stopped; the phone's current episode stays.
   if (!episodeID) return audioPlayer.currentEpisode !== null
-  if (audioPlayer.currentEpisode || audioPlayer.isLoadingTrack) {
+  if (getPlayerPhase(getState()) !== 'empty') {
     trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected and AudioPlayer is already loaded')
     return true
   }

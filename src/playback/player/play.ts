@@ -1,6 +1,7 @@
 import {trace} from '#/core/logger/logger'
 import {EVENT_TYPE} from '#/core/names/player'
 import type {AsyncAction} from '#/data/store/rootReducer'
+import {getPlayerPhase} from '#/data/store/selectors'
 import {AUDIOPLAYER_PAUSE, AUDIOPLAYER_PLAY, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
 import * as adapter from './adapter'
 import {applySpeed, commandFromApp} from './commands'
@@ -19,7 +20,8 @@ export const play =
     if (!audioPlayer.playerInitialized) throw new Error('Attempting to play when TrackPlayer is not initialized')
 
     if (!fromAutoplay) notePlay()
-    if (audioPlayer.shouldRetryOnPlay && !fromAutoplay) {
+    const phase = getPlayerPhase(getState())
+    if (phase === 'failed' && !fromAutoplay) {
       return dispatch(reloadEpisode({autoPlayOnLoad: true, isFetchedAgain: true}))
     }
     if (audioPlayer.errorCancelPlayback) return trace('Cancelling out of playback due to error')
@@ -30,7 +32,7 @@ export const play =
     }
     const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
     // Still loading, or its start position is not known yet: it plays as soon as it is ready.
-    if (audioPlayer.playheadStartPosition == null) return void playWhenLoaded(true)
+    if (phase === 'loading') return void playWhenLoaded(true)
     if (dispatch(warnBeforeFirstPlay())) {
       dispatch({type: AUDIOPLAYER_PAUSE})
       return

@@ -397,7 +397,7 @@ test('a sleep timer that expired while paused does not stop playback started fro
 test('switching episodes saves the position, and returning resumes there', async () => {
   await open({episodeID: 'a'}, 900)
   await open({episodeID: 'b'})
-  expect(server.progress).toEqual({'ann-a': 50})
+  await expect.poll(() => server.progress).toEqual({'ann-a': 50})
   await open({episodeID: 'a'})
   expect(player.element.position).toBe(900)
 })
@@ -437,7 +437,7 @@ test('a duration that arrives after switching episodes is not applied to the new
   await expect.poll(() => player.element.source, {interval: 1}).toBe('a.mp3')
   Object.assign(player.element, {metadataDelay: 2, trackDelay: 60})
   await open({episodeID: 'b'})
-  expect(player.element).toMatchObject({source: 'b.mp3', position: 900, isPlaying: true})
+  await expect.poll(() => player.element).toMatchObject({source: 'b.mp3', position: 900, isPlaying: true})
 })
 
 test.each([

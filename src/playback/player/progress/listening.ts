@@ -5,7 +5,7 @@ import {updateHeartbeatRounded} from '#/data/analytics/playerAttributes'
 import {isEpisodeComplete} from '#/data/content/progress'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {
   setCaughtUpWithBufferCount,
   setEventSource,
@@ -39,7 +39,7 @@ type Move = {
 export const updatePosition =
   ({currentTime, by}: Move): AsyncAction<void> =>
   (dispatch, getState) => {
-    const {duration, position, playheadStartPosition} = getState().audioPlayer
+    const {duration, position} = getState().audioPlayer
     // Until the duration of a new episode is known, the player still reports the previous one.
     if (!duration || !Number.isFinite(currentTime) || (currentTime === position && by !== 'choice')) return
 
@@ -47,7 +47,7 @@ export const updatePosition =
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
     dispatch(setPosition({position: currentTime}))
     const isPausedNow = isPaused(getState())
-    const isLoading = playheadStartPosition == null
+    const isLoading = getPlayerPhase(getState()) === 'loading'
     if (by === 'app' || (by === 'play' && (isPausedNow || isLoading))) return
 
     if (by === 'choice') rules.chooseBase(percentage)
@@ -117,7 +117,7 @@ export const restorePosition =
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
 export const onPlaybackStarted = (): AsyncAction<void> => (dispatch, getState) => {
-  if (getState().audioPlayer.playheadStartPosition != null && rules.notePlay()) void dispatch(checkOtherDevices())
+  if (getPlayerPhase(getState()) === 'ready' && rules.notePlay()) void dispatch(checkOtherDevices())
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
@@ -140,12 +140,12 @@ const checkOtherDevices = (): AsyncAction => async (dispatch, getState) => {
   check.follow(newer)
   const {percentageCompleted, updatedAt} = newer
   dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
-  const {duration, playerVisible, playheadStartPosition} = getState().audioPlayer
+  const {duration, playerVisible} = getState().audioPlayer
   const receiver = connectedReceiver(getState())
   // Finished on another device: nothing is left to continue.
   if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
   // While the episode is being reloaded, `restorePosition` follows.
-  if (playheadStartPosition == null) return
+  if (getPlayerPhase(getState()) === 'loading') return
   const seconds = rules.arriveAtBase(duration)
   dispatch(setPlayheadStartPosition(seconds))
   await (receiver ? receiver.seek(seconds, 'app') : dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'})))
@@ -154,8 +154,8 @@ const checkOtherDevices = (): AsyncAction => async (dispatch, getState) => {
 
 /** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
 export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
-  const {audioPlayer, chromecast, screen} = getState()
+  const {chromecast, screen} = getState()
   // A connected receiver is only moved when the user plays or skips.
-  if (chromecast.connected || audioPlayer.playheadStartPosition == null) return
+  if (chromecast.connected || getPlayerPhase(getState()) !== 'ready') return
   if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : screen.appState === 'active') await dispatch(checkOtherDevices())
 }

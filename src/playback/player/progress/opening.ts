@@ -9,7 +9,7 @@ import {choosePlace, isEpisodeComplete, isNewer} from '#/data/content/progress'
 import type {Episode, ListeningHistory, PlayerEpisode, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
 import type {AsyncAction} from '#/data/store/rootReducer'
-import {isPaused} from '#/data/store/selectors'
+import {getPlayerPhase, isPaused} from '#/data/store/selectors'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {reset} from '../commands'
 import {setCurrentEpisode} from '../loading'
@@ -56,9 +56,9 @@ async function fetchNewestRecord(isForKids: boolean, episodeID?: string): Promis
  * the caller should retry.
  */
 export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
-  const {appMode, audioPlayer} = getState()
+  const {appMode} = getState()
   // After an offline start the user may already be playing a download once the network is back.
-  if (audioPlayer.currentEpisode || audioPlayer.loadingSessionsInProgress.length > 0) return true
+  if (getPlayerPhase(getState()) !== 'empty') return true
   const hasNewLoadStarted = watchLoadingSessions()
   const isForKids = isKidsMode(appMode)
   const local = isForKids ? null : await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)

@@ -7,7 +7,7 @@ import {moduleState} from '#/data/session/signOutHooks'
 import {onModeChange} from '#/data/store/actions/appMode'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {isOnline, isPaused} from '#/data/store/selectors'
+import {getPlayerPhase, isOnline, isPaused} from '#/data/store/selectors'
 import {setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -158,7 +158,7 @@ function useReloads() {
   // The ad opt-out is sent with the stream's requests, so a paused stream reloads when it changes.
   const adOptOut = useAppSelector(({settings}) => Boolean(settings.settings.adOptOut))
   const stream = useAppSelector(({audioPlayer}) => (isStoredMedia(audioPlayer.currentSourceUrl) ? null : audioPlayer.currentSourceUrl))
-  const isPausedHere = useAppSelector(({audioPlayer, chromecast}) => audioPlayer.paused && audioPlayer.playheadStartPosition != null && !chromecast.connected)
+  const isPausedHere = useAppSelector(state => state.audioPlayer.paused && getPlayerPhase(state) === 'ready' && !state.chromecast.connected)
   const loadedWith = useRef({stream, adOptOut})
   useEffect(() => {
     if (loadedWith.current.stream !== stream) loadedWith.current = {stream, adOptOut}
