@@ -2,9 +2,9 @@ import {type ReactNode, useState} from 'react'
 import {Provider} from 'react-redux'
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
-import {type AppAction, type AppDispatch, type AsyncAction, rootReducer} from '#/data/store/rootReducer'
+import {type AppAction, type AppDispatch, type AppThunk, rootReducer} from '#/data/store/rootReducer'
 
-export type Event = AppAction | AsyncAction<void>
+export type Event = AppAction | AppThunk
 
 /** Provides a separate store, after dispatching these actions. */
 export function WithStore({events, children}: {events: Event[]; children: ReactNode}) {

@@ -16,7 +16,7 @@ import {
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {filterExclusiveEpisodes} from '#/data/content/media'
 import type {ContentCollectionItem, Episode} from '#/data/content/records'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isEpisodeHeard, isPlus} from '#/data/store/selectors'
 import {WORDMARK_HOMEPAGES} from '#/home/wordmarks/wordmarks'
 import {phone} from '#/platform/phone/phone'
@@ -46,7 +46,7 @@ const KIDS_LIMIT = 200
 const EXCLUDED_LABEL = 'listen in dolby atmos'
 
 /** Returns the rows of a car's home screen: those of the server that a car can show, and the user's own. Null on failure. */
-export const fetchCarHome = (): AsyncAction<Promise<CarHome | null>> => async (_dispatch, getState) => {
+export const fetchCarHome = (): AppThunk<Promise<CarHome | null>> => async (_dispatch, getState) => {
   const {appMode, config} = getState()
   const limit = config.carplay.listCounts?.dynamicListCount || 12
   const isForKids = isKidsMode(appMode)

@@ -7,7 +7,7 @@ import {SERIES_ORDER_NON_SERIALIZED, SERIES_ORDER_SERIALIZED} from '#/data/conte
 import type {ModelConnection, Season} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {seasonsBySeries} from '#/data/graphql/documents/cars'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {phone} from '#/platform/phone/phone'
 import {getDownloadRows} from '#/shows/library/downloadRows'
 import {type CarItem, generateDownloadedEpisodeItems, generateEpisodeItems, generateSeasonItems, getViewer} from './items'
@@ -38,7 +38,7 @@ const limitToCar = ({carplay}: RootState, count: number) => (phone.os === 'ios' 
 
 /** Resolves to null on failure. */
 export const fetchListPage =
-  (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage | null>> =>
+  (list: ListOfItem, before?: PageBefore): AppThunk<Promise<ListPage | null>> =>
   async (dispatch, getState) => {
     try {
       if (list.type === ITEM_TYPE.SERIES_WITH_SEASONS) return await dispatch(fetchSeasonsBySeries(list, before))
@@ -54,7 +54,7 @@ export const fetchListPage =
 
 /** Seasons, newest first. */
 const fetchSeasonsBySeries =
-  (list: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
+  (list: ListOfItem, before?: PageBefore): AppThunk<Promise<ListPage>> =>
   async (_dispatch, getState) => {
     const limit = limitToCar(getState(), getState().config.carplay.listCounts?.seasonListCount || 150)
     const variables = {seriesID: list.id, sortDirection: 'DESC', limit, ...(before?.nextToken && {nextToken: before.nextToken})}
@@ -69,7 +69,7 @@ const fetchSeasonsBySeries =
   }
 
 const fetchMix =
-  ({id}: ListOfItem, before?: PageBefore): AsyncAction<Promise<ListPage>> =>
+  ({id}: ListOfItem, before?: PageBefore): AppThunk<Promise<ListPage>> =>
   async (_dispatch, getState) => {
     const viewer = getViewer(getState())
     const {episodes, nextToken} = await queryCuratedMix({
@@ -109,7 +109,7 @@ function listDownloadsOfShow(state: RootState, list: ListOfItem, sort: SeriesSor
 }
 
 const fetchEpisodes =
-  (list: ListOfItem, sort: SeriesSortFilter | undefined, nextToken?: string | null): AsyncAction<Promise<ListPage>> =>
+  (list: ListOfItem, sort: SeriesSortFilter | undefined, nextToken?: string | null): AppThunk<Promise<ListPage>> =>
   async (dispatch, getState) => {
     const viewer = getViewer(getState())
     const hasSeasons = list.type === ITEM_TYPE.SEASON

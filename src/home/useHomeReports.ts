@@ -14,7 +14,7 @@ import {isEpisodeExclusive} from '#/data/content/media'
 import type {Episode, ScreenContentCollection} from '#/data/content/records'
 import {SCREEN_HOME} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isEpisodeHeard, isPlus} from '#/data/store/selectors'
 import {CollectionContext, type HeroInfo, type Loaded} from './contexts'
 import type {Wordmark} from './wordmarks/wordmarks'
@@ -40,7 +40,7 @@ type Shelves = {rows: ScreenContentCollection[]; newEpisodesLoaded: Loaded; favo
 
 /** Counts the rows that are not empty. The cards of personal rows are in the store, and rows further down may not have been rendered yet. */
 const countShelves =
-  ({rows, newEpisodesLoaded, favoriteEpisodes}: Shelves): AsyncAction<number> =>
+  ({rows, newEpisodesLoaded, favoriteEpisodes}: Shelves): AppThunk<number> =>
   (_dispatch, getState) => {
     const state = getState()
     const isUnplayed = (episode: Episode) => !isEpisodeHeard(state, episode)

@@ -1,12 +1,12 @@
 import {screen as screenBreadcrumb} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent, trackScreenViewedEvent} from '#/data/analytics/track'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {CARPLAY_SCREEN_SET_CURRENT_SCREEN, SCREEN_SET_APP_STATE, SCREEN_SET_CURRENT_SCREEN} from '#/data/store/slices/screen'
 import type {AppState} from '#/platform/phone/contract'
 
 export const handleAppStateChange =
-  (appState: AppState): AsyncAction<void> =>
+  (appState: AppState): AppThunk =>
   dispatch => {
     const isLeaving = appState !== 'active'
     dispatch({type: SCREEN_SET_APP_STATE, payload: isLeaving ? {appState, appStateBackgroundTime: Date.now()} : {appState}})
@@ -16,7 +16,7 @@ export const handleAppStateChange =
 
 /** Stores and tracks the visible screen. `previousScreen` does not change if it is the same screen again. */
 export const setCurrentScreen =
-  (currentScreen: string): AsyncAction<Promise<void>> =>
+  (currentScreen: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const previousScreen = getState().screen.currentScreen
     dispatch({
@@ -28,7 +28,7 @@ export const setCurrentScreen =
   }
 
 export const setCurrentCarPlayScreen =
-  (currentCarPlayScreen: string): AsyncAction<Promise<void>> =>
+  (currentCarPlayScreen: string): AppThunk<Promise<void>> =>
   async dispatch => {
     dispatch({type: CARPLAY_SCREEN_SET_CURRENT_SCREEN, payload: {currentCarPlayScreen}})
     screenBreadcrumb(currentCarPlayScreen)

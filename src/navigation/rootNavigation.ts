@@ -1,7 +1,7 @@
 import {CommonActions, createNavigationContainerRef, StackActions} from '@react-navigation/native'
 import {SCREEN_APP, SCREEN_AUTH, SCREEN_AUTH_LANDING, SCREEN_SEARCH, type ScreenParams, TAB_SEARCH} from '#/data/screens'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 
 /** For code outside the screens. */
 export const rootNavigation = createNavigationContainerRef<ScreenParams>()
@@ -30,7 +30,7 @@ export function resetSearch() {
 
 /** Switches to the signed-out screens if necessary. */
 export const showLanding =
-  (params?: ScreenParams[typeof SCREEN_AUTH_LANDING]): AsyncAction<void> =>
+  (params?: ScreenParams[typeof SCREEN_AUTH_LANDING]): AppThunk =>
   dispatch => {
     dispatch(setShowAuthenticatedNavigationStack(false))
     openSignedOut({screen: SCREEN_AUTH_LANDING, params})

@@ -2,13 +2,13 @@ import {type NavigationProp, useNavigation} from '@react-navigation/native'
 import {useCallback, useMemo} from 'react'
 import type {ScreenParams} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setPlayerVisibility} from './playerVisibility'
 
 export type BrimolaNavigation = NavigationProp<ScreenParams>
 
 /** Reads the store here instead of with a selector, because every card uses this hook and would re-render whenever the player opens or closes. */
-const lowerPlayer: AsyncAction<void> = (dispatch, getState) => {
+const lowerPlayer: AppThunk = (dispatch, getState) => {
   if (getState().audioPlayer.playerVisible) dispatch(setPlayerVisibility(false))
 }
 

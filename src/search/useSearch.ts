@@ -3,7 +3,7 @@ import {errorText, error as logError, trace} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {useAppDispatch} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {fetchSeriesAndEpisodesSearchAlgolia} from './client'
 import {chooseSearchIndices} from './indices'
@@ -22,7 +22,7 @@ const screen = {screen_name: 'Search'}
 
 /** Runs a query. Returns null if the response is stale. */
 const runSearch =
-  (query: string, isLatest: () => boolean): AsyncAction<Promise<Results | null>> =>
+  (query: string, isLatest: () => boolean): AppThunk<Promise<Results | null>> =>
   async (_dispatch, getState) => {
     const {appMode, config} = getState()
     const indices = chooseSearchIndices(config.algolia, appMode.mode)

@@ -5,7 +5,7 @@ import {getAllAsyncStorageKeys, removeAsyncStorageItem} from '#/core/storage/sto
 import {requestAccountDeletion} from '#/data/api/customer'
 import {LookupUserDeletionStatus, lookUpAccount} from '#/data/api/identity'
 import {getCurrentUser, getUserId} from '#/data/session/currentUser'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {showLanding} from '#/navigation/rootNavigation'
 import {deleteDownloadsOf} from '#/playback/downloads/fileStore'
 
@@ -35,7 +35,7 @@ async function deleteLocalData(userId: string, sub: string) {
 type DeletionOutcome = 'refused' | 'signedIn' | 'signedOut'
 
 /** Requests the deletion, which takes the server some days, and signs the user out at once. */
-export const deleteAccount = (): AsyncAction<Promise<DeletionOutcome>> => async dispatch => {
+export const deleteAccount = (): AppThunk<Promise<DeletionOutcome>> => async dispatch => {
   const userId = getUserId()
   const {sub, email} = getCurrentUser()?.attributes ?? {}
   if (!(await request(userId, email)) || !userId) return 'refused'

@@ -1,6 +1,6 @@
 import {info} from '#/core/logger/logger'
 import type {Episode} from '#/data/content/records'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
@@ -10,7 +10,7 @@ import {storeBookmark} from '#/playback/player/progress/bookmarks'
 
 /** Marks an episode as played or unplayed. If it is in the player, it is removed from there or restarted. Never rejects. */
 export const markAsPlayed =
-  (episode: Episode, isPlayed: boolean): AsyncAction =>
+  (episode: Episode, isPlayed: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isLoaded = isCurrentEpisode(getState(), episode.id)
     if (isLoaded && isPlayed) {

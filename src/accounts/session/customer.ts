@@ -9,7 +9,7 @@ import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed} from '#/data/session/freshUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {updateSettings} from '#/data/settings/settingsStore'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {CUSTOMER_SET_CUSTOMER, CUSTOMER_SET_SUBSCRIBER, CUSTOMER_SET_WAITING_TO_TOGGLE_ON_ATMOS, type CustomerState} from '#/data/store/slices/customer'
 import {isRecent} from '#/platform/clock/recent'
 
@@ -18,7 +18,7 @@ import {isRecent} from '#/platform/clock/recent'
 const FETCH_TIMEOUT_MS = 3000
 
 const toggleAtmos =
-  (isAtmosEnabled: boolean): AsyncAction =>
+  (isAtmosEnabled: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {settings} = getState().settings
     // Saving now would store defaults over the user's settings, which are still loading. CustomerManager calls again once they are loaded.
@@ -32,7 +32,7 @@ const setSubscriber = (subscriber: CustomerState['subscriber']) => ({type: CUSTO
 
 /** Dolby Atmos needs the plus tier. After an upgrade it is enabled only once the server has pushed the new tier. */
 export const setCustomer =
-  ({customer, fromSubscription = false}: {customer: Customer; fromSubscription?: boolean}): AsyncAction<void> =>
+  ({customer, fromSubscription = false}: {customer: Customer; fromSubscription?: boolean}): AppThunk =>
   (dispatch, getState) => {
     const {customer: previous, waitingToToggleOnAtmos} = getState().customer
     const isPlus = hasBrimolaPlus(customer)
@@ -54,7 +54,7 @@ export const setCustomer =
 
 /** Loads the stored copy of the record, or a default one of the free tier. Null if the user has signed out meanwhile. */
 export const getAsyncCustomerData =
-  (user: string): AsyncAction<Promise<Customer | null>> =>
+  (user: string): AppThunk<Promise<Customer | null>> =>
   async dispatch => {
     const hasSignedOut = watchSignOut()
     const customer = (await getPersistedCustomerData(user)) ?? defaultCustomer
@@ -67,7 +67,7 @@ const fetchedAt = moduleState('user', () => 0)
 
 /** The server's record, from the cache if it was fetched just now. Empty if the request fails. */
 const requestCustomer =
-  (user: string): AsyncAction<Promise<Customer>> =>
+  (user: string): AppThunk<Promise<Customer>> =>
   async (_dispatch, getState) => {
     if (isRecent(fetchedAt.value)) return getState().customer.customer
     const hasSignedOut = watchSignOut()
@@ -78,7 +78,7 @@ const requestCustomer =
 
 /** Fetches the server's record, and falls back to the stored copy after a timeout. Null if the user has signed out meanwhile. */
 export const fetchCustomerData =
-  ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
+  ({user, networkCheckTimeout = FETCH_TIMEOUT_MS}: {user: string; networkCheckTimeout?: number}): AppThunk<Promise<Customer | null>> =>
   async dispatch => {
     const hasSignedOut = watchSignOut()
     // Tried even if NetInfo reports no connection: the user pool has just responded.
@@ -94,7 +94,7 @@ export const fetchCustomerData =
 
 /** Fetches the server's record without a timeout. Returns whether it arrived. */
 export const updateCustomerData =
-  ({user}: {user: string}): AsyncAction<Promise<boolean>> =>
+  ({user}: {user: string}): AppThunk<Promise<boolean>> =>
   async dispatch => {
     const hasSignedOut = watchSignOut()
     const customer = await dispatch(requestCustomer(user))
@@ -105,7 +105,7 @@ export const updateCustomerData =
 
 const isKnown = (customer: Customer) => Object.keys(customer).length > 0
 
-export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, getState) => {
+export const unsubscribeFromCustomerData = (): AppThunk => (dispatch, getState) => {
   const {subscriber} = getState().customer
   trace(`unsubscribeFromCustomerData; hasSubscription: ${subscriber !== null}`)
   if (!subscriber) return
@@ -115,7 +115,7 @@ export const unsubscribeFromCustomerData = (): AsyncAction<void> => (dispatch, g
 }
 
 export const subscribeToCustomerData =
-  ({user}: {user: string}): AsyncAction<void> =>
+  ({user}: {user: string}): AppThunk =>
   (dispatch, getState) => {
     getState().customer.subscriber?.unsubscribe()
     // An update without a record says nothing about the tier.
@@ -128,7 +128,7 @@ export const subscribeToCustomerData =
 
 /** The app waits for a record after a sign-in, so a signed-in user always gets one: if the server fails or times out, the stored copy. */
 export const refreshCustomerData =
-  ({networkCheckTimeout = FETCH_TIMEOUT_MS}: {networkCheckTimeout?: number}): AsyncAction<Promise<Customer | null>> =>
+  ({networkCheckTimeout = FETCH_TIMEOUT_MS}: {networkCheckTimeout?: number}): AppThunk<Promise<Customer | null>> =>
   async dispatch => {
     const user = await dispatch(fetchCurrentUserTestNetworkSpeed(networkCheckTimeout))
     if (!user) {

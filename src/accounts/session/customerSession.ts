@@ -1,14 +1,14 @@
 import {error, trace} from '#/core/logger/logger'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {fetchCurrentUserAndUpdateCache, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED, recheckSession} from '#/data/session/freshUser'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setShowTokenRefreshFailedMessage} from '#/data/store/slices/startup'
 import {runExclusive} from '#/platform/async/runExclusive'
 import {subscribeToCustomerData, updateCustomerData} from './customer'
 import {signOut} from './signOut'
 
 /** Rejects if the user pool does not confirm the session. A user whose session has ended there is signed out first. */
-const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getState) => {
+const refreshAndSubscribeCustomerData = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   try {
     const user = (await dispatch(fetchCurrentUserAndUpdateCache()))?.username
     if (!user) return error('refreshAndSubscribeCustomerData called with no user')
@@ -25,9 +25,9 @@ const refreshAndSubscribeCustomerData = (): AsyncAction => async (dispatch, getS
 }
 
 /** Refreshes the customer record and subscribes to its updates, or signs out if the token has expired. One subscription at a time. */
-export const followCustomer = (): AsyncAction => dispatch => runExclusive(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
+export const followCustomer = (): AppThunk<Promise<void>> => dispatch => runExclusive(`followCustomer ${getUserIdSilently()}`, () => dispatch(follow()))
 
-const follow = (): AsyncAction => async dispatch => {
+const follow = (): AppThunk<Promise<void>> => async dispatch => {
   try {
     await dispatch(refreshAndSubscribeCustomerData())
   } catch (failure) {
@@ -40,7 +40,7 @@ const follow = (): AsyncAction => async dispatch => {
 }
 
 /** Called when the app returns to the foreground: the session may have ended meanwhile. An outage of the user pool does not end it. */
-export const resumeSession = (): AsyncAction => dispatch => {
+export const resumeSession = (): AppThunk<Promise<void>> => dispatch => {
   recheckSession()
   return dispatch(followCustomer())
 }

@@ -1,7 +1,7 @@
 import {error, errorText, info, warn} from '#/core/logger/logger'
 import {getFederatedIdentities, linkAccount} from '#/data/api/identity'
 import type {IdentityProvider} from '#/data/content/records'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setLinkProcessing} from '#/data/store/slices/thirdParty'
 import {federatedAnd3pMapping, LinkStatus, type ThirdPartyName} from './onboardingTexts'
 
@@ -15,7 +15,7 @@ export const readLinkedIdentities = () => getFederatedIdentities().catch(() => n
 
 /** Links a provider's identity to the signed-in account, which can have only one. Never rejects. */
 export const onLinkAccountHandler =
-  ({identityToken, linkedProvider}: Link): AsyncAction<Promise<LinkOutcome>> =>
+  ({identityToken, linkedProvider}: Link): AppThunk<Promise<LinkOutcome>> =>
   async dispatch => {
     dispatch(setLinkProcessing(true))
     try {

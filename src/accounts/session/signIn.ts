@@ -5,7 +5,7 @@ import {analyticsLogin, analyticsLogout, setAnalyticsUserAttributes} from '#/dat
 import {clearPreviousUser} from '#/data/session/clearUser'
 import {type CurrentUser, updateCachedUserData, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {phone} from '#/platform/phone/phone'
 import type {ClearPreviousUser} from '#/platform/userPool/contract'
@@ -34,7 +34,7 @@ async function signInToPool({username, password = '', customerId, code}: Credent
 
 /** Returns the user, or the error to show. The signed-in screens appear after `navigateToNextScreen`. */
 export const signIn =
-  ({isSignUp, thirdPartyNameParam, ...credentials}: SignIn): AsyncAction<Promise<CurrentUser | {error: SignInError}>> =>
+  ({isSignUp, thirdPartyNameParam, ...credentials}: SignIn): AppThunk<Promise<CurrentUser | {error: SignInError}>> =>
   async dispatch => {
     try {
       const user = await signInToPool(credentials, next => dispatch(clearPreviousUser(next, userPool.closeSession)))
@@ -74,7 +74,7 @@ async function createAccount(account: Parameters<typeof userPool.signUp>[0]): Pr
 
 /** Creates the account, unless the exchange of a provider's token did, and signs in. */
 export const signUp =
-  ({attributes, ...credentials}: NewAccount): AsyncAction<Promise<CurrentUser | {error: SignInError | SignUpError}>> =>
+  ({attributes, ...credentials}: NewAccount): AppThunk<Promise<CurrentUser | {error: SignInError | SignUpError}>> =>
   async dispatch => {
     const {username, password = '', code} = credentials
     let {customerId} = credentials

@@ -4,7 +4,7 @@ import {sendEvent} from '#/data/analytics/track'
 import {clearUser} from '#/data/session/clearUser'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {onSignOut} from '#/data/session/signOutHooks'
-import type {AppDispatch, AsyncAction} from '#/data/store/rootReducer'
+import type {AppDispatch, AppThunk} from '#/data/store/rootReducer'
 import {userPool} from '#/platform/userPool/userPool'
 import {clearUserIdentifiers} from './identifiers'
 import {saveFallBackLastLoginMessage} from './lastLogin'
@@ -19,7 +19,7 @@ export function signOut(dispatch: AppDispatch): Promise<boolean> {
   return pendingSignOut
 }
 
-const isSignedIn = (): AsyncAction<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
+const isSignedIn = (): AppThunk<boolean> => (_dispatch, getState) => Boolean(getUserIdSilently()) || getState().startup.showAuthenticatedNavigationStack
 
 async function runSignOut(dispatch: AppDispatch): Promise<boolean> {
   try {

@@ -13,7 +13,7 @@ import {
   SCREEN_AUTH_SIGNIN_OPTIONS,
   type ScreenParams,
 } from '#/data/screens'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 
 // Exchanges a provider's token for a session, or opens the screen where the user enters what is missing.
 
@@ -49,7 +49,7 @@ type ExistingAccount = {navigation: Navigation; response: FederatedTokenSignInRe
 
 /** The e-mail address already has an account: the user signs in with its password, or learns which provider to use. */
 export const leadToExistingAccount =
-  ({navigation, response: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AsyncAction =>
+  ({navigation, response: {email, existingProviders}, params, isLinkingEnabled, setEmail}: ExistingAccount): AppThunk<Promise<void>> =>
   async dispatch => {
     trace(`leadToExistingAccount:: linking is ${isLinkingEnabled ? 'enabled' : 'disabled'}`)
     await signOut(dispatch)

@@ -7,7 +7,7 @@ import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_NEW_EPISODES} from '
 import {sortByKeyAscending} from '#/data/content/episodeLists'
 import {isEpisodeComplete} from '#/data/content/progress'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, isCurrentEpisode, isOffline} from '#/data/store/selectors'
 import {setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
 import {appStore} from '#/data/store/store'
@@ -72,7 +72,7 @@ export function AndroidAutoTree() {
 
 /** Attributes the player's next event to the car: "load" for a new episode, "play" for one that is already loaded. */
 const attributeToCar =
-  (episodeID: string): AsyncAction<void> =>
+  (episodeID: string): AppThunk =>
   (dispatch, getState) => {
     const isReady = isCurrentEpisode(getState(), episodeID) && getPlayerPhase(getState()) === 'ready'
     dispatch(setAndroidAutoEvent({event: isReady ? EVENTS.PLAYER_PLAY : EVENTS.PLAYER_ONLOAD}))

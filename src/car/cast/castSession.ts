@@ -4,7 +4,7 @@ import {SLEEP_TIMER_OFF} from '#/core/names/player'
 import {chromecastAnalytic} from '#/data/analytics/track'
 import {watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
@@ -41,7 +41,7 @@ const RESUME_WINDOW_MS = 60_000
 
 /** Call when a receiver has connected. Moves the phone's playback there, unless the receiver already has an episode. */
 export const onReceiverConnected =
-  (client: CastClient): AsyncAction =>
+  (client: CastClient): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     trace('[Chromecast] - Connected to castDevice')
     const isPlayingHere = isPhonePlaying(getState())
@@ -66,7 +66,7 @@ export const onReceiverConnected =
 // ---- From the receiver to the phone
 
 /** The receiver has started to play, possibly with its own remote control, or after a pause or a buffer underrun. */
-const onReceiverPlaying = (): AsyncAction<void> => (dispatch, getState) => {
+const onReceiverPlaying = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
   // Another user's episode is not tracked as this user's.
   if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
@@ -75,7 +75,7 @@ const onReceiverPlaying = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 export const followStatus =
-  (status: MediaStatus | null): AsyncAction<void> =>
+  (status: MediaStatus | null): AppThunk =>
   (dispatch, getState) => {
     const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
     const episodeBefore = getReceiversEpisodeID(getState())
@@ -98,7 +98,7 @@ export const followStatus =
 
 /** Called every second while the receiver plays. */
 export const followPosition =
-  (position: number): AsyncAction<void> =>
+  (position: number): AppThunk =>
   (dispatch, getState) => {
     if (!getState().chromecast.positionUpdateDisabled) dispatch(updateReceiverPosition(position))
     if (isPaused(getState()) || !hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) return
@@ -110,7 +110,7 @@ const OTHER_PHONE_DELAY_MS = 4000
 
 /** Plays the next episode, unless another phone controls the receiver and does it first. */
 const onEpisodeFinished =
-  (ended: string): AsyncAction =>
+  (ended: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isStale = () => !isCurrentEpisode(getState(), ended) || !isOwn(ended)
     if (isStale()) return
@@ -131,7 +131,7 @@ export const canLoadReceiversEpisode = (state: RootState): boolean => {
 }
 
 /** Loads the receiver's episode on the phone, if another phone has cast it or it was playing before this phone connected. */
-export const loadReceiversEpisode = (): AsyncAction<void> => (dispatch, getState) => {
+export const loadReceiversEpisode = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
   if (!episodeID || episodeID === session.value.lastLoadedID || !canLoadReceiversEpisode(getState())) return
   session.value.lastLoadedID = episodeID
@@ -141,7 +141,7 @@ export const loadReceiversEpisode = (): AsyncAction<void> => (dispatch, getState
 }
 
 /** Call when the receiver has disconnected, for any reason: leaves the phone paused at the receiver's position. */
-export const onReceiverDisconnected = (): AsyncAction<void> => (dispatch, getState) => {
+export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
   session.value.lostAt = isPaused(getState()) ? 0 : Date.now()
@@ -169,7 +169,7 @@ export const onSessionStarting = () => {
   chromecastAnalytic('Session Starting', 'connected')
 }
 
-export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
+export const onStartFailed = (): AppThunk => (_dispatch, getState) => {
   const text = getState().config.error_messages.chromecast_connect_failed || errorMessages.chromecast_connect_failed
   chromecastErrorLog(text)
   // During automatic retries, only the last failure is shown.
@@ -179,7 +179,7 @@ export const onStartFailed = (): AsyncAction<void> => (_dispatch, getState) => {
 const NETWORK_ERRORS = ['Network connection timed out', 'Network connection error']
 
 export const onSessionEnded =
-  (ended: CastSession, failure?: string): AsyncAction =>
+  (ended: CastSession, failure?: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(onReceiverDisconnected())
     chromecastAnalytic('Session Ending', 'disconnected')
@@ -199,7 +199,7 @@ const RETRY_MS = 5000
 
 /** Reconnects to the receiver after a network failure, unless the user has signed out, reconnected or opened another episode. */
 const reconnectWithRetries =
-  ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AsyncAction =>
+  ({retries, deviceId, episodeId}: {retries: number; deviceId: string; episodeId: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const hasSignedOut = watchSignOut()
     const isStale = () => hasSignedOut() || getState().chromecast.connected || !isCurrentEpisode(getState(), episodeId)
@@ -224,7 +224,7 @@ const reconnectWithRetries =
     if (!isStale()) dispatch(onStartFailed())
   }
 
-const stopReceiver = (): AsyncAction => async (_dispatch, getState) => {
+const stopReceiver = (): AppThunk<Promise<void>> => async (_dispatch, getState) => {
   if (getState().chromecast.connected) await cast.stop()
 }
 

@@ -2,7 +2,7 @@ import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
@@ -46,7 +46,7 @@ export const isLoadPending = () => pendingLoads > 0
 const latest = moduleState('user', () => ({wasPaused: false}))
 
 /** Updates the state of the controls. Without an episode the receiver counts as paused. */
-export const updateReceiverState = (): AsyncAction<void> => (dispatch, getState) => {
+export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
   const {mediaStatus, paused, loading} = getState().chromecast
   const playerState = mediaStatus && getReceiversEpisodeID(getState()) ? mediaStatus.playerState : null
   if (playerState === 'playing' || playerState === 'paused') latest.value.wasPaused = playerState === 'paused'
@@ -60,7 +60,7 @@ type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Loads the phone's episode on the receiver, unless it is there already. Rejects when the receiver refuses it; the user has then seen a toast. */
 const loadMedia =
-  ({autoplay: isRequested = true, fromAutoplay = false, startTime = 0, playAnalyticCallback}: Load): AsyncAction =>
+  ({autoplay: isRequested = true, fromAutoplay = false, startTime = 0, playAnalyticCallback}: Load): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {currentEpisode, fromTransition} = getState().audioPlayer
     const episodeID = currentEpisode?.id
@@ -80,7 +80,7 @@ const loadMedia =
 
 /** Resolves to false when a newer load has replaced this one. */
 const sendEpisode =
-  (episodeID: string, start: {autoplay: boolean; startTime: number}): AsyncAction<Promise<boolean>> =>
+  (episodeID: string, start: {autoplay: boolean; startTime: number}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const isNewest = loads.begin()
     const hasSignedOut = watchSignOut()
@@ -113,7 +113,7 @@ const sendEpisode =
 
 /** Loads the phone's current episode on the receiver, at its current position. */
 export const sendCurrentEpisode =
-  (autoplay: boolean): AsyncAction =>
+  (autoplay: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {percentageCompleted, duration} = getState().audioPlayer
     const phase = getPlayerPhase(getState())
@@ -127,7 +127,7 @@ export const sendCurrentEpisode =
 // ---- Seeking
 
 const seekTo =
-  (position: number): AsyncAction =>
+  (position: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     trace(`[Chromecast] - seek to ${position}`)
     try {
@@ -142,7 +142,7 @@ const seeks = latestOnly()
 
 /** Ignores position updates during the seek, since the receiver still reports the old position. */
 const seekWithoutUpdates =
-  (...positions: number[]): AsyncAction =>
+  (...positions: number[]): AppThunk<Promise<void>> =>
   async dispatch => {
     const isNewest = seeks.begin()
     dispatch(setPositionUpdateDisabled(true))
@@ -152,7 +152,7 @@ const seekWithoutUpdates =
 
 /** `wanted` is in the receiver's seconds. The last second is always left to play, since only playback ends an episode. */
 const moveTo =
-  (wanted: number, by: MoveCause): AsyncAction =>
+  (wanted: number, by: MoveCause): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const length = getReceiversLength(getState())
     const isAtEnd = Math.round(wanted) >= Math.round(length)
@@ -165,18 +165,18 @@ const moveTo =
 
 /** `seconds` refers to the phone's version of the episode. */
 const seek =
-  (seconds: number, by: MoveCause = 'choice'): AsyncAction =>
+  (seconds: number, by: MoveCause = 'choice'): AppThunk<Promise<void>> =>
   (dispatch, getState) =>
     dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), by))
 
 const skip =
-  (seconds: number): AsyncAction =>
+  (seconds: number): AppThunk<Promise<void>> =>
   (dispatch, getState) =>
     dispatch(moveTo((getState().chromecast.pos ?? 0) + seconds, 'skip'))
 
 // ---- Play, pause and speed
 
-const play = (): AsyncAction => async (dispatch, getState) => {
+const play = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   dispatch(dropExpiredSleepTimer())
   const {client, pos} = getState().chromecast
   const episodeID = getReceiversEpisodeID(getState())
@@ -189,7 +189,7 @@ const play = (): AsyncAction => async (dispatch, getState) => {
   await send('Play', client?.play())
 }
 
-const pause = (): AsyncAction => async (dispatch, getState) => {
+const pause = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {client, pos} = getState().chromecast
   dispatch(updateLockScreen(pos, false))
   if (!getReceiversEpisodeID(getState())) return
@@ -198,7 +198,7 @@ const pause = (): AsyncAction => async (dispatch, getState) => {
 }
 
 const setPlaybackRate =
-  (rate: number): AsyncAction<Promise<boolean>> =>
+  (rate: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const {client, loading, pos} = getState().chromecast
     if (loading) return false
@@ -209,7 +209,7 @@ const setPlaybackRate =
   }
 
 /** The receiver, with the same commands as the phone's player. */
-export const receiverDevice = (): AsyncAction<ReceiverCommands> => (dispatch, getState) => ({
+export const receiverDevice = (): AppThunk<ReceiverCommands> => (dispatch, getState) => ({
   play: () => dispatch(play()),
   pause: () => dispatch(pause()),
   skipForward: () => dispatch(skip(getSkipSeconds(getState(), 'forward'))),

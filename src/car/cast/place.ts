@@ -2,7 +2,7 @@ import {errorText, warn} from '#/core/logger/logger'
 import {CAST_EPISODE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {moduleState} from '#/data/session/signOutHooks'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {CHROMECAST_UPDATE_POS} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
@@ -58,13 +58,13 @@ export function getReceiversLength({audioPlayer, chromecast}: RootState): number
 
 /** Updates the position on the lock screen of iOS. */
 export const updateLockScreen =
-  (position: number | null, isPlaying: boolean): AsyncAction<void> =>
+  (position: number | null, isPlaying: boolean): AppThunk =>
   (_dispatch, getState) => {
     if (phone.os === 'ios') cast.updateNowPlaying(position ?? 0, isPlaying ? getState().audioPlayer.speed : 0)
   }
 
 export const setPos =
-  ({pos}: {pos: number | null}): AsyncAction<void> =>
+  ({pos}: {pos: number | null}): AppThunk =>
   (dispatch, getState) => {
     if (pos === getState().chromecast.pos) return
     dispatch(updateLockScreen(pos, !isPaused(getState())))
@@ -73,7 +73,7 @@ export const setPos =
 
 /** Applies the receiver's position and saves it when due. */
 export const updateReceiverPosition =
-  (pos: number, by: MoveCause = 'play'): AsyncAction<void> =>
+  (pos: number, by: MoveCause = 'play'): AppThunk =>
   (dispatch, getState) => {
     const {pos: previousPos} = getState().chromecast
     if (previousPos && Math.abs(pos - previousPos) > SEEK_SECONDS) noteForeignCommand()

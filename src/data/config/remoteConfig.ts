@@ -4,7 +4,7 @@ import {CONFIG_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {fetchRemoteConfig} from '#/data/api/rest'
 import {configureImageService} from '#/data/content/artwork'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {type ConfigState, setConfig} from '#/data/store/slices/config'
 
 type Fields = Record<string, unknown>
@@ -62,7 +62,7 @@ export function getUsableConfig(config: unknown): Partial<BrimolaConfig> {
 }
 
 export const applyConfig =
-  (config: ConfigState): AsyncAction<void> =>
+  (config: ConfigState): AppThunk =>
   dispatch => {
     // Image URLs are built without access to the store.
     configureImageService({account: config.cloudinary_account_name, hasSpecificWidths: config.specific_cloudinary_widths})
@@ -71,7 +71,7 @@ export const applyConfig =
 
 /** Applies the remote configuration on top of `config`, and stores the result for the next start. Sets `fetchedRemoteConfig` even if the fetch fails. */
 export const fetchAndPersistConfig =
-  (config: ConfigState): AsyncAction<Promise<void>> =>
+  (config: ConfigState): AppThunk<Promise<void>> =>
   async dispatch => {
     const remote = await fetchRemoteConfig()
     if (remote) trace('[Config] remote config response successful')

@@ -1,7 +1,7 @@
 import {info} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {type ModalEntry, REMOVE_MODAL, SET_MODAL} from '#/data/store/slices/modal'
 import {createListeners} from '#/platform/listeners'
 
@@ -9,7 +9,7 @@ let lastId = 0
 
 /** Opens a modal, which replaces the current one. */
 export const setModal =
-  (key: string, modal: ModalEntry): AsyncAction<void> =>
+  (key: string, modal: ModalEntry): AppThunk =>
   dispatch => {
     info(`[Modal] Set ${key}`)
     trackEvent(EVENTS.MODAL_SET, {key})
@@ -19,7 +19,7 @@ export const setModal =
 
 /** Removes the modal with this key. With an `id`, does nothing if another modal was opened with the same key since. */
 export const removeModal =
-  (key: string, id?: number): AsyncAction<void> =>
+  (key: string, id?: number): AppThunk =>
   (dispatch, getState) => {
     if (id !== undefined && getState().modal.modals[key]?.id !== id) return
     info(`[Modal] Remove ${key}`)
@@ -31,7 +31,7 @@ export const removeModal =
 export const onClearScreen = createListeners()
 
 /** Closes the modals that would cover the screen that a link opens. Modals with priority stay. */
-export const clearScreen = (): AsyncAction<void> => (dispatch, getState) => {
+export const clearScreen = (): AppThunk => (dispatch, getState) => {
   onClearScreen.notify()
   for (const [key, {priority}] of Object.entries(getState().modal.modals)) if (!priority) dispatch(removeModal(key))
 }

@@ -9,7 +9,7 @@ import {
   RESTRICTED_BATTERY_MODAL_KEY,
   VIDEO_WIFI_ONLY_MODAL_KEY,
 } from '#/core/names/modalKeys'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import type {ModalEntry} from '#/data/store/slices/modal'
 import {setModal} from './modal'
 
@@ -50,7 +50,7 @@ type NoticeEntry = ModalEntry & {notice: keyof Notices; props: object}
 
 export const isNoticeEntry = (entry: ModalEntry): entry is NoticeEntry => 'notice' in entry
 
-export function showNotice<Name extends keyof Notices>(notice: Name, props?: Notices[Name]): AsyncAction<void> {
+export function showNotice<Name extends keyof Notices>(notice: Name, props?: Notices[Name]): AppThunk {
   const entry: NoticeEntry = {notice, props: props ?? {}, ...OPTIONS[notice]}
   return setModal(KEYS[notice], entry)
 }

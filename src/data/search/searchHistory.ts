@@ -3,7 +3,7 @@ import {keyOf, SEARCH_HISTORY_PREFIX_KEY, type StoredKey} from '#/core/storage/k
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {APP_MODES, getModeInForce, getSearchSuffixByAppMode} from '#/data/content/appMode'
 import {getUserId} from '#/data/session/currentUser'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import type {AppMode} from '#/data/store/slices/appMode'
 import {SEARCH_HISTORY_REHYDRATE, SEARCH_HISTORY_SET, type SearchHistoryEntry, type SearchHistoryItem} from '#/data/store/slices/search'
 
@@ -34,7 +34,7 @@ function entriesOf(stored: unknown): SearchHistoryEntry[] {
   return values.filter(isEntry)
 }
 
-export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getState) => {
+export const rehydrateSearchHistory = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const storageKey = getCurrentKey(getState())
   const searchHistory = entriesOf(await getAsyncStorageItem(storageKey))
   // The mode or the user may have changed during the read.
@@ -42,7 +42,7 @@ export const rehydrateSearchHistory = (): AsyncAction => async (dispatch, getSta
 }
 
 const setPersistentSearchHistory =
-  (searchHistory: SearchHistoryEntry[]): AsyncAction<void> =>
+  (searchHistory: SearchHistoryEntry[]): AppThunk =>
   (dispatch, getState) => {
     dispatch({type: SEARCH_HISTORY_SET, payload: {searchHistory}})
     void setAsyncStorageItem(getState().search.storageKey, searchHistory)
@@ -50,7 +50,7 @@ const setPersistentSearchHistory =
 
 /** Adds an opened result at the top of the list. */
 export const putSearchHistory =
-  (data: SearchHistoryItem): AsyncAction<void> =>
+  (data: SearchHistoryItem): AppThunk =>
   (dispatch, getState) => {
     const {resultType, id, title, image, showTypes} = data
     if (!RESULT_TYPES.includes(resultType) || !id || !title || !image) return warn('putSearchHistory:: invalid inputs')
@@ -61,8 +61,8 @@ export const putSearchHistory =
   }
 
 export const deleteSearchHistoryById =
-  (id: string): AsyncAction<void> =>
+  (id: string): AppThunk =>
   (dispatch, getState) =>
     dispatch(setPersistentSearchHistory(getState().search.searchHistory.filter(entry => entry.data.id !== id)))
 
-export const deleteAllSearchHistory = (): AsyncAction<void> => dispatch => dispatch(setPersistentSearchHistory([]))
+export const deleteAllSearchHistory = (): AppThunk => dispatch => dispatch(setPersistentSearchHistory([]))

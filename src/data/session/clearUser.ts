@@ -1,6 +1,6 @@
 import {analyticsLogout} from '#/data/analytics/identity'
 import {FORGET_USER} from '../store/ownership'
-import type {AsyncAction} from '../store/rootReducer'
+import type {AppThunk} from '../store/rootReducer'
 import {type CurrentUser, clearCachedUserData, getUserIdSilently} from './currentUser'
 import {runSignOutHooks} from './signOutHooks'
 
@@ -9,7 +9,7 @@ import {runSignOutHooks} from './signOutHooks'
  * `closeSession` ends the session once unsaved data has been sent. If it rejects, nothing is cleared.
  */
 export const clearUser =
-  (closeSession?: () => Promise<void>): AsyncAction =>
+  (closeSession?: () => Promise<void>): AppThunk<Promise<void>> =>
   async dispatch => {
     const saved = closeSession && runSignOutHooks('save', dispatch)
     await Promise.all([saved, runSignOutHooks('end', dispatch)])
@@ -23,7 +23,7 @@ export const clearUser =
 
 /** Clears the previous user if another one signs in. Returns true if there was one. */
 export const clearPreviousUser =
-  (next: CurrentUser, closeSession?: () => Promise<void>): AsyncAction<Promise<boolean>> =>
+  (next: CurrentUser, closeSession?: () => Promise<void>): AppThunk<Promise<boolean>> =>
   async dispatch => {
     const previous = getUserIdSilently()
     if (!previous || previous === next.username) return false

@@ -1,7 +1,7 @@
 import {trace, warn} from '#/core/logger/logger'
 import {timeout} from '#/core/timeout'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setHasAuthedUser} from '#/data/store/slices/startup'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {isRecent} from '#/platform/clock/recent'
@@ -47,7 +47,7 @@ function watchUserChange() {
 
 /** If the session belongs to another user than the cached one, clears that user's data and mounts the screens again. */
 const updateUser =
-  (user?: CurrentUser): AsyncAction =>
+  (user?: CurrentUser): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const wereScreensShown = getState().startup.showAuthenticatedNavigationStack
     const isOther = user && (await dispatch(clearPreviousUser(user)))
@@ -74,7 +74,7 @@ async function getRecentlyConfirmedUser(): Promise<CurrentUser | undefined> {
 }
 
 /** Rejects with the pool's error or `INVALID_ACCESS_TOKEN`. Returns undefined if the response or error is stale, because the user has changed. */
-export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUser | undefined>> => async dispatch => {
+export const fetchCurrentUserAndUpdateCache = (): AppThunk<Promise<CurrentUser | undefined>> => async dispatch => {
   const isStale = watchUserChange()
   const isStillConfirmed = confirmations.watch()
   try {
@@ -99,7 +99,7 @@ export const fetchCurrentUserAndUpdateCache = (): AsyncAction<Promise<CurrentUse
 
 /** Resolves with the user, "TIMEOUT" or the error message. */
 export const fetchCurrentUserTestNetworkSpeed =
-  (timeoutValue: number): AsyncAction<Promise<CurrentUser | string | undefined>> =>
+  (timeoutValue: number): AppThunk<Promise<CurrentUser | string | undefined>> =>
   dispatch => {
     trace('fetchCurrentUserTestNetworkSpeed')
     return timeout({timeoutValue, name: 'fetchCurrentUserAndUpdateCache', callback: () => dispatch(fetchCurrentUserAndUpdateCache())})

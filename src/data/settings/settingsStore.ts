@@ -6,7 +6,7 @@ import {graphqlClient} from '#/data/graphql/client'
 import {updateAccountSetting} from '#/data/graphql/documents/mutations'
 import {getAccountSetting} from '#/data/graphql/documents/user'
 import {getCurrentUser, getUserId, getUserIdSilently} from '#/data/session/currentUser'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {
   type DeviceSettings,
   SETTINGS_SET_ACCOUNT_SETTINGS,
@@ -28,14 +28,14 @@ const SHARED_RECORD_KEY = keyOf(SETTINGS_CACHE_KEY, '[object Object]')
 // ---- Changes
 
 const persistSettings =
-  (settings: SettingsRecord): AsyncAction<void> =>
+  (settings: SettingsRecord): AppThunk =>
   (_dispatch, getState) => {
     const sub = getState().settings.user?.sub
     if (sub) void setAsyncStorageItem(asyncSettingsPath(sub), settings)
   }
 
 export const setAccountSettings =
-  (settings: SettingsRecord): AsyncAction<void> =>
+  (settings: SettingsRecord): AppThunk =>
   dispatch => {
     dispatch({type: SETTINGS_SET_ACCOUNT_SETTINGS, payload: {settings}})
     dispatch(persistSettings(settings))
@@ -46,7 +46,7 @@ type Change = {settingsToUpdate?: DeviceSettings; shouldNetworkUpdate?: false} |
 
 /** Optimistic update: applies and stores the change at once. A failed request is retried when the network returns, and at the next start. */
 export const updateSettings =
-  ({settingsToUpdate, shouldNetworkUpdate = false}: Change): AsyncAction =>
+  ({settingsToUpdate, shouldNetworkUpdate = false}: Change): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const change: SettingsRecord = settingsToUpdate ?? {}
     const keys = Object.keys(change) as (keyof SharedSettings)[]
@@ -61,7 +61,7 @@ export const updateSettings =
 /** The mutex for requests. In parallel, an older change could arrive after a newer one, and a response could undo a change made after its request. */
 const mutexOf = (user: UserAttributes | null) => `settings ${user?.sub}`
 
-export const sendUnsentSettings = (): AsyncAction => async (dispatch, getState) => {
+export const sendUnsentSettings = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {user} = getState().settings
   await runLatest(mutexOf(user), async () => {
     const {settings, user: latestUser} = getState().settings
@@ -143,7 +143,7 @@ const changesSince = (before: SettingsRecord, now: SettingsRecord): SettingsReco
   Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== before[key as keyof SettingsRecord]))
 
 /** Sets the owner of the settings in the store. It is a new object each time, so that `initSettings` can tell by its identity whether it is stale. */
-const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
+const setUser = (): AppThunk<UserAttributes | null> => dispatch => {
   const attributes = getCurrentUser()?.attributes
   const user = attributes ? {...attributes} : null
   dispatch({type: SETTINGS_SET_USER, payload: {user}})
@@ -152,7 +152,7 @@ const setUser = (): AsyncAction<UserAttributes | null> => dispatch => {
 
 /** Applies the device's copy at once, and the server's when the response arrives. */
 export const initSettings =
-  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
+  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const userId = getUserIdSilently()
     const sub = getCurrentUser()?.attributes?.sub
@@ -187,7 +187,7 @@ export const initSettings =
 
 /** Applies what the user has changed on another device since the settings were loaded. */
 export const refreshSettings =
-  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AsyncAction =>
+  ({isAtmosCompatible}: {isAtmosCompatible: boolean}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {user, settings} = getState().settings
     if (!settings.isAsyncComplete) return

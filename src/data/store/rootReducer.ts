@@ -55,5 +55,5 @@ export const rootReducer = combineReducers(slices)
 export type RootState = ReturnType<typeof rootReducer>
 export type AppAction = Parameters<typeof rootReducer>[1]
 export type AppDispatch = ThunkDispatch<RootState, undefined, AppAction>
-/** A thunk. The type parameter is its return type, such as `AsyncAction<Promise<boolean>>`. */
-export type AsyncAction<Result = Promise<void>> = (dispatch: AppDispatch, getState: () => RootState) => Result
+/** `Result` is the return type of the dispatched thunk. */
+export type AppThunk<Result = void> = (dispatch: AppDispatch, getState: () => RootState) => Result

@@ -4,7 +4,7 @@ import {setAnalyticsUserAttributes} from '#/data/analytics/identity'
 import {setAnalyticsHomescreenName} from '#/data/analytics/origin'
 import {useRetry} from '#/data/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {hasNetwork} from '#/data/store/selectors'
 import {DeeplinkContext} from '#/navigation/links/contexts'
 import {refreshRegionInfo, rehydrateWordmark, setPersistentWordmark} from './wordmarkActions'
@@ -41,7 +41,7 @@ export function WordmarkManager() {
 }
 
 const restoreWordmark =
-  (isUnselected: boolean): AsyncAction<Promise<void>> =>
+  (isUnselected: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {rehydrationDisabled} = getState().wordmark
     if (rehydrationDisabled && !isUnselected) return

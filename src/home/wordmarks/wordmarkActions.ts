@@ -1,14 +1,14 @@
 import {SELECTEDWORDMARK_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {setAppMode} from '#/data/store/actions/appMode'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {REHYDRATE_WORDMARK, SET_WORDMARK, setRegionModes} from '#/data/store/slices/wordmark'
 import {resetSearch} from '#/navigation/rootNavigation'
 import {fetchRegionInfo, writeAsyncRegionInfo} from './regionInfo'
 import {defaultWordmarkSelection, getAppModeFromWordmark, isSiteModeEnabledForRegion, notEnabledForRegion, WORDMARK_HOMEPAGES, type Wordmark} from './wordmarks'
 
 /** Restores the stored home page, unless the user has selected another one in the meantime. */
-export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (dispatch, getState) => {
+export const rehydrateWordmark = (): AppThunk<Promise<Wordmark>> => async (dispatch, getState) => {
   const {site_mode: siteMode = {}, wordmark_list: wordmarkList} = getState().config
   const {region, regionEnabledModes} = getState().wordmark
   const stored = await getAsyncStorageItem<Wordmark>(SELECTEDWORDMARK_KEY)
@@ -29,7 +29,7 @@ export const rehydrateWordmark = (): AsyncAction<Promise<Wordmark>> => async (di
 }
 
 export const setPersistentWordmark =
-  (wordmark: Wordmark | null): AsyncAction<Promise<void>> =>
+  (wordmark: Wordmark | null): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const previous = getState().wordmark.selectedWordmark
     if (previous?.value === wordmark?.value) return
@@ -42,7 +42,7 @@ export const setPersistentWordmark =
   }
 
 /** Fetches the site modes of the user's region. If that fails, the old ones stay. */
-export const refreshRegionInfo = (): AsyncAction => async (dispatch, getState) => {
+export const refreshRegionInfo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const regionInfo = await fetchRegionInfo(getState().config.site_mode)
   if (!regionInfo?.region || !regionInfo.regionEnabledModes) return
   dispatch(setRegionModes(regionInfo))

@@ -2,7 +2,7 @@ import {useSyncExternalStore} from 'react'
 import {trace, warn} from '#/core/logger/logger'
 import type {AssistantParams} from '#/data/screens'
 import {onSignOut} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {disableRehydration} from '#/data/store/slices/wordmark'
 import {createListeners} from '#/platform/listeners'
 import {DEEPLINK_ROUTES, getDeeplinkConfig, type ParsedDeeplink, parseDeeplinkPath, shouldDisableRehydration} from './table'
@@ -45,7 +45,7 @@ export type LinkToSave = {deeplinkPath: string; customNavProps?: AssistantParams
 
 /** Logs links without their query, which may contain secrets. */
 export const saveDeepLink =
-  ({deeplinkPath, customNavProps, isFromApp = false}: LinkToSave): AsyncAction<void> =>
+  ({deeplinkPath, customNavProps, isFromApp = false}: LinkToSave): AppThunk =>
   dispatch => {
     const deeplinkConfig = getDeeplinkConfig(deeplinkPath)
     const link = withParams(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)

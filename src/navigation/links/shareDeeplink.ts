@@ -1,5 +1,5 @@
 import {errorText, warn} from '#/core/logger/logger'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {latestOnly} from '#/platform/async/staleResponses'
 import {links} from '#/platform/links/links'
 import {share} from '#/platform/share/share'
@@ -18,7 +18,7 @@ const getOverlays = ({audioPlayer, modal}: RootState) => `${audioPlayer.playerVi
 
 /** Opens the system's share sheet with a short link to an episode or a show, unless the user has navigated away before the link is ready. */
 export const shareDeeplink =
-  (shared: Shared, isInFront = () => true): AsyncAction =>
+  (shared: Shared, isInFront = () => true): AppThunk<Promise<void>> =>
   async (_dispatch, getState) => {
     const isLatest = requests.begin()
     const overlays = getOverlays(getState())

@@ -2,7 +2,7 @@ import {debug, error, errorText, trace, warn} from '#/core/logger/logger'
 import type {DownloadMetadataRecord} from '#/data/content/records'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOnline, isPlus, isVideoEnabled} from '#/data/store/selectors'
 import {
   areDownloadsRead,
@@ -57,7 +57,7 @@ const session = latestOnly()
 
 /** Resolves to true if the download was handed to the engine. */
 const start =
-  (episodeId: string, options: Options): AsyncAction<Promise<boolean>> =>
+  (episodeId: string, options: Options): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const request = requestOf(getState(), episodeId, options)
     const assetId = engine.getFullAssetID(episodeId, request.isBrimolaPlus)
@@ -82,7 +82,7 @@ const batches = latestOnly()
 
 /** A single episode starts at once, several start one at a time. */
 export const downloadEpisodes =
-  ({episodeIds = [], ...options}: Options & {episodeIds?: readonly string[]}): AsyncAction =>
+  ({episodeIds = [], ...options}: Options & {episodeIds?: readonly string[]}): AppThunk<Promise<void>> =>
   async dispatch => {
     const [episodeId] = episodeIds
     if (episodeId === undefined) return log('downloadEpisodes::no episode ids passed in')
@@ -101,7 +101,7 @@ const replaced = moduleState('user', () => new Set<string>())
  * the server has responded, or if the network settings don't allow the download. Each episode is replaced only once.
  */
 export const replaceDownload =
-  ({episodeId}: {episodeId: string}): AsyncAction =>
+  ({episodeId}: {episodeId: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const state = getState()
     const mayDownload = isOnline(state) && (state.netInfo.networkType === 'wifi' || !state.settings.settings.downloadsAllowWiFiOnly)
@@ -112,7 +112,7 @@ export const replaceDownload =
   }
 
 const throttleEpisodes =
-  (episodeIds: readonly string[], options: Options): AsyncAction<void> =>
+  (episodeIds: readonly string[], options: Options): AppThunk =>
   (dispatch, getState) => {
     log(`Throttling downloads, length: ${episodeIds.length}`)
     let waiting = episodeIds
@@ -143,7 +143,7 @@ const idOf = ({episodeData}: RootState['downloads']['downloadedEpisodes'][number
 
 /** Reads the list again. Skipped when the app returns to the foreground after only a few seconds. */
 export const getDownloadedEpisodes =
-  (isAppStateChange = false): AsyncAction =>
+  (isAppStateChange = false): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {appStateBackgroundTime} = getState().screen
     if (isAppStateChange && appStateBackgroundTime && !hasPassed(MIN_BACKGROUND_TIME, appStateBackgroundTime)) return
@@ -151,7 +151,7 @@ export const getDownloadedEpisodes =
     await runExclusive('getDownloadedEpisodes', () => dispatch(readList()))
   }
 
-const readList = (): AsyncAction => async (dispatch, getState) => {
+const readList = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const hasSignedOut = watchSignOut()
   let deletionsBefore: number
   let read: Awaited<ReturnType<typeof fileStore.readDownloadedEpisodes>>
@@ -171,7 +171,7 @@ const readList = (): AsyncAction => async (dispatch, getState) => {
 
 /** Also removes the episode from the pending automatic downloads, so that it does not return. */
 export const deleteEpisode =
-  ({episodeId}: {episodeId: string}): AsyncAction =>
+  ({episodeId}: {episodeId: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!episodeId) log('deleteEpisode::no episodeId passed in')
     dispatch(dropPendingReleases(id => id === episodeId))
@@ -185,12 +185,12 @@ export const deleteEpisode =
 
 /** For lists that show only some of the downloads. */
 export const deleteEpisodes =
-  (episodeIds: readonly string[]): AsyncAction =>
+  (episodeIds: readonly string[]): AppThunk<Promise<void>> =>
   async dispatch =>
     void (await Promise.all(episodeIds.map(episodeId => dispatch(deleteEpisode({episodeId})))))
 
 /** Reads the list for the first time after the app starts. */
-export const openDownloads = (): AsyncAction => async dispatch => {
+export const openDownloads = (): AppThunk<Promise<void>> => async dispatch => {
   await runExclusive('openDownloads', async () => {
     await fileStore.finishDeletion()
     await dispatch(getDownloadedEpisodes())
@@ -199,7 +199,7 @@ export const openDownloads = (): AsyncAction => async dispatch => {
 }
 
 /** The engine resumes downloads from the last app session, but only sends events for them once there is progress. */
-const showPendingDownloads = (): AsyncAction => async dispatch => {
+const showPendingDownloads = (): AppThunk<Promise<void>> => async dispatch => {
   const show = async ({episode, isBrimolaPlus}: DownloadMetadataRecord) => {
     const isPending = await engine.isAssetDownloadingOrPending(episode.id, isBrimolaPlus)
     if (isPending) dispatch(setDownloadInProgress(engine.getFullAssetID(episode.id, isBrimolaPlus), true))
@@ -208,14 +208,14 @@ const showPendingDownloads = (): AsyncAction => async dispatch => {
 }
 
 /** Waits until the list has been read after the app started. */
-export const awaitDownloads = (): AsyncAction => async (dispatch, getState) => {
+export const awaitDownloads = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (areDownloadsRead(getState())) return
   await runExclusive('openDownloads', async () => {
     if (!areDownloadsRead(getState())) await dispatch(getDownloadedEpisodes())
   })
 }
 
-export const deleteAllDownloads = (): AsyncAction => async dispatch => {
+export const deleteAllDownloads = (): AppThunk<Promise<void>> => async dispatch => {
   dispatch(dropPendingReleases(() => true))
   await fileStore.deleteAllDownloads()
   deletions++
@@ -226,7 +226,7 @@ export const deleteAllDownloads = (): AsyncAction => async dispatch => {
 
 /** `true` cancels everything that is pending; `false` only allows new batches. */
 export const cancelAllPendingDownloads =
-  (stopAllDownloads: boolean): AsyncAction =>
+  (stopAllDownloads: boolean): AppThunk<Promise<void>> =>
   async dispatch => {
     try {
       if (stopAllDownloads) trace(`cancelAllPendingDownloads::Penthera ${await engine.cancelAllPendingDownloads()}`)
@@ -238,7 +238,7 @@ export const cancelAllPendingDownloads =
 
 /** Stops the current batch, and cancels the given episodes. */
 export const cancelDownloads =
-  (episodeIds: readonly string[]): AsyncAction<void> =>
+  (episodeIds: readonly string[]): AppThunk =>
   dispatch => {
     dispatch({type: DOWNLOADS_STOP, payload: {stopAllDownloads: true}})
     for (const episodeId of episodeIds) for (const isBrimolaPlus of [false, true]) engine.cancelDownload(episodeId, isBrimolaPlus)
@@ -257,13 +257,13 @@ export function resumeDownloads() {
 /** Disables the engine's own playback analytics. */
 export const disableAutoAnalytics = (disable: boolean) => engine.disableAutoAnalytics(disable)
 
-export const pauseEngine = (): AsyncAction<void> => dispatch => {
+export const pauseEngine = (): AppThunk => dispatch => {
   pauseDownloads()
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: true}})
 }
 
 /** A no-op unless the engine is paused. */
-export const resumeEngine = (): AsyncAction<void> => (dispatch, getState) => {
+export const resumeEngine = (): AppThunk => (dispatch, getState) => {
   if (!getState().downloads.enginePaused) return
   resumeDownloads()
   dispatch({type: DOWNLOADS_SET_ENGINE_PAUSED, payload: {enginePaused: false}})

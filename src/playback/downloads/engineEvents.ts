@@ -1,6 +1,6 @@
 import {trace, warn} from '#/core/logger/logger'
 import {showNotice} from '#/data/modal/notices'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {resetState, setDownloadProgressPercent} from '#/data/store/slices/downloads'
 import type {Toast} from '#/design/toasts/contexts'
 import {showToast} from '#/design/toasts/showToast'
@@ -14,7 +14,7 @@ const roundPercent = (percent = 0): number => Math.ceil(percent / 20) * 20
 
 /** Maps events of the engine to progress, messages and an updated list. */
 export const handleEngineEvent =
-  (event: engine.DownloadEngineEvent): AsyncAction<void> =>
+  (event: engine.DownloadEngineEvent): AppThunk =>
   (dispatch, getState) => {
     const {eventType, assetID = ''} = event
     const isAutomatic = isPendingRelease(getState(), assetID)

@@ -5,7 +5,7 @@ import {graphqlClient} from '#/data/graphql/client'
 import {newReleaseQuery} from '#/data/graphql/documents/user'
 import {watchSignOut} from '#/data/session/currentUser'
 import {updateSettings} from '#/data/settings/settingsStore'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
 import {runExclusive} from '#/platform/async/runExclusive'
 import {serverNow} from '#/platform/clock/clock'
@@ -34,13 +34,13 @@ export function getPermissions(state: RootState): Permission {
 }
 
 /** Cancels automatic downloads. The user's own continue. */
-export const stopNewReleases = (): AsyncAction<void> => (dispatch, getState) => {
+export const stopNewReleases = (): AppThunk => (dispatch, getState) => {
   log('Auto-downloads permissions NOT granted')
   dispatch(cancelDownloads(getPendingReleases(getState())))
 }
 
 /** Call when the user switches the feature off: also forgets pending episodes, so that they don't return when it is switched on again. */
-export const forgetNewReleases = (): AsyncAction<void> => dispatch => {
+export const forgetNewReleases = (): AppThunk => dispatch => {
   dispatch(stopNewReleases())
   dispatch(dropPendingReleases(() => true))
 }
@@ -90,12 +90,12 @@ function filterEpisodesForDownload(newReleases: readonly Episode[], downloadedEp
 
 /** Checks for new episodes and starts pending downloads. Resolves to false when the request failed and the caller should retry. */
 export const getNewReleases =
-  (options: {devBypass?: boolean} = {}): AsyncAction<Promise<boolean>> =>
+  (options: {devBypass?: boolean} = {}): AppThunk<Promise<boolean>> =>
   dispatch =>
     runExclusive('getNewReleases', () => dispatch(check(options)))
 
 const check =
-  ({devBypass = false}: {devBypass?: boolean}): AsyncAction<Promise<boolean>> =>
+  ({devBypass = false}: {devBypass?: boolean}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const hasSignedOut = watchSignOut()
     const now = serverNow()
@@ -124,7 +124,7 @@ const check =
   }
 
 const startPendingReleases =
-  (isAllowed: () => boolean): AsyncAction =>
+  (isAllowed: () => boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const downloaded = new Set(getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id))
     dispatch(dropPendingReleases(id => downloaded.has(id)))

@@ -1,5 +1,5 @@
 import {updateSettings} from '#/data/settings/settingsStore'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isAssetOf} from './engine'
 
 // New episodes that were found but not downloaded yet. They are stored with the user's settings, so they survive being offline and closing the
@@ -13,14 +13,14 @@ export const getPendingReleases = ({settings}: Pick<RootState, 'settings'>): rea
 export const isPendingRelease = (state: Pick<RootState, 'settings'>, assetID: string): boolean => getPendingReleases(state).some(id => isAssetOf(assetID, id))
 
 export const addPendingReleases =
-  (found: readonly string[]): AsyncAction<void> =>
+  (found: readonly string[]): AppThunk =>
   (dispatch, getState) => {
     const newReleases = [...new Set([...getPendingReleases(getState()), ...found])]
     void dispatch(updateSettings({settingsToUpdate: {newReleases}}))
   }
 
 export const dropPendingReleases =
-  (isDone: (episodeId: string) => boolean): AsyncAction<void> =>
+  (isDone: (episodeId: string) => boolean): AppThunk =>
   (dispatch, getState) => {
     const pending = getPendingReleases(getState())
     const newReleases = pending.filter(id => !isDone(id))

@@ -1,5 +1,5 @@
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {restoreSoftDelete, softDeleteEpisode} from '#/data/store/slices/downloads'
 import {timer} from '#/platform/timer/timer'
 import {deleteEpisode} from './commands'
@@ -16,14 +16,14 @@ function clearTimer(episodeId: string) {
 }
 
 const deleteNow =
-  (episodeId: string): AsyncAction =>
+  (episodeId: string): AppThunk<Promise<void>> =>
   async dispatch => {
     clearTimer(episodeId)
     await dispatch(deleteEpisode({episodeId}))
   }
 
 export const removeDownload =
-  (episodeId: string): AsyncAction<void> =>
+  (episodeId: string): AppThunk =>
   dispatch => {
     clearTimer(episodeId)
     dispatch(softDeleteEpisode(episodeId))
@@ -35,7 +35,7 @@ export const removeDownload =
 
 /** Undoes the removal. A no-op once the deletion has started. */
 export const bringBackDownload =
-  (episodeId: string): AsyncAction<void> =>
+  (episodeId: string): AppThunk =>
   dispatch => {
     if (!timers.value.has(episodeId)) return
     clearTimer(episodeId)

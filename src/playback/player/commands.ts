@@ -3,7 +3,7 @@ import {EVENT_SOURCE, EVENT_TYPE, type EventType, TRACK_PLAYER_UI_STATE_PAUSED} 
 import {PLAYBACK_SPEED_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {formatTimeForPlayer} from '#/data/content/displayTexts'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {
   AUDIOPLAYER_PAUSE,
   AUDIOPLAYER_PLAY,
@@ -33,19 +33,19 @@ export const commandFromApp = (eventType: EventType, manual = false) =>
 // ---- Pause and resume
 
 /** Keeps an episode that is still loading from autoplaying. */
-export const preventAutoplay = (): AsyncAction<void> => dispatch => {
+export const preventAutoplay = (): AppThunk => dispatch => {
   notePause()
   dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
 }
 
 /** Marks the next "paused" event as caused by the app. A player that is already paused reports none, and the next buffer underrun would count instead. */
-const expectPause = (): AsyncAction<void> => (dispatch, getState) => {
+const expectPause = (): AppThunk => (dispatch, getState) => {
   if (getState().audioPlayer.trackPlayerUIState !== TRACK_PLAYER_UI_STATE_PAUSED) dispatch(setIntentionallyPaused(true))
 }
 
 /** Rejects when there is no episode or the player is not initialized. */
 export const pause =
-  ({manual = false}: {manual?: boolean} = {}): AsyncAction =>
+  ({manual = false}: {manual?: boolean} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {currentEpisode, playerInitialized} = getState().audioPlayer
     dispatch(preventAutoplay())
@@ -58,7 +58,7 @@ export const pause =
   }
 
 /** Resumes after the app itself has paused playback. */
-export const resume = (): AsyncAction => async (dispatch, getState) => {
+export const resume = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (!getState().audioPlayer.paused) return
   trace('Resuming TrackPlayer')
   dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY))
@@ -66,7 +66,7 @@ export const resume = (): AsyncAction => async (dispatch, getState) => {
   dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
 }
 
-export const playerDidPause = (): AsyncAction<void> => (dispatch, getState) => {
+export const playerDidPause = (): AppThunk => (dispatch, getState) => {
   const {currentEpisode, percentageCompleted, duration} = getState().audioPlayer
   if (!currentEpisode) return
   dispatch({type: AUDIOPLAYER_PAUSE})
@@ -78,7 +78,7 @@ export const playerDidPause = (): AsyncAction<void> => (dispatch, getState) => {
 
 /** Plays or pauses the phone's player together with the receiver. */
 export const mirrorReceiver =
-  (command: 'play' | 'pause'): AsyncAction =>
+  (command: 'play' | 'pause'): AppThunk<Promise<void>> =>
   async dispatch => {
     if (command === 'pause') dispatch(expectPause())
     const done = command === 'play' ? adapter.play() : adapter.pause()
@@ -90,14 +90,14 @@ export const mirrorReceiver =
 /** On iOS the phone plays along silently, and must not reach the end before the receiver does. */
 const SPEED_BESIDE_RECEIVER = 0.6
 
-export const applySpeed = (): AsyncAction<void> => (_dispatch, getState) => {
+export const applySpeed = (): AppThunk => (_dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   const speed = chromecast.connected ? SPEED_BESIDE_RECEIVER : audioPlayer.speed || 1
   if (adapter.getPlaybackSpeed() !== speed) adapter.setPlaybackSpeed({speed})
 }
 
 const setSpeed =
-  ({speed, playing = false}: {speed: number; playing?: boolean}): AsyncAction =>
+  ({speed, playing = false}: {speed: number; playing?: boolean}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     void setAsyncStorageItem(PLAYBACK_SPEED_KEY, speed)
     dispatch({type: AUDIOPLAYER_SET_SPEED, payload: {speed}})
@@ -105,7 +105,7 @@ const setSpeed =
   }
 
 export const changePlaybackRate =
-  ({speed}: {speed: number}): AsyncAction =>
+  ({speed}: {speed: number}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const change = setSpeed({speed, playing: !getState().audioPlayer.paused})
     // Runs again after the events that are already queued: one of them may restore the old speed.
@@ -117,7 +117,7 @@ export const changePlaybackRate =
 
 /** Android selects one of the stream's qualities, iOS takes a maximum bitrate. */
 const targetQuality =
-  (level: 'Low' | 'Mid' | 'High'): AsyncAction<void> =>
+  (level: 'Low' | 'Mid' | 'High'): AppThunk =>
   (_dispatch, getState) => {
     const client = PlayerControl.getPlayer()
     if (!client) return
@@ -147,7 +147,7 @@ export const setHighBitrate = () => targetQuality('High')
 
 // ---- The player as a whole
 
-export const stopProgressTimer = (): AsyncAction<void> => (dispatch, getState) => {
+export const stopProgressTimer = (): AppThunk => (dispatch, getState) => {
   const {progressTimer} = getState().audioPlayer
   if (progressTimer === null) return
   trace(`Stopping Progress Timer (BackgroundTimer) ${progressTimer}`)
@@ -157,7 +157,7 @@ export const stopProgressTimer = (): AsyncAction<void> => (dispatch, getState) =
 
 /** Sets the player up at the user's stored speed. */
 export const setupPlayer =
-  (options: adapter.PlayerOptions): AsyncAction =>
+  (options: adapter.PlayerOptions): AppThunk<Promise<void>> =>
   async dispatch => {
     await adapter.setup(options)
     dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
@@ -166,7 +166,7 @@ export const setupPlayer =
 
 /** Stops playback and clears the player. */
 export const reset =
-  (uninitializePlayer = false): AsyncAction =>
+  (uninitializePlayer = false): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     makeLoadingSessionsStale()
     const hasNewLoadStarted = watchLoadingSessions()
@@ -187,7 +187,7 @@ export const reset =
 
 /** On iOS the download engine tracks playback for analytics by itself; it must not count the loading of an episode. */
 export const setPentheraDisableAutoAnalytics =
-  (disable: boolean): AsyncAction<void> =>
+  (disable: boolean): AppThunk =>
   (dispatch, getState) => {
     if (phone.os === 'android' || disable === getState().audioPlayer.pentheraDisableAutoAnalytics) return
     dispatch({type: AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS, payload: {disable}})

@@ -4,7 +4,7 @@ import {suitsMode} from '#/data/content/appMode'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import {SCREEN_PLAYER} from '#/data/screens'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isOffline, isPlus} from '#/data/store/selectors'
 import {setInTransition, setIntentionallyPaused, setPercentageCompleted, setTrackEnded} from '#/data/store/slices/audioPlayer'
 import {closePlayerSheets, setPlayerVisibility} from '#/navigation/playerVisibility'
@@ -25,13 +25,13 @@ type EndOfTrack = {
 }
 
 /** Turns off a sleep timer that is set to the end of the episode. Returns true if there was one. */
-const endSleepTimerWithEpisode = (): AsyncAction<boolean> => (dispatch, getState) => {
+const endSleepTimerWithEpisode = (): AppThunk<boolean> => (dispatch, getState) => {
   const endsNow = getState().audioPlayer.sleepTimerValue === SLEEP_TIMER_EPISODE_END
   if (endsNow) dispatch(setSleepTimer(SLEEP_TIMER_OFF))
   return endsNow
 }
 
-const closePlayer = (): AsyncAction => async dispatch => {
+const closePlayer = (): AppThunk<Promise<void>> => async dispatch => {
   dispatch(setInTransition({inTransition: false}))
   const resetting = dispatch(reset())
   dispatch(setPlayerVisibility(false))
@@ -40,7 +40,7 @@ const closePlayer = (): AsyncAction => async dispatch => {
 
 /** The oldest download of the same show that is newer than the episode. */
 const findNextDownload =
-  (ended: PlayerEpisode): AsyncAction<PlayerEpisode | undefined> =>
+  (ended: PlayerEpisode): AppThunk<PlayerEpisode | undefined> =>
   (_dispatch, getState) => {
     const {appMode, downloads} = getState()
     const others = downloads.downloadedEpisodes.filter(
@@ -51,7 +51,7 @@ const findNextDownload =
   }
 
 /** Skips what has been deleted from the device, needs a subscription that has ended, or is not for kids mode, if that changed since the queue was built. */
-const findNextInQueue = (): AsyncAction<PlayerEpisode | undefined> => (_dispatch, getState) => {
+const findNextInQueue = (): AppThunk<PlayerEpisode | undefined> => (_dispatch, getState) => {
   const {appMode, downloads, playlist} = getState()
   const queue = playlist.playlistEpisodes.filter(({series}) => suitsMode(appMode, series))
   if (playlist.playlistType !== 'DOWNLOADS') return queue.find(episode => isPlus(getState()) || !isEpisodeExclusive({episode}))
@@ -67,7 +67,7 @@ export const onTransition =
     downloadedEpisodesOnlyInPlaylist = false,
     isFinished = true,
     isPaused,
-  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean; isPaused: () => boolean}): AsyncAction =>
+  }: EndOfTrack & {playbackContinuous: boolean; downloadedEpisodesOnlyInPlaylist?: boolean; isPaused: () => boolean}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     trace(':::onTransition:::')
     // An episode that the user opens during an `await` takes precedence over the queue.
@@ -125,7 +125,7 @@ export const onTransition =
 
 /** The queue is empty: saves the progress and closes the player. */
 export const onEnd =
-  ({downloadsDeletePlayedEpisodes = false, isFinished = true}: EndOfTrack = {}): AsyncAction =>
+  ({downloadsDeletePlayedEpisodes = false, isFinished = true}: EndOfTrack = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     trace(':::onEnd:::')
     dispatch(stopProgressTimer())

@@ -7,7 +7,7 @@ import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
 import {showNotice} from '#/data/modal/notices'
 import {deleteSearchHistoryById} from '#/data/search/searchHistory'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {hasNetwork, isCurrentEpisode, isDownloaded, isLocked, isOnline, isPaused, isPhonePlaying, isPlus} from '#/data/store/selectors'
 import {contentNotAvailableAlert} from '#/design/alerts'
 import {showPlusOnlyToast} from '#/design/toasts/showToast'
@@ -32,13 +32,13 @@ type View = {raisesPlayer: boolean}
 // ---- Called from anywhere
 
 /** Plays an episode on the phone or the connected receiver without leaving the current screen. Tells the user when it cannot be played. */
-export const playEpisode = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: false})
+export const playEpisode = (opening: Origin & {episodeID: string}): AppThunk<Promise<void>> => openEpisodeId({...opening, raisesPlayer: false})
 
 /** Plays an episode and shows the player. */
-export const navigateToPlayerWithEpisodeId = (opening: Origin & {episodeID: string}): AsyncAction => openEpisodeId({...opening, raisesPlayer: true})
+export const navigateToPlayerWithEpisodeId = (opening: Origin & {episodeID: string}): AppThunk<Promise<void>> => openEpisodeId({...opening, raisesPlayer: true})
 
 const openEpisodeId =
-  ({episodeID, raisesPlayer, ...origin}: Origin & View & {episodeID: string}): AsyncAction =>
+  ({episodeID, raisesPlayer, ...origin}: Origin & View & {episodeID: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isLatestPress = startOpening()
     const isPaused = watchPause()
@@ -67,7 +67,7 @@ const openEpisodeId =
   }
 
 const explainOffline =
-  (retry: AsyncAction): AsyncAction<void> =>
+  (retry: AppThunk<Promise<void>>): AppThunk =>
   dispatch => {
     dispatch(showNotice('offline', {retryAction: () => void dispatch(retry)}))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'player'})
@@ -76,7 +76,7 @@ const explainOffline =
 
 /** Same as above, for callers that already have the episode. */
 export const navigateToPlayerWithEpisode =
-  (opening: Origin & {episode: PlayerEpisode}): AsyncAction =>
+  (opening: Origin & {episode: PlayerEpisode}): AppThunk<Promise<void>> =>
   async dispatch => {
     startOpening()
     await dispatch(open({...opening, raisesPlayer: true}))
@@ -87,7 +87,7 @@ export const navigateToPlayerWithDownloadedEpisode = ({episode}: {episode: Playe
 
 /** For an episode that is already in the player. */
 const resumeCurrent =
-  ({raisesPlayer}: View): AsyncAction =>
+  ({raisesPlayer}: View): AppThunk<Promise<void>> =>
   async dispatch => {
     if (raisesPlayer) dispatch(setPlayerVisibility(true))
     await dispatch(media()).play()
@@ -97,14 +97,18 @@ const resumeCurrent =
 const MAX_DOWNLOAD_PAUSE_MS = 30_000
 
 /** On iOS downloads pause so that the episode starts faster; they resume once it plays. */
-const pauseDownloads = (): AsyncAction<void> => (dispatch, getState) => {
+const pauseDownloads = (): AppThunk => (dispatch, getState) => {
   if (phone.os !== 'ios' || !getState().downloads.shouldPauseDownloadsBeforeLoadingTrack) return
   dispatch(pauseEngine())
   timer.setTimeout(() => dispatch(resumeEngine()), MAX_DOWNLOAD_PAUSE_MS)
 }
 
 const open =
-  ({episode, raisesPlayer, ...opening}: Origin & View & Pick<EpisodeToLoad, 'isFresh' | 'autoPlayOnLoad'> & {episode: PlayerEpisode}): AsyncAction =>
+  ({
+    episode,
+    raisesPlayer,
+    ...opening
+  }: Origin & View & Pick<EpisodeToLoad, 'isFresh' | 'autoPlayOnLoad'> & {episode: PlayerEpisode}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (isCurrentEpisode(getState(), episode.id)) return dispatch(resumeCurrent({raisesPlayer}))
     if (isLocked(getState(), episode)) {
@@ -124,7 +128,7 @@ const open =
   }
 
 /** Call before playing a trailer or video: pauses playback, and keeps a loading episode from autoplaying. */
-export const pauseForVideo = (): AsyncAction => async (dispatch, getState) => {
+export const pauseForVideo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   endOpenings()
   const state = getState()
   if (isPaused(state) && !isPhonePlaying(state)) dispatch(preventAutoplay())

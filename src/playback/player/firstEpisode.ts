@@ -1,11 +1,11 @@
 import {trace} from '#/core/logger/logger'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
 import {fetchAndSetRecentEpisode} from './progress/opening'
 
 /** Loads the receiver's current episode, or else the user's most recent one, without playing it. Resolves to false when the caller should retry. */
-export const fetchAndOrSetInitialEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+export const fetchAndOrSetInitialEpisode = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   if (!chromecast.connected) {
     trace('[fetchAndOrSetInitialEpisode] - AudioPlayer fetchAndSetRecentEpisode')

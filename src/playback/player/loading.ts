@@ -2,7 +2,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_CURRENT_EPISODE,
@@ -68,7 +68,7 @@ export type EpisodeToLoad = Pick<TrackOptions, 'audioOnly' | 'keepsVideo'> & {
  * replaced it, and null for an episode without an ID.
  */
 export const setCurrentEpisode =
-  (options: EpisodeToLoad): AsyncAction<Promise<boolean | null>> =>
+  (options: EpisodeToLoad): AppThunk<Promise<boolean | null>> =>
   async (dispatch, getState) => {
     const {episodeID = null, episode, startLoadNewTrack = true} = options
     const {dontShowErrorInTransition, shouldRetryOnPlay} = getState().audioPlayer
@@ -90,7 +90,7 @@ export const setCurrentEpisode =
     }
   }
 
-const leaveCurrentEpisode = (): AsyncAction<void> => (dispatch, getState) => {
+const leaveCurrentEpisode = (): AppThunk => (dispatch, getState) => {
   const {currentEpisode, markAsDone} = getState().audioPlayer
   // Skipping as done has already saved the episode as complete.
   if (markAsDone) dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone: false}})
@@ -99,7 +99,7 @@ const leaveCurrentEpisode = (): AsyncAction<void> => (dispatch, getState) => {
   }
 }
 
-const updateOfflineMode = (): AsyncAction<void> => (dispatch, getState) => {
+const updateOfflineMode = (): AppThunk => (dispatch, getState) => {
   const offlineMode = isOffline(getState())
   if (offlineMode === getState().audioPlayer.offlineMode) return
   trace(`setOfflineMode to ${offlineMode}`)
@@ -107,7 +107,7 @@ const updateOfflineMode = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const findAndStoreEpisode =
-  (options: EpisodeToLoad, id: string, isPaused: () => boolean): AsyncAction<Promise<boolean>> =>
+  (options: EpisodeToLoad, id: string, isPaused: () => boolean): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const {episodeID, isFromDownloads = false, isFresh = !options.episode} = options
     const {audioPlayer, downloads} = getState()
@@ -146,7 +146,7 @@ const findAndStoreEpisode =
   }
 
 /** The user may not play this episode. The previous one keeps playing. */
-const refuse = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
+const refuse = (): AppThunk<Promise<false>> => async (dispatch, getState) => {
   const {currentEpisode, waitingForMetadata} = getState().audioPlayer
   if (!currentEpisode || waitingForMetadata) return dispatch(giveUp())
   dispatch(keepEpisode())
@@ -154,7 +154,7 @@ const refuse = (): AsyncAction<Promise<false>> => async (dispatch, getState) => 
 }
 
 /** There is nothing to load. The previous episode stays playable; without one the player closes, since an empty player has no close button. */
-const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => {
+const giveUp = (): AppThunk<Promise<false>> => async (dispatch, getState) => {
   if (getState().audioPlayer.currentEpisode) {
     await dispatch(pause()).catch(failure => trace(`setCurrentEpisode -> pause: ${errorText(failure)}`))
     dispatch(putPlayerInRecoverableErrorState())
@@ -163,7 +163,7 @@ const giveUp = (): AsyncAction<Promise<false>> => async (dispatch, getState) => 
 }
 
 const loadStoredEpisode =
-  (options: EpisodeToLoad, id: string): AsyncAction<Promise<boolean | null>> =>
+  (options: EpisodeToLoad, id: string): AppThunk<Promise<boolean | null>> =>
   async (dispatch, getState) => {
     const {audioOnly, keepsVideo, isFromDownloads, includeQueryID, isCuratedMix = false, curatedMixId = null} = options
     const {currentEpisode: episode} = getState().audioPlayer
@@ -198,7 +198,7 @@ const loadStoredEpisode =
 
 /** Loads the episode into the player. Rejects when there is nothing to play; does nothing once a newer load has started. */
 export const loadEpisode =
-  ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AsyncAction =>
+  ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {id} = options.episode
     const isStale = () => !session.isNewestLoadingSession(loadingSessionID)
@@ -234,7 +234,7 @@ export const loadEpisode =
 
 /** Called when the track's duration is known: seeks to where the user left off, then starts playback on the current device. */
 export const onLoad =
-  (loadMedia?: (media: LoadedMedia) => void): AsyncAction =>
+  (loadMedia?: (media: LoadedMedia) => void): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {currentEpisode, fromTransition, duration} = getState().audioPlayer
     if (!currentEpisode) return

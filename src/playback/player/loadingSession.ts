@@ -1,6 +1,6 @@
 import {trace} from '#/core/logger/logger'
 import {onSignOut} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {AUDIOPLAYER_CANCEL_PLAYBACK, AUDIOPLAYER_SET_LOADING_FLOW} from '#/data/store/slices/audioPlayer'
 import {latestOnly} from '#/platform/async/staleResponses'
 
@@ -69,7 +69,7 @@ export function watchPause(): () => boolean {
 onSignOut({name: 'openings', end: endOpenings})
 
 export const setLoadingFlow =
-  ({loading, loadingSessionID}: {loading: boolean; loadingSessionID: string}): AsyncAction<void> =>
+  ({loading, loadingSessionID}: {loading: boolean; loadingSessionID: string}): AppThunk =>
   dispatch => {
     trace(`setLoadingFlow ${loading} - ${loadingSessionID}`)
     dispatch({type: AUDIOPLAYER_SET_LOADING_FLOW, payload: {loading, loadingSessionID}})

@@ -1,7 +1,7 @@
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {EVENTS, type EventName} from '#/data/analytics/events'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
@@ -31,7 +31,7 @@ const cancelResume = () => {
 const isListening = (state: RootState) => pendingResume !== undefined || isPhonePlaying(state)
 
 /** iOS may leave playback paused after a seek. Resumes after the last of several skips (debounced), unless another episode has been loaded. */
-const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
+const resumeAfterSkips = (): AppThunk => (dispatch, getState) => {
   if (phone.os !== 'ios') return
   cancelResume()
   const hasNewLoadStarted = watchLoadingSessions()
@@ -43,7 +43,7 @@ const resumeAfterSkips = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 /** The phone's own player, used while no receiver is connected. */
-const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => ({
+const phoneDevice = (): AppThunk<DeviceCommands> => (dispatch, getState) => ({
   play: () => dispatch(play({manual: true})),
   async pause() {
     cancelResume()
@@ -78,7 +78,7 @@ const phoneDevice = (): AsyncAction<DeviceCommands> => (dispatch, getState) => (
  * Sends commands to the device that is playing at the time of each call. Components get it from `MediaAPIContext`, everything else with
  * `dispatch(media()).pause()`.
  */
-export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
+export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
   const onPhone = dispatch(phoneDevice())
   const receiver = () => connectedReceiver(getState())
   const track = (event: EventName) => dispatch(trackAnalytics(event))
@@ -132,7 +132,7 @@ export const media = (): AsyncAction<MediaAPI> => (dispatch, getState) => {
 
 /** Call when the lock screen, a headset or another remote source has played or paused the phone's player. */
 export const onRemoteCommand =
-  (command: 'play' | 'pause'): AsyncAction =>
+  (command: 'play' | 'pause'): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!connectedReceiver(getState())) {
       // It also applies to the next episode, if that is still being fetched.

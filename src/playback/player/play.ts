@@ -1,6 +1,6 @@
 import {trace} from '#/core/logger/logger'
 import {EVENT_TYPE} from '#/core/names/player'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase} from '#/data/store/selectors'
 import {AUDIOPLAYER_PAUSE, AUDIOPLAYER_PLAY, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
 import * as adapter from './adapter'
@@ -12,7 +12,7 @@ import {reloadEpisode} from './reload'
 
 /** Plays the current episode, or reloads it after an error. Rejects when there is no episode or the player is not initialized. */
 export const play =
-  ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AsyncAction =>
+  ({fromAutoplay = false, manual = false}: {fromAutoplay?: boolean; manual?: boolean} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {audioPlayer} = getState()
     const {currentEpisode} = audioPlayer

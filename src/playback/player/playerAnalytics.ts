@@ -7,7 +7,7 @@ import {getDefaultPlayerAttributes} from '#/data/analytics/playerAttributes'
 import {trackEvent} from '#/data/analytics/track'
 import {COMPLETE_PERCENTAGE_FOR_HEARTBEAT} from '#/data/content/progress'
 import {SCREEN_PLAYER} from '#/data/screens'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isPlus} from '#/data/store/selectors'
 import type {AudioPlayerState} from '#/data/store/slices/audioPlayer'
 import {type MediaState, setAndroidAutoEvent, setHasAttachedToAndroidAuto} from '#/data/store/slices/media'
@@ -76,7 +76,7 @@ export function attributePlayerEvent(event: EventName, media: MediaState, player
 }
 
 const isUsingAndroidAuto =
-  (event: EventName): AsyncAction<boolean> =>
+  (event: EventName): AppThunk<boolean> =>
   (dispatch, getState) => {
     const {media, audioPlayer} = getState()
     const attribution = attributePlayerEvent(event, media, audioPlayer)
@@ -95,7 +95,7 @@ const getScreenInView = ({audioPlayer, screen}: RootState): string | null => {
 
 /** Tracks a player event with the attributes of the episode and the current playback. */
 export const trackAnalytics =
-  (event: EventName): AsyncAction<void> =>
+  (event: EventName): AppThunk =>
   (dispatch, getState) => {
     const {audioPlayer, chromecast, customer, downloads, screen, media, settings} = getState()
     trackEventPlayer({
@@ -113,7 +113,7 @@ export const trackAnalytics =
     if (phone.os === 'android' && media.hasAttachedToAndroidAuto && event === EVENTS.PLAYER_END) dispatch(setHasAttachedToAndroidAuto(false))
   }
 
-export const trackPlayAnalytics = (): AsyncAction<void> => (dispatch, getState) => {
+export const trackPlayAnalytics = (): AppThunk => (dispatch, getState) => {
   dispatch(trackAnalytics(EVENTS.PLAYER_PLAY))
   if (!isPlus(getState())) dispatch(trackAnalytics(EVENTS.PLAYER_PLAY_AD_SUPPORTED))
 }

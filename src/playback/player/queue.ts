@@ -6,7 +6,7 @@ import {SORT_OLD_TO_NEW, sortEpisodes} from '#/data/content/episodeLists'
 import {episodeHasAtmosTrack, getAudioMediaType, getMediaUrl, MEDIA_TYPE, type MediaType} from '#/data/content/media'
 import type {Customer, DownloadedEpisodeItem, Episode, PlayerEpisode} from '#/data/content/records'
 import {hasBrimolaPlus} from '#/data/content/tier'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isOnline, isPlus} from '#/data/store/selectors'
 import {setOfflineMode} from '#/data/store/slices/audioPlayer'
 import {clearPlaylist, type PlaylistType, setPlaylist, setPlaylistType} from '#/data/store/slices/playlist'
@@ -135,7 +135,7 @@ let newestBuild: Promise<unknown> | undefined
 
 /** Builds the queue that follows the episode. Without an episode it clears the queue. */
 export const playlistProgramInit =
-  ({currentEpisode, ...options}: QueueOptions = {}): AsyncAction =>
+  ({currentEpisode, ...options}: QueueOptions = {}): AppThunk<Promise<void>> =>
   async dispatch => {
     if (!currentEpisode?.id) {
       trace('[PLAYLIST] Clearing Playlist')
@@ -150,7 +150,7 @@ export const playlistProgramInit =
   }
 
 const buildQueue =
-  (currentEpisode: Episode, options: QueueOptions, hasNewLoadStarted: () => boolean): AsyncAction =>
+  (currentEpisode: Episode, options: QueueOptions, hasNewLoadStarted: () => boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {isFromDownloads, isCuratedMix = false, curatedMixId = null} = options
     const isNewest = builds.begin()
@@ -184,7 +184,7 @@ const buildQueue =
 
 /** Removes the episode that now plays, and all before it, without waiting for the next queue. */
 export const takeFromQueue =
-  (episodeID: string): AsyncAction<void> =>
+  (episodeID: string): AppThunk =>
   (dispatch, getState) => {
     const {playlist} = getState()
     const index = playlist.playlistEpisodes.findIndex(({id}) => id === episodeID)
@@ -192,7 +192,7 @@ export const takeFromQueue =
   }
 
 /** What the current episode was opened from, needed to reload the episode or rebuild its queue. */
-export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 'isCuratedMix' | 'curatedMixId'>> => (_dispatch, getState) => {
+export const getOrigin = (): AppThunk<Pick<QueueOptions, 'isFromDownloads' | 'isCuratedMix' | 'curatedMixId'>> => (_dispatch, getState) => {
   const {audioPlayer, playlist} = getState()
   const {playlistType, curatedMixId} = playlist
   const isFromDownloads = audioPlayer.downloadedEpisodesOnlyInPlaylist
@@ -202,7 +202,7 @@ export const getOrigin = (): AsyncAction<Pick<QueueOptions, 'isFromDownloads' | 
 }
 
 /** Builds the current episode's queue again. */
-export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
+export const rebuildQueue = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
   if (isOnline(getState())) dispatch(setOfflineMode(false))
@@ -211,7 +211,7 @@ export const rebuildQueue = (): AsyncAction => async (dispatch, getState) => {
 }
 
 /** Waits until the queue is built, and retries once if that failed. */
-export const repairQueue = (): AsyncAction => async (dispatch, getState) => {
+export const repairQueue = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   await newestBuild
   if (getState().playlist.hasFailed) await dispatch(rebuildQueue())
 }

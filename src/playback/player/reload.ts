@@ -2,7 +2,7 @@ import {trace, warn} from '#/core/logger/logger'
 import {TRACK_PLAYER_UI_STATE_BUFFERING} from '#/core/names/player'
 import {episodeHasAtmosTrack} from '#/data/content/media'
 import {showNotice} from '#/data/modal/notices'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOffline, isOnline, isPaused, isPhonePlaying, isPlus, isVideoHeldBack, isVideoInView, streamsVideo} from '#/data/store/selectors'
 import {replaceDownload} from '#/playback/downloads/commands'
 import {isStoredMedia} from '#/playback/downloads/engine'
@@ -30,7 +30,7 @@ const isStreamingVideo = ({audioPlayer: {currentSourceUrl, mediaTypePlaying}}: R
 
 /** Reloads the current episode at the same position, and keeps its queue. */
 export const reloadEpisode =
-  ({isFetchedAgain = false, ...options}: Reload = {}): AsyncAction =>
+  ({isFetchedAgain = false, ...options}: Reload = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const state = getState()
     const {currentEpisode} = state.audioPlayer
@@ -43,7 +43,7 @@ export const reloadEpisode =
 
 /** Switches between audio and video if the other one should be playing. */
 export const resetEpisode =
-  ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AsyncAction =>
+  ({ignoreDownloadedEpisodes = false}: {ignoreDownloadedEpisodes?: boolean} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {currentEpisode: episode, mediaTypePlaying} = getState().audioPlayer
     if (!episode) return
@@ -63,7 +63,7 @@ export function canPlayOnFromDevice(state: RootState): boolean {
 
 /** Fallback for a download that cannot be played. Returns false when the current media is no download, or while offline. */
 export const playStreamInstead =
-  ({wasPlaying}: {wasPlaying: boolean}): AsyncAction<boolean> =>
+  ({wasPlaying}: {wasPlaying: boolean}): AppThunk<boolean> =>
   (dispatch, getState) => {
     const state = getState()
     if (!isStoredMedia(state.audioPlayer.currentSourceUrl) || !isOnline(state)) return false
@@ -80,13 +80,13 @@ export function isVideoWithoutWifi(state: RootState): boolean {
 }
 
 /** Switches to audio. A user who was watching is asked whether to use mobile data. */
-export const onWifiLost = (): AsyncAction => async (dispatch, getState) => {
+export const onWifiLost = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (isVideoInView(getState())) dispatch(showNotice('videoWifiOnly'))
   await dispatch(resetEpisode())
 }
 
 /** The user has just subscribed: the episode may now be available as video. */
-export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState) => {
+export const onSubscribeToBrimola = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   trace('onSubscribeToBrimola')
   if (!getState().audioPlayer.currentEpisode) return
   await dispatch(saveBookmark())
@@ -96,7 +96,7 @@ export const onSubscribeToBrimola = (): AsyncAction => async (dispatch, getState
 
 /** Dolby Atmos has become available or unavailable. Pauses unless `playsOn`, since the user may have taken off their headphones. */
 export const onToggleAtmos =
-  ({playsOn = false} = {}): AsyncAction =>
+  ({playsOn = false} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {audioPlayer, settings} = getState()
     const {currentEpisode: episode, spatialAudioEnabled} = audioPlayer

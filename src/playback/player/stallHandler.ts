@@ -1,5 +1,5 @@
 import {trace, warn} from '#/core/logger/logger'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setCaughtUpWithBufferCount} from '#/data/store/slices/audioPlayer'
 import {networkUnstableStereoDowngradeAlert} from '#/design/alerts'
 import {phone} from '#/platform/phone/phone'
@@ -11,7 +11,7 @@ import {reloadEpisode} from './reload'
 export const isPausedDueToBuffering = () => phone.os === 'ios' && haveCaughtUpWithBuffer(PlayerControl.getProgress())
 
 /** Resumes playback; the second time since the last seek, it falls back from Dolby Atmos to the smaller stereo stream. */
-export const onPausedDueToBuffering = (): AsyncAction => async (dispatch, getState) => {
+export const onPausedDueToBuffering = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {audioPlayer, netInfo} = getState()
   const {isAtmosTrack, caughtUpWithBufferCount} = audioPlayer
   const {isConnectionExpensive, cellularGeneration} = {...netInfo.details}

@@ -8,7 +8,7 @@ import {
 } from '#/core/names/player'
 import {timeout} from '#/core/timeout'
 import {EVENTS} from '#/data/analytics/events'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isOffline, isPhonePlaying} from '#/data/store/selectors'
 import {
   AUDIOPLAYER_SET_MARK_AS_DONE,
@@ -34,20 +34,20 @@ const REPAIR_QUEUE_TIMEOUT_MS = 5000
 // Maps the events of the phone's player to the store.
 
 /** Applies the user's speed and starts saving progress. */
-const actionsOnPlay = (): AsyncAction<void> => dispatch => {
+const actionsOnPlay = (): AppThunk => dispatch => {
   dispatch(applySpeed())
   dispatch(stopProgressTimer())
   dispatch(startProgressTimer())
   dispatch(playerPlaying(true))
 }
 
-export const actionsOnPause = (): AsyncAction<void> => dispatch => {
+export const actionsOnPause = (): AppThunk => dispatch => {
   dispatch(playerDidPause())
   void dispatch(saveBookmark())
   dispatch(stopProgressTimer())
 }
 
-const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
+const onPlay = (): AppThunk => (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   if (!chromecast.connected) void dispatch(onPlaybackStarted())
@@ -56,14 +56,14 @@ const onPlay = (): AsyncAction<void> => (dispatch, getState) => {
   dispatch(actionsOnPlay())
 }
 
-const onPlaying = (): AsyncAction<void> => (dispatch, getState) => {
+const onPlaying = (): AppThunk => (dispatch, getState) => {
   if (getState().chromecast.connected) return
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
   dispatch(playerPlaying(true, true))
 }
 
 const onPaused =
-  (before: RootState): AsyncAction<void> =>
+  (before: RootState): AppThunk =>
   dispatch => {
     const {audioPlayer, chromecast} = before
     if (!audioPlayer.currentEpisode) return
@@ -76,7 +76,7 @@ const onPaused =
   }
 
 const onTrackEnded =
-  (isFinished: boolean): AsyncAction =>
+  (isFinished: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {audioPlayer, config, netInfo, settings} = getState()
     if (!audioPlayer.currentEpisode) return
@@ -113,7 +113,7 @@ const onTrackEnded =
 
 /** `isFinished` only matters at the end of a track: false when the user skipped the rest. */
 export const handlePlaybackStateChange =
-  ({state, isFinished = true}: {state: AVPlayerEvent; isFinished?: boolean}): AsyncAction =>
+  ({state, isFinished = true}: {state: AVPlayerEvent; isFinished?: boolean}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     trace(`PLAYBACK_STATE: ${playbackStateText(state)}`)
     const before = getState()
@@ -137,7 +137,7 @@ export const handlePlaybackStateChange =
 
 /** Without `markAsDone` the episode keeps its progress. */
 export const skipToNextTrack =
-  ({markAsDone = true}: {markAsDone?: boolean} = {}): AsyncAction =>
+  ({markAsDone = true}: {markAsDone?: boolean} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (getState().audioPlayer.isInTransition) return
     trace(`skipToNextTrack: saveBookmark at 100% - ${markAsDone}`)

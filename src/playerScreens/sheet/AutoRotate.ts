@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {trace} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isVideoInView} from '#/data/store/selectors'
 import {setPresentationMode} from '#/data/store/slices/audioPlayer'
 import type {Turned} from '#/platform/phone/contract'
@@ -28,7 +28,7 @@ export function AutoRotate() {
 }
 
 const turnVideo =
-  (to: Turned): AsyncAction =>
+  (to: Turned): AppThunk<Promise<void>> =>
   async (_dispatch, getState) => {
     if (phone.os === 'android' && !(await phone.autoRotate())) return
     if (!isVideoInView(getState())) return

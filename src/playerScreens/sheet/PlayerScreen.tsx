@@ -10,7 +10,7 @@ import {trackEvent} from '#/data/analytics/track'
 import {setModal} from '#/data/modal/modal'
 import {SCREEN_PLAYER} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {selectIsModalOpen} from '#/data/store/slices/modal'
 import {useFocusWhenShown} from '#/design/accessibility/useFocusWhenShown'
 import {useInert} from '#/design/accessibility/useInert'
@@ -104,7 +104,7 @@ export function PlayerScreen() {
 /** Moves the keyboard focus into the player when it opens, in browsers. */
 const FirstFocus = () => <View ref={useFocusWhenShown()} tabIndex={-1} style={styles.focus} />
 
-const hide = (): AsyncAction<void> => (dispatch, getState) => {
+const hide = (): AppThunk => (dispatch, getState) => {
   const {displayVideo, isPlaying} = getState().audioPlayer
   if (phone.os === 'ios' && displayVideo && isPlaying) enterPictureInPicture()
   dispatch(setPlayerVisibility(false))
@@ -129,7 +129,7 @@ const Header = memo(function Header() {
   )
 })
 
-const showOverflow = (): AsyncAction<void> => (dispatch, getState) => {
+const showOverflow = (): AppThunk => (dispatch, getState) => {
   const episode = getState().audioPlayer.currentEpisode
   dispatch(setModal(OVERFLOW_MODAL_KEY, {renderChild: () => <OverflowModal />}))
   trackEvent(EVENTS.SCREEN_VIEWED, {screen_name: SCREEN_VIEWED_PLAYER_MORE_DETAILS, episode_title: episode?.title, series_title: episode?.series?.title})

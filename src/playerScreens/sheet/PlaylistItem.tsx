@@ -6,7 +6,7 @@ import {getEpisodeImage} from '#/data/content/artwork'
 import {formatDuration, getBadgeText, getDurationDisplay, getEpisodeMetadata} from '#/data/content/displayTexts'
 import type {PlayerEpisode} from '#/data/content/records'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {Badge} from '#/design/episode/Badge'
@@ -74,7 +74,7 @@ function Row({episode, showProgressBar = false, dimAndDisable = false, testIdPre
 
 /** Uses `playEpisode`, which does not open the player: the user may have closed it before the episode has loaded. */
 const playFromList =
-  ({id, includeQueryID}: PlayerEpisode): AsyncAction =>
+  ({id, includeQueryID}: PlayerEpisode): AppThunk<Promise<void>> =>
   dispatch =>
     dispatch(playEpisode({episodeID: id, includeQueryID, ...dispatch(getOrigin())}))
 

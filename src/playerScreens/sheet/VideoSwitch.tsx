@@ -4,7 +4,7 @@ import {trackEvent} from '#/data/analytics/track'
 import {setModal} from '#/data/modal/modal'
 import {showNotice} from '#/data/modal/notices'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {hasVideo} from '#/data/store/selectors'
 import {setPlayerScreenSelectedMode} from '#/data/store/slices/audioPlayer'
 import {resetEpisode} from '#/playback/player/reload'
@@ -32,7 +32,7 @@ export function VideoSwitch() {
 /** The video keeps playing behind the artwork, so that there is no gap in the sound. */
 const selectAudio = () => setPlayerScreenSelectedMode(TOGGLE_STATE.AUDIO)
 
-const selectVideo = (): AsyncAction<void> => (dispatch, getState) => {
+const selectVideo = (): AppThunk => (dispatch, getState) => {
   const action = getVideoAction(getState())
   if (action === 'goOnline') dispatch(setModal(VIDEO_GO_ONLINE, {renderChild: () => <VideoGoOnline />}))
   if (action === 'wifiOnly') dispatch(showNotice('videoWifiOnly'))
@@ -42,7 +42,7 @@ const selectVideo = (): AsyncAction<void> => (dispatch, getState) => {
 }
 
 const trackToggle =
-  (pressed: ToggleState): AsyncAction<void> =>
+  (pressed: ToggleState): AppThunk =>
   (_dispatch, getState) => {
     const episode = getState().audioPlayer.currentEpisode
     trackEvent(EVENTS.ITEM_SELECTED, {

@@ -1,11 +1,11 @@
 import {useEffect} from 'react'
 import {useAppDispatch} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {phone} from '#/platform/phone/phone'
 import {minimize} from '#/playback/player/adapter'
 
-const stepBack: AsyncAction<boolean> = (dispatch, getState) => {
+const stepBack: AppThunk<boolean> = (dispatch, getState) => {
   const {playerVisible, presentationMode} = getState().audioPlayer
   if (playerVisible && presentationMode === 'fullscreen') minimize()
   else if (playerVisible) dispatch(setPlayerVisibility(false))

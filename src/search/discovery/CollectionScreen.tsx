@@ -9,7 +9,7 @@ import type {DiscoveryScreenRow} from '#/data/content/records'
 import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {SCREEN_SEARCH_COLLECTION, type ScreenProps} from '#/data/screens'
 import {useAppDispatch} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {AccessibilityRole} from '#/design/accessibility/vocabulary'
 import {LandingGradient} from '#/design/logos/LandingGradient'
 import {Image} from '#/design/primitives/Image'
@@ -23,7 +23,7 @@ import {DiscoveryCollectionCarousel} from './DiscoveryCollectionCarousel'
 import {type Collection, getDiscoveryScreenById, inOrder} from './discovery'
 
 const fetchCollection =
-  (id: string): AsyncAction<Promise<Collection | null>> =>
+  (id: string): AppThunk<Promise<Collection | null>> =>
   async (_dispatch, getState) => {
     const found = await getDiscoveryScreenById({id, limit: getState().config.discovery.unnumberedRowLimit})
     return found && {...found, rows: inOrder(found.rows, 'Collection')}

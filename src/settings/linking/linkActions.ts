@@ -3,11 +3,11 @@ import type {ThirdPartyName} from '#/accounts/session/onboardingTexts'
 import {logInWith, signOutOfProvider} from '#/accounts/session/providers'
 import {LookupUserStatus, lookUpAccount, unlinkAccount} from '#/data/api/identity'
 import {getCurrentUser} from '#/data/session/currentUser'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 
 /** Has the user log in at the provider, then links it. Undefined if the log-in was cancelled or failed. */
 export const link =
-  (provider: ThirdPartyName): AsyncAction<Promise<LinkOutcome | undefined>> =>
+  (provider: ThirdPartyName): AppThunk<Promise<LinkOutcome | undefined>> =>
   async dispatch => {
     const account = await logInWith(provider)
     if (!account) return undefined

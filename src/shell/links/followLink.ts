@@ -18,7 +18,7 @@ import {
   TAB_LIBRARY_MY_SHOWS,
   TAB_SEARCH,
 } from '#/data/screens'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {refreshRegionInfo, setPersistentWordmark} from '#/home/wordmarks/wordmarkActions'
 import {
   defaultWordmarkSelection,
@@ -41,7 +41,7 @@ const RATE_AFTER_MS = 500
 
 /** Selects the home page with this value, or the default one if it is not available in the region. */
 const selectHome =
-  (value?: string): AsyncAction =>
+  (value?: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {wordmark_list: configured, site_mode: siteMode} = getState().config
     const list = ingestWordmarksFromConfig(configured)
@@ -81,7 +81,7 @@ function getTargetHome(link: PendingLink, hasHome: boolean): {value?: string} | 
 const latestLink = latestOnly()
 
 export const followLink =
-  (link: PendingLink, navigation: BrimolaNavigation): AsyncAction =>
+  (link: PendingLink, navigation: BrimolaNavigation): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isNewest = latestLink.begin()
     const home = getTargetHome(link, Boolean(getState().wordmark.selectedWordmark))
@@ -96,7 +96,7 @@ export const followLink =
 const assertNever = (_link: never) => undefined
 
 const openRoute =
-  (link: PendingLink, navigation: BrimolaNavigation): AsyncAction<void> =>
+  (link: PendingLink, navigation: BrimolaNavigation): AppThunk =>
   (dispatch, getState) => {
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:

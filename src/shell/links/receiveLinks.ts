@@ -1,6 +1,6 @@
 import {readAssistantParams} from '#/accounts/linking/alexa/alexaLink'
 import {errorText, warn} from '#/core/logger/logger'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {saveDeepLink} from '#/navigation/links/pendingLink'
 import {parseNonBranchLink} from '#/navigation/links/table'
 import type {LinkEvent} from '#/platform/links/contract'
@@ -9,7 +9,7 @@ import {phone} from '#/platform/phone/phone'
 
 /** Handles a link that the link service has resolved. */
 const receive =
-  ({error, params, isFromApp}: LinkEvent): AsyncAction<void> =>
+  ({error, params, isFromApp}: LinkEvent): AppThunk =>
   dispatch => {
     if (error) return warn('Deep Link subscription', {error: errorText(error)})
     const externalUrl = params['+non_branch_link']
@@ -19,10 +19,10 @@ const receive =
   }
 
 /** Returns a cleanup function. */
-export const receiveServiceLinks = (): AsyncAction<() => void> => dispatch => links.onLink(event => dispatch(receive(event)))
+export const receiveServiceLinks = (): AppThunk<() => void> => dispatch => links.onLink(event => dispatch(receive(event)))
 
 /** Includes the link that started the app. Returns a cleanup function. */
-export const receiveSystemLinks = (): AsyncAction<() => void> => dispatch => {
+export const receiveSystemLinks = (): AppThunk<() => void> => dispatch => {
   const receiveUrl = (url: string | null) => url && dispatch(saveDeepLink({deeplinkPath: parseNonBranchLink(url) ?? ''}))
   const stop = links.onUrl(receiveUrl)
   links.initialUrl().then(receiveUrl, failure => warn('initialUrl', {error: errorText(failure)}))

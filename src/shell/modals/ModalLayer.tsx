@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {PLAYER_Z_INDICIES} from '#/core/names/zIndex'
 import {ModalContext, type ModalHost} from '#/data/modal/ModalContext'
 import {removeModal} from '#/data/modal/modal'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {type ModalEntry, START_CLOSING_MODAL, selectIsModalOpen} from '#/data/store/slices/modal'
 import {SecondPressShield} from '#/design/SecondPressShield'
 import {colors} from '#/design/tokens/colors'
@@ -43,7 +43,7 @@ function OpenModal({name, entry, host, renderNamed}: Omit<ModalLayerProps, 'moda
 
 /** Ignored while the modal animates out, so that the back button reaches what is below. */
 const handleBackPress =
-  (close: () => void): AsyncAction<boolean> =>
+  (close: () => void): AppThunk<boolean> =>
   (_dispatch, getState) => {
     const isOpen = selectIsModalOpen(getState())
     if (isOpen) close()

@@ -31,7 +31,7 @@ import {fetchBrazeFeatureFlags} from '#/data/featureFlags'
 import {showNotice} from '#/data/modal/notices'
 import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setOneTrustSDKInitialized} from '#/data/store/slices/startup'
 import {consent} from '#/platform/consent/consent'
@@ -102,7 +102,7 @@ function useSignedInSetUp() {
 }
 
 const finishSetupWithUserData =
-  (userId: string): AsyncAction<Promise<void>> =>
+  (userId: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const hasSignedOut = () => getUserIdSilently() !== userId
     trace('[Startup - Post-Auth] Finish Setup With User Data')

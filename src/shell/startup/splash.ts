@@ -17,7 +17,7 @@ import {recallFeatureFlags} from '#/data/featureFlags'
 import {getUserId, loadCurrentUser} from '#/data/session/currentUser'
 import {fetchCurrentUserTestNetworkSpeed, INVALID_ACCESS_TOKEN, NOT_AUTHENTICATED} from '#/data/session/freshUser'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import type {ConfigState} from '#/data/store/slices/config'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
 import {setHasCachedUser, setIsSplashComplete} from '#/data/store/slices/startup'
@@ -37,7 +37,7 @@ export const networkCheckTimeout = (configured: unknown) => Number.parseInt(Stri
  * `prepareTree` preloads the likely ones early, and is awaited, so that no blank page follows the splash.
  */
 export const splashStartup =
-  (prepareTree: (isSignedIn: boolean) => Promise<void>): AsyncAction<Promise<void>> =>
+  (prepareTree: (isSignedIn: boolean) => Promise<void>): AppThunk<Promise<void>> =>
   async dispatch => {
     startStartupTrace(Date.now())
     trace('[Startup - Splash] Initialized, device info:')
@@ -94,7 +94,7 @@ async function fetchUserStatusOffline() {
 }
 
 const decideOnInitialScreen =
-  (networkTimeoutMs: number, hasCachedUser: boolean): AsyncAction<Promise<void>> =>
+  (networkTimeoutMs: number, hasCachedUser: boolean): AppThunk<Promise<void>> =>
   async dispatch => {
     // Run both requests in parallel, so that a slow network delays startup only once.
     const answer = dispatch(fetchCurrentUserTestNetworkSpeed(networkTimeoutMs))

@@ -10,7 +10,7 @@ import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphq
 import {showNotice} from '#/data/modal/notices'
 import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
 import {showToast} from '#/design/toasts/showToast'
 import {runLatest} from '#/platform/async/runExclusive'
@@ -72,13 +72,13 @@ async function send(input: FavoriteInput): Promise<Favorite | undefined> {
 
 /** Adds one record to the followed shows in the store, or removes it if it is inactive. */
 const setFavorite =
-  ({favorite}: {favorite?: Favorite | null}): AsyncAction<void> =>
+  ({favorite}: {favorite?: Favorite | null}): AppThunk =>
   (dispatch, getState) => {
     if (favorite) dispatch(setFavorites(withFavorite(getState().favoritesList.favorites, favorite)))
   }
 
 const updateOrCreateFavorite =
-  ({seriesID, series, status}: Pick<FavoriteChange, 'seriesID' | 'series'> & {status: FavoriteStatus}): AsyncAction =>
+  ({seriesID, series, status}: Pick<FavoriteChange, 'seriesID' | 'series'> & {status: FavoriteStatus}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const user = getUserId()
     if (!user) return
@@ -105,7 +105,7 @@ const updateOrCreateFavorite =
   }
 
 /** Shows a notice if the system blocks our notifications of new episodes. */
-const checkNotificationPermission = (): AsyncAction => async dispatch => {
+const checkNotificationPermission = (): AppThunk<Promise<void>> => async dispatch => {
   try {
     if ((await notifications.permission()) !== 'granted') dispatch(showNotice('notificationsBlocked'))
   } catch (failure) {
@@ -114,7 +114,7 @@ const checkNotificationPermission = (): AsyncAction => async dispatch => {
 }
 
 export const addFavorite =
-  ({seriesID, series, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
+  ({seriesID, series, trackEventProps, includeQueryID}: FavoriteChange): AppThunk<Promise<void>> =>
   async dispatch => {
     try {
       await Promise.all([dispatch(updateOrCreateFavorite({seriesID, series, status: FAVORITE_STATUS_ACTIVE})), dispatch(checkNotificationPermission())])
@@ -125,7 +125,7 @@ export const addFavorite =
   }
 
 export const deleteFavorite =
-  ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AsyncAction =>
+  ({seriesID, trackEventProps, includeQueryID}: FavoriteChange): AppThunk<Promise<void>> =>
   async dispatch => {
     try {
       await dispatch(updateOrCreateFavorite({seriesID, status: FAVORITE_STATUS_INACTIVE}))
@@ -139,7 +139,7 @@ export const deleteFavorite =
 
 /** Stores a fetched record. While a mutation is pending, the optimistic update stays, and the record is only kept for a rollback. */
 export const receiveFavorite =
-  (favorite?: Favorite | null): AsyncAction<void> =>
+  (favorite?: Favorite | null): AppThunk =>
   dispatch => {
     if (!favorite || getRecentlySaved().some(({id}) => id === favorite.id)) return
     if (rollbackRecords.value.has(favorite.id)) rollbackRecords.value.set(favorite.id, favorite)
@@ -148,7 +148,7 @@ export const receiveFavorite =
 
 /** Replaces the list of followed shows, except for shows with a pending mutation. */
 export const receiveFavorites =
-  (favorites: FavoriteShows): AsyncAction<void> =>
+  (favorites: FavoriteShows): AppThunk =>
   (dispatch, getState) => {
     const shown = getState().favoritesList.favorites
     const known = getRecentlySaved().reduce(withFavorite, favorites)

@@ -1,5 +1,5 @@
 import {getModeInForce} from '#/data/content/appMode'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {type AppMode, type AppModeAction, SET_APPMODE, SET_APPMODE_ENABLED} from '#/data/store/slices/appMode'
 import {createListeners} from '#/platform/listeners'
 
@@ -15,7 +15,7 @@ export const onModeChange = changes.add
 export const getKnownMode = ({appMode}: Pick<RootState, 'appMode'>) => appMode.mode && getModeInForce(appMode)
 
 const change =
-  (action: AppModeAction): AsyncAction<void> =>
+  (action: AppModeAction): AppThunk =>
   (dispatch, getState) => {
     const previous = getKnownMode(getState())
     dispatch(action)
@@ -23,13 +23,13 @@ const change =
   }
 
 export const setAppModeEnabled =
-  (enabled: boolean): AsyncAction<void> =>
+  (enabled: boolean): AppThunk =>
   (dispatch, getState) => {
     if (getState().appMode.enabled !== enabled) dispatch(change({type: SET_APPMODE_ENABLED, payload: {enabled}}))
   }
 
 export const setAppMode =
-  (mode: AppMode): AsyncAction<void> =>
+  (mode: AppMode): AppThunk =>
   (dispatch, getState) => {
     if (mode !== getState().appMode.mode) dispatch(change({type: SET_APPMODE, payload: {mode}}))
   }

@@ -5,7 +5,7 @@ import type {Episode, ModelConnection} from '#/data/content/records'
 import {graphqlClient} from '#/data/graphql/client'
 import {getContinueListeningEpisodes} from '#/data/graphql/documents/screens'
 import {getUserId} from '#/data/session/currentUser'
-import type {AsyncAction} from '../rootReducer'
+import type {AppThunk} from '../rootReducer'
 import {SET_CONTINUE_LISTENING} from '../slices/listeningHistory'
 
 /** The limit of the full query. */
@@ -24,7 +24,7 @@ async function fetchContinueListeningEpisodes(limit = CONTINUE_LISTENING_LIMIT):
 
 /** On the first load, a small query fills the row quickly while the full one is pending. */
 export const fetchAndSetContinueListeningEpisodes =
-  ({skipHasSetContinueListeningCheck = false, numInitialEpisodes = 5} = {}): AsyncAction =>
+  ({skipHasSetContinueListeningCheck = false, numInitialEpisodes = 5} = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const hasSetList = () => getState().listeningHistory.hasSetContinueListening
     const isFirstLoad = !hasSetList() && !skipHasSetContinueListeningCheck

@@ -2,12 +2,12 @@ import {curatedMixStorageKey} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {runExclusive} from '#/platform/async/runExclusive'
-import type {AsyncAction} from '../rootReducer'
+import type {AppThunk} from '../rootReducer'
 import {type CuratedMixStorage, SET_CURATED_MIX_STORAGE} from '../slices/listeningHistory'
 
 /** Changes the map in the storage, because the slice may not have loaded it yet. `change` returns undefined if there is nothing to change. */
 const changeCuratedMixStorage =
-  (change: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AsyncAction =>
+  (change: (stored: CuratedMixStorage) => CuratedMixStorage | undefined): AppThunk<Promise<void>> =>
   async dispatch => {
     const username = getUserIdSilently()
     if (!username) return

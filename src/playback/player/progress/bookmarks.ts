@@ -10,7 +10,7 @@ import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
-import type {AsyncAction, RootState} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOnline} from '#/data/store/selectors'
 import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
@@ -68,7 +68,7 @@ export const storeBookmark =
     playlistType = 'NORMAL',
     curatedMixId = null,
     ...progress
-  }: Bookmark): AsyncAction =>
+  }: Bookmark): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {id: episodeID, historyEpisodeId: historyEpisodeID = null} = episode
     const isComplete = progress.percentageCompleted >= COMPLETE_PERCENTAGE
@@ -131,7 +131,7 @@ function chooseProgress({audioPlayer, chromecast, screen}: RootState, options: S
 
 /** Saves the user's progress in the current episode. A no-op if nothing has been played on this device since the last save. Never rejects. */
 export const saveBookmark =
-  (options: SaveOptions = {}): AsyncAction =>
+  (options: SaveOptions = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const state = getState()
     const {audioPlayer, playlist} = state
@@ -168,7 +168,7 @@ const reported = moduleState('user', () => ({episodeID: '', at: null as number |
 
 /** Tracks that an episode is playing, on the phone or a receiver: when it starts, then once per interval. */
 export const reportPlaying =
-  ({hasJustStarted = false} = {}): AsyncAction<void> =>
+  ({hasJustStarted = false} = {}): AppThunk =>
   (dispatch, getState) => {
     const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
     if (!hasJustStarted && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
@@ -177,12 +177,12 @@ export const reportPlaying =
   }
 
 /** Saves if the configured interval has passed since the last save. */
-export const saveWhenDue = (): AsyncAction<void> => (dispatch, getState) => {
+export const saveWhenDue = (): AppThunk => (dispatch, getState) => {
   if (getSaveDate() && isDue(getState(), getState().audioPlayer.lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
 /** Runs every second: ends an expired sleep timer, and saves when due. */
-const tick = (): AsyncAction => async (dispatch, getState) => {
+const tick = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
     debug('Sleep timer expired')
     await dispatch(pause()).catch(failure => warn(`startProgressTimer -> pause: ${errorText(failure)}`))
@@ -199,7 +199,7 @@ const tick = (): AsyncAction => async (dispatch, getState) => {
   }
 }
 
-export const startProgressTimer = (): AsyncAction<void> => (dispatch, getState) => {
+export const startProgressTimer = (): AppThunk => (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
   // Null after a reset: the same episode may have been loaded again within the interval.

@@ -4,7 +4,7 @@ import {EVENTS} from '#/data/analytics/events'
 import {updateHeartbeatRounded} from '#/data/analytics/playerAttributes'
 import {isEpisodeComplete} from '#/data/content/progress'
 import {setEpisodes} from '#/data/store/actions/episodeList'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {
   setCaughtUpWithBufferCount,
@@ -37,7 +37,7 @@ type Move = {
 
 /** Every change of the position goes through this function, on the phone and on a receiver. */
 export const updatePosition =
-  ({currentTime, by}: Move): AsyncAction<void> =>
+  ({currentTime, by}: Move): AppThunk =>
   (dispatch, getState) => {
     const {duration, position} = getState().audioPlayer
     // Until the duration of a new episode is known, the player still reports the previous one.
@@ -60,7 +60,7 @@ export const updatePosition =
 
 /** Tracks each tenth of an episode once, when playback first reaches it. */
 const reportHeartbeat =
-  (decile: number): AsyncAction<void> =>
+  (decile: number): AppThunk =>
   (dispatch, getState) => {
     const {heartbeatIntervals} = getState().audioPlayer
     if (heartbeatIntervals[decile]) return
@@ -80,7 +80,7 @@ type Seek = {
 
 /** Seeks the phone's player. Never rejects. */
 export const setSeekPosition =
-  ({seekTs, by, manual = false}: Seek): AsyncAction =>
+  ({seekTs, by, manual = false}: Seek): AppThunk<Promise<void>> =>
   async dispatch => {
     dispatch(setCaughtUpWithBufferCount(0))
     dispatch(setIsSeeking({isSeeking: true, seekTo: seekTs}))
@@ -97,7 +97,7 @@ export const setSeekPosition =
 
 /** Seeks a loaded episode to where the user left off. Resolves to the position in seconds. */
 export const restorePosition =
-  ({place, isConfirmed, isReload = false}: StartPlace): AsyncAction<Promise<number>> =>
+  ({place, isConfirmed, isReload = false}: StartPlace): AppThunk<Promise<number>> =>
   async (dispatch, getState) => {
     const {currentEpisode, duration} = getState().audioPlayer
     if (!isReload) rules.setBase(place, {isConfirmed})
@@ -116,12 +116,12 @@ export const restorePosition =
 // ---- Other devices
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
-export const onPlaybackStarted = (): AsyncAction<void> => (dispatch, getState) => {
+export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
   if (getPlayerPhase(getState()) === 'ready' && rules.notePlay()) void dispatch(checkOtherDevices())
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
-const checkOtherDevices = (): AsyncAction => async (dispatch, getState) => {
+const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
   const check = rules.beginCheck()
@@ -153,7 +153,7 @@ const checkOtherDevices = (): AsyncAction => async (dispatch, getState) => {
 }
 
 /** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
-export const catchUpWithOtherDevices = (): AsyncAction => async (dispatch, getState) => {
+export const catchUpWithOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {chromecast, screen} = getState()
   // A connected receiver is only moved when the user plays or skips.
   if (chromecast.connected || getPlayerPhase(getState()) !== 'ready') return

@@ -8,7 +8,7 @@ import {SERIES_FREQUENCY_DAILY, SERIES_ORDER_NON_SERIALIZED} from '#/data/conten
 import {choosePlace, isEpisodeComplete, isNewer} from '#/data/content/progress'
 import type {Episode, ListeningHistory, PlayerEpisode, Series} from '#/data/content/records'
 import {CONTINUE_LISTENING_LIMIT} from '#/data/store/actions/continueListening'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, isPaused} from '#/data/store/selectors'
 import {setPlayerVisibility} from '#/navigation/playerVisibility'
 import {reset} from '../commands'
@@ -55,7 +55,7 @@ async function fetchNewestRecord(isForKids: boolean, episodeID?: string): Promis
  * Loads the episode that the user most likely wants to continue, paused, unless one is loaded already. Never rejects; resolves to false when
  * the caller should retry.
  */
-export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+export const fetchAndSetRecentEpisode = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode} = getState()
   // After an offline start the user may already be playing a download once the network is back.
   if (getPlayerPhase(getState()) !== 'empty') return true
@@ -100,13 +100,13 @@ export const fetchAndSetRecentEpisode = (): AsyncAction<Promise<boolean>> => asy
 }
 
 /** False in kids mode while the player holds an episode that is not for children. */
-export const suitsCurrentMode = (): AsyncAction<boolean> => (_dispatch, getState) => {
+export const suitsCurrentMode = (): AppThunk<boolean> => (_dispatch, getState) => {
   const {appMode, audioPlayer} = getState()
   return !audioPlayer.currentEpisode || suitsMode(appMode, audioPlayer.currentEpisode.series)
 }
 
 const storeForNextStart =
-  ({id, historyEpisodeId = null}: PlayerEpisode): AsyncAction =>
+  ({id, historyEpisodeId = null}: PlayerEpisode): AppThunk<Promise<void>> =>
   async (_dispatch, getState) => {
     const {audioPlayer, playlist} = getState()
     const {playlistType, curatedMixId} = playlist
@@ -119,7 +119,7 @@ const storeForNextStart =
  * Call after kids mode starts or ends. In kids mode, only children's episodes stay in the player and its queue; the previous episode returns
  * afterwards. Resolves to true if another episode may be loaded.
  */
-export const applyModeToPlayer = (): AsyncAction<Promise<boolean>> => async (dispatch, getState) => {
+export const applyModeToPlayer = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
   const {appMode, audioPlayer, chromecast} = getState()
   const {currentEpisode, playerVisible} = audioPlayer
   const isForKids = isKidsMode(appMode)

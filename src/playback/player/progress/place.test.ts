@@ -10,7 +10,7 @@ import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
 // meanwhile has no influence.
 
 // Fixed seeds, so that a check never fails by chance. After a change to playback, try others: SEEDS=1-100 npx vitest run --project unit place
-const {SEEDS = '8', STEPS = '2000'} = process.env
+const {SEEDS = '1-4', STEPS = '2000'} = process.env
 const USERS = ['ann', 'ben'] as const
 const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800

@@ -4,7 +4,7 @@ import {choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progre
 import type {PlayerEpisode} from '#/data/content/records'
 import {watchSignOut} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {isOnline} from '#/data/store/selectors'
 import {timer} from '#/platform/timer/timer'
 import {getLocalListeningHistory, getWaitingHistory} from './historyQueue'
@@ -14,7 +14,7 @@ import {clearBase} from './saveRules'
 
 /** Null when the server has no progress for the episode, undefined when the request failed or timed out. */
 const fetchPlace =
-  (episodeID: string, timeoutValue: number): AsyncAction<Promise<Place | null | undefined>> =>
+  (episodeID: string, timeoutValue: number): AppThunk<Promise<Place | null | undefined>> =>
   async (_dispatch, getState) => {
     if (!isOnline(getState())) return undefined
     const response = await timeout({
@@ -27,7 +27,7 @@ const fetchPlace =
   }
 
 const getLocalPlaces =
-  (episode: PlayerEpisode): AsyncAction<Promise<Parameters<typeof choosePlace>[0]>> =>
+  (episode: PlayerEpisode): AppThunk<Promise<Parameters<typeof choosePlace>[0]>> =>
   async (_dispatch, getState) => {
     const waiting = await getLocalListeningHistory(episode.id)
     return {here: getEpisodeBookmark(getState().episodeList.episodes[episode.id]), waiting, record: getEpisodeBookmark(episode)}
@@ -46,7 +46,7 @@ const startPlaces = new WeakMap<PlayerEpisode, Promise<StartPlace>>()
 
 /** Starts fetching the position while the track is still loading. `isFresh`: the episode was just fetched and includes the server's position. */
 export const prefetchStartPlace =
-  (episode: PlayerEpisode, isFresh: boolean): AsyncAction<void> =>
+  (episode: PlayerEpisode, isFresh: boolean): AppThunk =>
   dispatch => {
     // From here on, responses for the previous episode are ignored.
     clearBase()
@@ -61,7 +61,7 @@ export const prefetchStartPlace =
 export const getStartPlace = (episode: PlayerEpisode): Promise<StartPlace> => startPlaces.get(episode) ?? Promise.resolve({place: null})
 
 /** Keeps the current position for a reload of the episode. Call it before the player loads the new track. */
-export const keepPlaceForReload = (): AsyncAction<(reloaded: PlayerEpisode) => void> => (_dispatch, getState) => {
+export const keepPlaceForReload = (): AppThunk<(reloaded: PlayerEpisode) => void> => (_dispatch, getState) => {
   const {currentEpisode, duration, playheadStartPosition, position} = getState().audioPlayer
   const hasStarted = playheadStartPosition != null && duration > 0
   const kept = hasStarted || !currentEpisode ? {place: {percentageCompleted: (position / duration) * 100 || 0}, isReload: true} : getStartPlace(currentEpisode)
@@ -73,7 +73,7 @@ const BACKGROUND_TIMEOUT_MS = 20_000
 const RETRY_DELAYS_MS = [2000, 5000]
 
 const fetchPlaceWithRetry =
-  (episodeID: string): AsyncAction<Promise<Place | null | undefined>> =>
+  (episodeID: string): AppThunk<Promise<Place | null | undefined>> =>
   async (dispatch, getState) => {
     let response = await dispatch(fetchPlace(episodeID, BACKGROUND_TIMEOUT_MS))
     for (const delay of RETRY_DELAYS_MS) {
@@ -86,7 +86,7 @@ const fetchPlaceWithRetry =
 
 /** Returns progress from another device that is newer than `base` and than what was played here. Null if there is none, undefined if the request failed. */
 export const findNewerPlace =
-  (episode: PlayerEpisode, base: Place | null): AsyncAction<Promise<Place | null | undefined>> =>
+  (episode: PlayerEpisode, base: Place | null): AppThunk<Promise<Place | null | undefined>> =>
   async dispatch => {
     const server = await dispatch(fetchPlaceWithRetry(episode.id))
     if (!server) return server
@@ -97,7 +97,7 @@ export const findNewerPlace =
   }
 
 /** Cards and lists also show progress that was queued before this start and has not been sent yet. */
-export const restoreWaitingPlaces = (): AsyncAction => async (dispatch, getState) => {
+export const restoreWaitingPlaces = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const hasSignedOut = watchSignOut()
   const waiting = Object.entries(await getWaitingHistory())
   if (hasSignedOut()) return

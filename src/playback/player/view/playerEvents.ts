@@ -1,7 +1,7 @@
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {type AVPlayerEvent, AVPlayerEvents, EVENT_SOURCE, EVENT_TYPE, READY_STATES} from '#/core/names/player'
 import {EVENTS} from '#/data/analytics/events'
-import type {AsyncAction} from '#/data/store/rootReducer'
+import type {AppThunk} from '#/data/store/rootReducer'
 import {
   resetEventSource,
   setAvailableQualities,
@@ -47,7 +47,7 @@ const engagement = {isReported: false, seconds: 0}
  * Maps the events of the phone's player to state, analytics and, while casting, to commands for the receiver: the lock screen and headsets
  * only control the phone's player.
  */
-export const createPlayerEvents = (): AsyncAction<Handlers> => (dispatch, getState) => {
+export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState) => {
   const {loadMedia, skipForward, skipBackward, seek} = dispatch(media())
   let lastBandwidth = 0
   let restoreLanguage = restoreLanguages()
