@@ -166,8 +166,11 @@ const moveTo =
 /** `seconds` refers to the phone's version of the episode. */
 const seek =
   (seconds: number, by: MoveCause = 'choice'): AppThunk<Promise<void>> =>
-  (dispatch, getState) =>
-    dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), by))
+  async (dispatch, getState) => {
+    // The receiver is still loading the phone's episode, or has unloaded it. It gets the position with the episode.
+    if (by === 'app' && !isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) return
+    await dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), by))
+  }
 
 const skip =
   (seconds: number): AppThunk<Promise<void>> =>

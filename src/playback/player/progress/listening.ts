@@ -2,7 +2,8 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {EVENT_SOURCE, EVENT_TYPE} from '#/core/names/player'
 import {EVENTS} from '#/data/analytics/events'
 import {updateHeartbeatRounded} from '#/data/analytics/playerAttributes'
-import {isEpisodeComplete} from '#/data/content/progress'
+import {isEpisodeComplete, type Place} from '#/data/content/progress'
+import type {PlayerEpisode} from '#/data/content/records'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, isPaused, isPhonePlaying} from '#/data/store/selectors'
@@ -128,29 +129,32 @@ const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getSta
   const newer = await dispatch(findNewerPlace(currentEpisode, rules.getBase())).catch(() => undefined)
   if (!check.isCurrent()) return
   if (newer === undefined) return check.fail()
+  if (newer === null) check.confirm()
+  else {
+    check.follow(newer)
+    await dispatch(moveTo(newer, currentEpisode))
+  }
+  // The user may have skipped or paused before the response arrived.
+  if (isPaused(getState())) void dispatch(saveBookmark())
   // The server responds, possibly for the first time in a while.
   void syncListeningHistory()
-  if (newer === null) {
-    check.confirm()
-    // The user has paused before the response arrived.
-    if (isPaused(getState())) await dispatch(saveBookmark())
-    return
-  }
-
-  check.follow(newer)
-  const {percentageCompleted, updatedAt} = newer
-  dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
-  const {duration, playerVisible} = getState().audioPlayer
-  const receiver = connectedReceiver(getState())
-  // Finished on another device: nothing is left to continue.
-  if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
-  // While the episode is being reloaded, `restorePosition` follows.
-  if (getPlayerPhase(getState()) === 'loading') return
-  const seconds = rules.arriveAtBase(duration)
-  dispatch(setPlayheadStartPosition(seconds))
-  await (receiver ? receiver.seek(seconds, 'app') : dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'})))
-  if (isPaused(getState())) await dispatch(saveBookmark())
 }
+
+const moveTo =
+  ({percentageCompleted, updatedAt}: Place, currentEpisode: PlayerEpisode): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
+    const {duration, playerVisible} = getState().audioPlayer
+    const receiver = connectedReceiver(getState())
+    // Finished on another device: nothing is left to continue.
+    if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
+    // While the episode is being reloaded, `restorePosition` follows.
+    if (getPlayerPhase(getState()) === 'loading') return
+    const seconds = rules.arriveAtBase(duration)
+    dispatch(setPlayheadStartPosition(seconds))
+    await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
+    await receiver?.seek(seconds, 'app')
+  }
 
 /** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
 export const catchUpWithOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
