@@ -367,11 +367,13 @@ async function skip(phone: Phone) {
 async function drag(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
   const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
+  // Another episode may finish loading meanwhile.
+  const id = idOf(phone)
   on(phone, () => media(phone).seek(to))
   await time.pass(upTo(1500))
   phone.played = PASSING
-  moveUser(phone, to, {isChosen: true})
-  log(phone, `goes to ${to} in ${current(phone)}`)
+  moveUser(phone, to, {id, isChosen: true})
+  log(phone, `goes to ${to} in ${id}`)
   await listen(phone, upTo(20))
 }
 
