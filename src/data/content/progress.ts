@@ -34,7 +34,7 @@ export function isEpisodeComplete({episode, percentageCompleted}: {episode?: Par
 /** A position in an episode, from 0 to 100, and when the user was there (ISO 8601). A position without a date counts as the oldest. */
 export type Place = {percentageCompleted?: number | null; updatedAt?: string | null}
 
-type SentPlace = {percentageCompleted: number; sentAt: number}
+type SentPlace = {percentageCompleted?: number | null; sentAt: number}
 
 /** A position that the server has not confirmed yet. */
 export type WaitingPlace = {
@@ -62,12 +62,15 @@ export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > time
 
 const ARRIVES_WITHIN_MS = 30_000
 
+/** Whether a position on the server is one that this device has sent. Both value and time must match: another device may have saved the same value later. */
+export const isSent = (place: Place, {percentageCompleted, sentAt}: SentPlace): boolean =>
+  percentageCompleted === place.percentageCompleted && Math.abs(timeOf(place) - sentAt) < ARRIVES_WITHIN_MS
+
 /**
  * Whether this device has sent the position itself and has a newer one by now. The server dates a position by its arrival, so an outdated one
- * can look newer. Both value and time must match, because another device may have saved the same value later.
+ * can look newer.
  */
-export const isReplaced = (place: Place, {former = []}: WaitingPlace): boolean =>
-  former.some(({percentageCompleted, sentAt}) => percentageCompleted === place.percentageCompleted && Math.abs(timeOf(place) - sentAt) < ARRIVES_WITHIN_MS)
+export const isReplaced = (place: Place, {former = []}: WaitingPlace): boolean => former.some(sent => isSent(place, sent))
 
 type KnownPlaces = {
   /** From this device, since the app started. */

@@ -85,6 +85,8 @@ type Phone = {
   attend: () => void
   /** Seconds played in one go, without a seek. */
   played: number
+  /** Episodes whose latest progress another phone had not sent when playback started, so that this one could not know it. */
+  unsent: string[]
 }
 
 let server: ReturnType<typeof fakeServer>
@@ -126,7 +128,7 @@ function startWorld() {
 async function start(phone: Phone) {
   phone.life.isOver = true
   const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
-  Object.assign(phone, {life, isInPocket: false, played: 0})
+  Object.assign(phone, {life, isInPocket: false, played: 0, unsent: []})
   await on(phone, async () => {
     const app = await loadApplication()
     phone.app = app
@@ -217,7 +219,10 @@ const isQueued = (phone: Phone, id: string) => {
 }
 const isQueuedElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && isQueued(other, id))
 const isUndecided = (id: string) => latest(id).played <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
-const findUnsent = (phone: Phone) => Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
+/** Call before the user does something with the phone. */
+const startSession = (phone: Phone) => {
+  if (!phone.player.element.isPlaying) phone.unsent = Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
+}
 
 type Move = {
   id?: string
@@ -245,26 +250,26 @@ const isPlace = (id: string, second: number) => {
   return [...path.map(each => each.second), ...others].some(place => isNear(place, second))
 }
 
-/** Call some seconds after playback has started. `unsent` lists the episodes whose latest progress another phone had not sent by then. */
-function checkPlace(phone: Phone, unsent: string[]) {
+/** Call some seconds after playback has started. */
+function checkPlace(phone: Phone) {
   const id = idOf(phone)
   const {position} = phone.player.element
   log(phone, `resumes ${current(phone)} at ${position}`)
-  if (!isQuick(phone) || isUndecided(id) || unsent.includes(id) || isPlace(id, position)) return
+  if (!isQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
   faults.push(`phone ${phone.name} resumes ${id} at ${position}, not at ${latest(id).second}`)
 }
 
 // ---- Playback
 
 /** Five seconds have been played. */
-function recordChunk(phone: Phone, from: number, unsent: string[]) {
+function recordChunk(phone: Phone, from: number) {
   const id = idOf(phone)
   const {position} = phone.player.element
   phone.played += CHUNK
   const isNew = !positions[id] || !(id in server.progress)
   if (phone.played < PASSING && !isNew) return
   const isElsewhere = !isPlace(id, from)
-  if (isElsewhere && canReachServer(phone) && !unsent.includes(id) && !isUndecided(id)) {
+  if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
     faults.push(`phone ${phone.name} plays ${id} at ${position}, although the user is at ${latest(id).second}`)
   }
@@ -274,7 +279,7 @@ function recordChunk(phone: Phone, from: number, unsent: string[]) {
   moveUser(phone, position, {played: CHUNK, others})
 }
 
-async function listen(phone: Phone, seconds: number, unsent = findUnsent(phone)) {
+async function listen(phone: Phone, seconds: number) {
   const {element, playTo, report} = phone.player
   let before = element.position
   for (let left = seconds; left > 0 && element.isPlaying; left -= CHUNK) {
@@ -286,18 +291,18 @@ async function listen(phone: Phone, seconds: number, unsent = findUnsent(phone))
       phone.played = 0
     }
     on(phone, () => playTo(Math.min(from + CHUNK, LENGTH)))
-    recordChunk(phone, from, unsent)
+    recordChunk(phone, from)
     before = element.position
     if (element.position < LENGTH) continue
     moveUser(phone, LENGTH, {isChosen: true})
     element.isPlaying = false
     const ended = current(phone)
-    unsent.splice(0, Number.POSITIVE_INFINITY, ...findUnsent(phone))
+    startSession(phone)
     phone.played = 0
     void on(phone, () => report('playback-active-track-changed'))
     await time.pass(12_000)
     before = element.position
-    if (current(phone) && current(phone) !== ended) checkPlace(phone, unsent)
+    if (current(phone) && current(phone) !== ended) checkPlace(phone)
   }
   if (current(phone)) log(phone, `played ${current(phone)} to ${element.position}`)
 }
@@ -309,20 +314,20 @@ const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.
 async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
-  const unsent = findUnsent(phone)
+  startSession(phone)
   const before = current(phone)
   const playedAlready = before === episodeID && phone.player.element.isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
   if (current(phone) !== before || phone.played >= PASSING) phone.played = 0
-  if (current(phone) === episodeID && !playedAlready) checkPlace(phone, unsent)
-  await listen(phone, oneOf([0, CHUNK, 100, 100]), unsent)
+  if (current(phone) === episodeID && !playedAlready) checkPlace(phone)
+  await listen(phone, oneOf([0, CHUNK, 100, 100]))
 }
 
 /** With the play button, the lock screen or headphones. */
 async function resume(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
-  const unsent = findUnsent(phone)
+  startSession(phone)
   const {isPlaying} = phone.player.element
   void on(phone, () => (chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
   const isBrief = chance() < 0.4
@@ -331,9 +336,9 @@ async function resume(phone: Phone) {
   if (!isPlaying) {
     // Several short plays in a row count like a long one.
     if (phone.played >= PASSING) phone.played = 0
-    checkPlace(phone, unsent)
+    checkPlace(phone)
   }
-  await listen(phone, upTo(300), unsent)
+  await listen(phone, upTo(300))
 }
 
 /** While playing or paused, on a phone that may stand anywhere in the episode. */
@@ -343,8 +348,8 @@ async function skip(phone: Phone) {
   const {position} = phone.player.element
   const isForward = chance() < 0.5
   const seconds = isForward ? SKIPS.audioplayer_jump_ahead_seconds : -SKIPS.audioplayer_skip_back_seconds
-  const unsent = findUnsent(phone)
-  const isCertain = !isUndecided(id) && !unsent.includes(id)
+  startSession(phone)
+  const isCertain = !isUndecided(id) && !phone.unsent.includes(id)
   // Any of the latest positions may be the one that was saved.
   const {path, others} = positions[id] ?? nowhere
   const starts = [...path.map(({second}) => second), ...others, ...(isCertain ? [] : [position])]
@@ -361,7 +366,7 @@ async function skip(phone: Phone) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id})
   } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) ? [] : starts)]})
-  await listen(phone, upTo(20), unsent)
+  await listen(phone, upTo(20))
 }
 
 async function drag(phone: Phone) {

@@ -1,6 +1,6 @@
 import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
 import {getListeningHistoryByEpisodeMinimal} from '#/data/api/listeningHistory'
-import {choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
+import {choosePlace, getEpisodeBookmark, isSent, type Place, timeOf} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {watchSignOut} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
@@ -92,8 +92,9 @@ export const findNewerPlace =
     if (!server) return server
     const known = {...(await dispatch(getLocalPlaces(episode))), record: base}
     // The server dates what was played here a little later, so it looks newer.
-    const isFromHere = choosePlace(known)?.percentageCompleted === server.percentageCompleted || base?.percentageCompleted === server.percentageCompleted
-    return !isFromHere && choosePlace({...known, server}) === server ? server : null
+    const isBase = base !== null && isSent(server, {percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)})
+    const isHere = choosePlace(known)?.percentageCompleted === server.percentageCompleted
+    return !isBase && !isHere && choosePlace({...known, server}) === server ? server : null
   }
 
 /** Cards and lists also show progress that was queued before this start and has not been sent yet. */
