@@ -47,6 +47,7 @@ journey('each subscription tier gets its own streams, and an upgrade applies wit
   expect(await playStream(page, backEnd, atmos)).toBe('/media/free/.mp3')
   expect(await playStream(page, backEnd, video)).toBe('/media/free/.mp3')
   await row(page, plusOnly[0]).getByTestId('episode-play-upsell').waitFor()
+  await row(page, video[0]).getByRole('img', {name: 'Video,', exact: true}).waitFor()
   await text(page, 'Bread & Roses').first().waitFor()
   expect(await row(page, 'A Drummer on the Fourth Floor').getByTestId('episode-duration').textContent()).toBe('1h2m')
 
