@@ -63,7 +63,7 @@ journey('no screen has accessibility violations or fails to render', async ({pag
   expect(await checkAllScreens(page)).toContain('Ad Consent')
 })
 
-journey('Escape closes a dialog without any other effect, and the focus returns to the control that opened it', async ({page}) => {
+journey('Escape closes a dialog without any other effect and returns the focus to its opener, and an answer closes it too', async ({page}) => {
   const openAndEscape = async (...openers: (string | RegExp)[]) => {
     for (const opener of openers) {
       const control = button(page, opener).first()
