@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {carOf} from './support/car'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {mini, second} from './support/player'
@@ -19,9 +19,10 @@ async function openOnPhone(page: Page, os: 'ios' | 'android') {
 
 const speed = (page: Page) => page.evaluate(() => document.querySelector('video')?.playbackRate)
 
-journey('on CarPlay the user plays and browses episodes, also without a network, on a head unit that shows 12 rows', async ({page, backEnd}) => {
+journey('on CarPlay the user plays and browses episodes, also without a network, on a head unit that shows 10 rows', async ({page, backEnd}) => {
   await openOnPhone(page, 'ios')
   const car = carOf(page, 'carplay')
+  await setDevice(page, 'carplay', {items: '10'})
   await pressDevice(page, 'carplay', 'connect')
   await car.shows('Continue Listening')
 
@@ -64,7 +65,7 @@ journey('on CarPlay the user plays and browses episodes, also without a network,
   await car.press('View More')
   await car.press('View More')
   await car.shows('View Previous')
-  expect((await car.rows()).length, 'a title and 12 rows').toBeLessThanOrEqual(13)
+  expect((await car.rows()).length, 'a title and 10 rows').toBeLessThanOrEqual(11)
 
   await loseNetwork(page)
   await car.shows('Content not available')

@@ -63,7 +63,7 @@ journey('no screen has accessibility violations or fails to render', async ({pag
   expect(await checkAllScreens(page)).toContain('Ad Consent')
 })
 
-journey('Escape closes a dialog without any other effect, and the focus returns to the control that opened it', async ({page}) => {
+journey('Escape closes a dialog without any other effect and returns the focus to its opener, and an answer closes it too', async ({page}) => {
   const openAndEscape = async (...openers: (string | RegExp)[]) => {
     for (const opener of openers) {
       const control = button(page, opener).first()
@@ -83,5 +83,10 @@ journey('Escape closes a dialog without any other effect, and the focus returns 
   await openAndEscape('Sort Options', 'Season 2: The Winter Timetable', 'About the Series', 'Share')
   await tab(page, 'My Library').click()
   await button(page, 'Edit button').click()
+  const removal = button(page, 'Remove The Long Ferry from library')
   await openAndEscape('Remove The Long Ferry from library')
+  await removal.click()
+  await button(page, 'Remove').click()
+  await removal.waitFor({state: 'detached'})
+  await tab(page, 'Home').click()
 })

@@ -151,10 +151,15 @@ journey('a show that was followed on another phone appears in My Shows on the ne
   await backEnd.changeUser(USER, {follows: ['1001']})
   await openSignedIn(page, USER)
   const shows = page.getByTestId('Favorites List').getByTestId('show-image')
-  await tab(page, 'My Library').click()
   await expect.poll(() => shows.count()).toBe(1)
-  await tab(page, 'Home').click()
-  await backEnd.changeUser(USER, {follows: ['1001', '1003']})
-  await tab(page, 'My Library').click()
-  await expect.poll(() => shows.count()).toBe(2)
+  // Each visit waits for its own response, since the next one would share a request that is still pending.
+  for (const follows of [
+    ['1001', '1003'],
+    ['1001', '1003', '1002'],
+  ]) {
+    await tab(page, 'Home').click()
+    await backEnd.changeUser(USER, {follows})
+    await tab(page, 'My Library').click()
+    await expect.poll(() => shows.count()).toBe(follows.length)
+  }
 })

@@ -1,6 +1,7 @@
 import type {Locator, Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
+import {withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {button, openSignedIn, tab, text} from './support/signIn'
 
@@ -43,7 +44,9 @@ journey('each home page has its own rows and stays selected after promotions, li
     await openAndReturn(text(page, 'For children'), 'Otter and Owl')
   }
   await page.getByTestId(homeTestID('home-kids')).waitFor()
-  await page.reload()
+  await page.goto(`${withDevices}&link=/my-library`)
+  await tab(page, 'My Shows').waitFor()
+  await tab(page, 'Home').click()
   await page.getByTestId(homeTestID('home-kids')).getByText('For Small Ears').waitFor()
   await button(page, 'All Content Home').click()
   await openAndReturn(button(page, 'Open Window Home'), 'Open Window')
@@ -62,7 +65,9 @@ const watchShifts = (page: Page) =>
 
 journey('a promotion reports impressions and clicks, and a dismissed one stays away after a restart', async ({page, backEnd}) => {
   const elsewhere = card('Elsewhere', {screen: 'library|player', row: '0|0'})
-  await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), card('Second', {index: '1'}), card('For children', {mode: 'kids'}), elsewhere]})
+  const cardDescription = 'Ten new shows arrive this week, and each of them has its first three episodes ready for the weekend.'
+  const captioned = {...card('Second', {index: '1'}), type: 'Captioned', cardDescription}
+  await backEnd.control('PUT', '/test/cards', {cards: [card('First', {}), captioned, card('For children', {mode: 'kids'}), elsewhere]})
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(page)
   const first = page.getByRole('link', {name: 'First, Salt & pepper'})
@@ -77,6 +82,8 @@ journey('a promotion reports impressions and clicks, and a dismissed one stays a
   await button(page, 'Dismiss First').click()
   await first.waitFor({state: 'detached'})
   await text(page, 'Second').waitFor()
+  const isCut = ({scrollWidth, clientWidth, scrollHeight, clientHeight}: HTMLElement) => scrollWidth > clientWidth || scrollHeight > clientHeight
+  expect(await text(page, cardDescription).evaluate(isCut)).toBe(false)
   // After a restart the cached promotion appears with the first rows, however slow the marketing service is.
   await watchShifts(page)
   await backEnd.fault({match: '/marketing', mode: 'delay', ms: 2000, times: 0})

@@ -26,6 +26,7 @@ async function playStream(page: Page, backEnd: BackEnd, [title, id]: readonly [s
   const stream = async () => (await backEnd.requests(before)).find(({path}) => path.startsWith('/media/') && path.includes(id))?.path
   await expect.poll(stream).toBeDefined()
   await page.getByTestId('player-hide-button').click()
+  await page.getByTestId('player-screen').waitFor({state: 'hidden'}) // a press while it slides away would scroll the list and miss the button
   return (await stream())?.replace(id, '')
 }
 
@@ -47,11 +48,15 @@ journey('each subscription tier gets its own streams, and an upgrade applies wit
   expect(await playStream(page, backEnd, atmos)).toBe('/media/free/.mp3')
   expect(await playStream(page, backEnd, video)).toBe('/media/free/.mp3')
   await row(page, plusOnly[0]).getByTestId('episode-play-upsell').waitFor()
+  await row(page, video[0]).getByRole('img', {name: 'Video,', exact: true}).waitFor()
   await text(page, 'Bread & Roses').first().waitFor()
   expect(await row(page, 'A Drummer on the Fourth Floor').getByTestId('episode-duration').textContent()).toBe('1h2m')
 
+  await expect.poll(async () => (await backEnd.user(FREE)).subscriptions, {message: 'live updates'}).toBe(1)
   await backEnd.changeUser(FREE, {entitlement: 'brimolaPlus'})
-  await row(page, plusOnly[0]).getByRole('button', {name: /^Play/}).waitFor()
+  await row(page, plusOnly[0])
+    .getByRole('button', {name: /^Play remaining/})
+    .waitFor()
   await expect.poll(async () => Math.round((freeDate - (await date())) / 86_400_000), {message: 'days of early access'}).toBe(7)
   expect(await playStream(page, backEnd, plain)).toBe('/media/plus/.mp3')
   expect(await playStream(page, backEnd, atmos)).toBe('/media/atmos/.mp3')

@@ -78,6 +78,11 @@ const openStats = async (page: Page) => {
   await button(page, 'Listening Stats').click()
 }
 const sticker = (page: Page) => page.getByRole('img', {name: 'Share'})
+/** The shows whose artwork is on the new stats page, from top to bottom. */
+const shownSeries = (page: Page) =>
+  page
+    .locator('xpath=//*[text()="WELCOME TO"]/following::img')
+    .evaluateAll(images => (images as HTMLImageElement[]).flatMap(({src}) => /\/art\/series\/(\d+)/.exec(src)?.[1] ?? []))
 const STICKERS = '/brimola/image/upload/w_1080'
 
 journey.for([[false], [true]])(
@@ -92,7 +97,11 @@ journey.for([[false], [true]])(
     await backEnd.clearFaults()
     await button(page, 'Try Again').click()
 
-    if (isNewPage) await text(page, `YOUR ${new Date().getFullYear() - 1}`).waitFor()
+    if (isNewPage) {
+      await text(page, `YOUR ${new Date().getFullYear() - 1}`).waitFor()
+      // Two highlights, then the second to the fourth show, then the first.
+      await expect.poll(() => shownSeries(page)).toEqual(['1007', '1001', '1001', '1024', '1019', '1007'])
+    }
     const share = button(page, 'Share My Stats')
     await backEnd.fault({match: STICKERS, mode: 'status', status: 500})
     await share.click()

@@ -137,17 +137,18 @@ async function openPromotedVideo(page: Page) {
     await page.getByTestId(`hero-dot-${position}-selected`).waitFor()
   }
   await page.getByTestId('hero-carousel-4-cta').click()
-  await button(page, 'Pauses Video').waitFor()
 }
 
-journey('a promoted video plays on its own screen, skips at once, and controls the lock screen until it is closed', async ({page}) => {
+journey('a promoted video plays on its own screen, skips at once, and controls the lock screen until it is closed', async ({page, backEnd}) => {
   await recordPlayback(page)
   await openSignedIn(page)
   await page
     .getByTestId(/^miniPlayer-/)
     .first()
     .click()
+  await backEnd.fault({match: '/media/video', mode: 'status', status: 404})
   await openPromotedVideo(page)
+  await button(page, 'Plays Video').click()
   await text(page, 'How to Build a Ferry in a Bathtub').waitFor()
   await page
     .getByText(/^0:0[1-9]$/)
@@ -165,6 +166,11 @@ journey('a promoted video plays on its own screen, skips at once, and controls t
   await button(page, 'Plays Video').waitFor()
   await command('play')
   await button(page, 'Pauses Video').waitFor()
+  await command('seekbackward')
+  await page
+    .getByText(/^0:[45]\d$/)
+    .locator('visible=true')
+    .waitFor()
   expect(await page.evaluate(() => (window as unknown as Recorded).overlappingFrames)).toBeLessThan(4)
   await button(page, 'Dismiss Video Player').click()
   await page.getByTestId('hero-carousel-4-cta').locator('visible=true').waitFor()
@@ -175,6 +181,7 @@ journey('a promoted video plays on its own screen, skips at once, and controls t
 journey('a video paused in full screen stays paused, and a link from full screen returns the phone to portrait', async ({page}) => {
   const openFullScreen = async () => {
     await openPromotedVideo(page)
+    await button(page, 'Pauses Video').waitFor()
     await button(page, 'Show or hide the fullscreen button').click()
     await button(page, 'Toggle fullscreen').click()
   }

@@ -67,7 +67,8 @@ journey('rotating the phone opens the full screen only for a visible video', asy
   await picture(page).waitFor()
   await page.getByTestId('player-show-overflow-button').click()
   await expectNoFullScreen()
-  await page.getByRole('button', {name: 'Close Menu Button'}).click()
+  await page.getByTestId('download').locator('visible=true').click()
+  await button(page, 'Download Video').click()
   await page.getByTestId('player-hide-button').click()
   await expectNoFullScreen()
   await page.getByTestId('miniplayer-title').locator('visible=true').click()
@@ -93,7 +94,8 @@ journey('with video only on Wi-Fi, the next episode plays as audio after the pho
   await page.goto(withDevices)
   await signIn(page, 'plus@example.com')
   await button(page, 'App Settings').click()
-  await page.getByRole('switch', {name: 'Stream Video on WiFi Only'}).click()
+  const wifiOnly = page.getByRole('switch', {name: 'Stream Video on WiFi Only'})
+  await wifiOnly.click()
   await openEpisode(page, VIDEO)
   await picture(page).waitFor()
   await dragTo(page, 0.93)
@@ -101,4 +103,9 @@ journey('with video only on Wi-Fi, the next episode plays as audio after the pho
   await setDevice(page, 'network', {connection: 'cellular'})
   const stream = async () => (await backEnd.requests()).find(({path}) => path.startsWith('/media/') && path.includes(LAST_VIDEO))?.path
   await expect.poll(stream, {timeout: 20_000}).toBe(`/media/plus/${LAST_VIDEO}.mp3`)
+
+  // A dialog leads to the setting.
+  await pressDevice(page, 'phone', 'active')
+  await button(page, 'Go To Settings').click()
+  await wifiOnly.click()
 })

@@ -102,6 +102,7 @@ onPhones('a user who has denied notifications and follows a show is led to the s
   await me.see('Want Reminders For New Episodes?')
   await me.press('Yes')
   await expect.poll(() => phone.opened).toEqual(['settings:'])
+  await me.press('Remove from favorites')
 })
 
 onPhones('a screen reader announces why a log-in fails, at each press', async ({me, phone, backEnd}) => {

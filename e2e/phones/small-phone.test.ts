@@ -1,10 +1,11 @@
 import {expect} from 'vitest'
+import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
 import {signIn} from '../support/roads'
 
 onPhones(
   'on a small phone with large text, every control on the way to an episode is readable and can be pressed',
-  async ({me}) => {
+  async ({me, phone}) => {
     await signIn(me, 'new@example.com')
     await me.press(/^Morning Ledger/)
     await me.press(/^Sort Options/)
@@ -12,9 +13,21 @@ onPhones(
     await me.press('Back button')
     await me.press(/^Play/, 'episode-card-The Price of an Empty Shelf')
     await me.hear(1)
-    for (const name of ['Go to Show', 'Playback speed 1x', 'Skips back button', 'Play/Pause', 'Skip forward button', 'Sleep timer button']) await me.see(name)
+    await me.see('Go to Show')
+    await me.press('Skip forward button')
+    await me.hear(31)
+    await me.press('Skips back button')
+    await expect.poll(() => sounding(phone)?.currentTime).toBeCloseTo(20, -1)
+    await me.press('Playback speed 1x')
+    await me.press('0.75x')
+    await me.see('Playback speed 0.75x')
+    expect(sounding(phone).playbackRate).toBe(0.75)
+    await me.press('Sleep timer button')
+    await me.press('In One Hour')
+    await me.see('On')
+    await me.press('Play/Pause')
     await me.press('Hide player button')
-    await me.see('Currently Listening')
+    await me.see('Continue Listening')
   },
   {width: 360, height: 640, fontScale: 1.3},
 )

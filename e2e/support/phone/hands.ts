@@ -191,6 +191,12 @@ export class PhoneHands implements Hands {
     })
   }
 
+  /** Picks a date in the system's date picker. On iOS this doesn't close it. */
+  async pickDate(date: Date): Promise<void> {
+    const pick = await this.waitUntil(() => this.phone.pickDate ?? 'There is no date picker')
+    pick(date)
+  }
+
   /** The back button on Android, a swipe from the edge on iOS. */
   async back(): Promise<void> {
     this.phone.back()

@@ -66,6 +66,8 @@ export class Phone {
   readonly pictures = new Map<string, Promise<Picture>>()
   keyboard!: Keyboard
   dialogs: Dialog[] = []
+  /** Picks a date in the system's date picker, while that is open. */
+  pickDate?: (date: Date) => void
   private orientation: 'upright' | 'sideways' = 'upright'
   /** Sends an event of the accelerometer, once the application has loaded that module. */
   emitGravity?: (gravity: {x: number; y: number; z: number}) => void
@@ -131,6 +133,7 @@ export class Phone {
     for (const socket of this.sockets) socket.terminate()
     for (const of of [this.sockets, this.players, this.blobs]) of.clear()
     this.dialogs = []
+    this.pickDate = undefined
   }
 
   destroy(): void {

@@ -179,6 +179,17 @@ const toggle: Behaviour = {
   commands: {setValue: () => undefined, setNativeValue: () => undefined},
 }
 
+/** The date picker of iOS. */
+const dateWheel: Behaviour = {
+  mounted(phone, node) {
+    phone.tree.setNativeStyle(node, {width: 320, height: 216})
+    phone.pickDate = date => phone.tree.emit(node, 'topChange', {timestamp: date.getTime(), utcOffset: 0})
+  },
+  removed(phone) {
+    phone.pickDate = undefined
+  },
+}
+
 const isUsed = (edge: unknown, inset: number) => (edge === 'off' ? 0 : inset)
 
 /** Applies the safe area insets. */
@@ -227,6 +238,7 @@ const behaviours: Record<string, Behaviour> = {
   ActivityIndicatorView: plain,
   AndroidProgressBar: plain,
   RNGoogleCastButton: castButton,
+  RNDateTimePicker: dateWheel,
   ViewManagerAdapter_ExpoVideo_VideoAirPlayButtonView: plain,
   RNCViewPager: pager,
   ViewManagerAdapter_ExpoBlur_ExpoBlurView: plain,

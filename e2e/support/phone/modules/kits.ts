@@ -76,6 +76,20 @@ const sharing = (phone: Phone) => ({
   },
 })
 
+/** The date dialog of Android. */
+const dateDialog = (phone: Phone) => ({
+  open: () =>
+    phone.engine.promise(
+      new Promise(resolve => {
+        phone.pickDate = date => {
+          phone.pickDate = undefined
+          resolve({action: 'dateSetAction', timestamp: date.getTime(), utcOffset: 0})
+        }
+      }),
+    ),
+  dismiss: resolvesTo(phone, true),
+})
+
 /** Native modules that need only a few lines. */
 export const kits: StandIns = {
   ExponentConstants: phone => ({
@@ -275,6 +289,9 @@ export const kits: StandIns = {
   RNSVGRenderableModule: () => ({}),
   LinkingManager: linking,
   IntentAndroid: linking,
+  RNCDatePicker: dateDialog,
+  // Loaded together with the date picker, but not used.
+  ...Object.fromEntries(['RNCTimePicker', 'RNCMaterialDatePicker', 'RNCMaterialTimePicker'].map(name => [name, () => ({})])),
   ShareModule: sharing,
   ActionSheetManager: sharing,
 }
