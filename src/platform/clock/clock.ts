@@ -54,7 +54,7 @@ export function noteServerTime(date: number, earliest: number): void {
   const ahead = estimate - last.server
   // A smaller jump means that the phone slept.
   const cause = jumps.find(({by}) => by > ahead - JUMP_MS)
-  if (cause && Math.abs(ahead) > JUMP_MS) wrongPeriods.push({from: cause.to, to: estimate, ahead})
+  if (cause && Math.abs(ahead) > JUMP_MS) wrongPeriods.push({from: Math.floor(cause.to), to: estimate, ahead}) // dates have whole milliseconds
   jumps = []
   hasServerAnswered = true
 }

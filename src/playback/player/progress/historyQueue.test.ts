@@ -3,6 +3,7 @@ import {keyOf, LISTENING_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {PlayerEpisode} from '#/data/content/records'
 import {getProgress} from '#/data/store/selectors'
+import {serverDate} from '#/platform/clock/clock'
 import {fakePlayer, fakeServer, resetDevice, signIn} from '#/testing/fakeWorld'
 import {getLocalListeningHistory, getWaitingHistory, saveProgress, syncListeningHistory} from './historyQueue'
 import {getStartPlace, prefetchStartPlace, restoreWaitingPlaces} from './place'
@@ -141,6 +142,23 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
   expect(server.saves).toEqual(expected)
   await syncListeningHistory()
   expect(server.saves).toEqual(expected)
+})
+
+test('progress from a phone whose clock was a day ahead does not replace newer progress of another device', async () => {
+  const respond = globalThis.fetch
+  const now = Date.now()
+  vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
+    const response = await respond(url, request)
+    response.headers.set('Date', new Date(now).toUTCString())
+    return response
+  })
+  vi.useFakeTimers({toFake: ['Date'], now: now + 86_400_000})
+  await saveProgress('a', {...progress(8), updatedAt: serverDate()}, {sendNow: false})
+  server.progress['ann-a'] = 49
+  server.dates['ann-a'] = new Date(now + 5000).toISOString()
+  await syncListeningHistory()
+  vi.useRealTimers()
+  expect(server.saves).toEqual([])
 })
 
 test.each([
