@@ -163,14 +163,10 @@ const moveTo =
     await seeking
   }
 
-/** `seconds` refers to the phone's version of the episode. */
 const seek =
-  (seconds: number, by: MoveCause = 'choice'): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    // The receiver is still loading the phone's episode, or has unloaded it. It gets the position with the episode.
-    if (by === 'app' && !isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) return
-    await dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), by))
-  }
+  (seconds: number): AppThunk<Promise<void>> =>
+  (dispatch, getState) =>
+    dispatch(moveTo(seconds * (getReceiversLength(getState()) / (getState().audioPlayer.duration || 1)), 'app'))
 
 const skip =
   (seconds: number): AppThunk<Promise<void>> =>
@@ -219,7 +215,7 @@ export const receiverDevice = (): AppThunk<ReceiverCommands> => (dispatch, getSt
   async skipBackward() {
     if (!getState().chromecast.loading) await dispatch(skip(-getSkipSeconds(getState(), 'back')))
   },
-  seek: (seconds, by) => dispatch(seek(seconds, by)),
+  seek: seconds => dispatch(seek(seconds)),
   loadMedia: loaded => dispatch(loadMedia(loaded)),
   setPlaybackRate: rate => dispatch(setPlaybackRate(rate)).catch(() => false),
 })

@@ -17,7 +17,6 @@ export type MoveCause = 'play' | 'skip' | 'choice' | 'app'
 export type DeviceCommands = {
   play(): void | Promise<void>
   pause(): void | Promise<void>
-  seek(positionSeconds: number, by?: MoveCause): void | Promise<void>
   /** For the phone only: resumes playback if the skip left it paused. */
   skipForward(resumeAfter?: boolean): void | Promise<void>
   skipBackward(resumeAfter?: boolean): void | Promise<void>
@@ -27,6 +26,8 @@ export type DeviceCommands = {
 
 /** Called only by the cast session. Everything else calls `media()`, which forwards to the receiver while it is connected. */
 export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
+  /** In seconds of the phone's version of the episode. `setSeekPosition` has already updated the position. */
+  seek(positionSeconds: number): void | Promise<void>
   /** Resolves to false while the receiver is loading and cannot change its speed. */
   setPlaybackRate(rate: number): Promise<boolean>
 }

@@ -49,7 +49,6 @@ const phoneDevice = (): AppThunk<DeviceCommands> => (dispatch, getState) => ({
     cancelResume()
     await dispatch(pause({manual: true}))
   },
-  seek: (positionSeconds, by = 'choice') => dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true})),
   async skipForward(resumeAfter = false) {
     if (resumeAfter || isListening(getState())) dispatch(resumeAfterSkips())
     const {duration} = getState().audioPlayer
@@ -96,10 +95,8 @@ export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
     }
   }
   const moveTo = (positionSeconds: number, by: MoveCause = 'choice') => {
-    const connected = receiver()
-    // The phone's player moves along.
-    void onPhone.seek(positionSeconds, connected ? 'app' : by)
-    void connected?.seek(positionSeconds, by)
+    void dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true}))
+    void receiver()?.seek(positionSeconds)
   }
   return {
     play: () => sendCommand('play', () => dispatch(trackPlayAnalytics())),

@@ -6,7 +6,7 @@ import {isEpisodeComplete, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {getPlayerPhase, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {
   setCaughtUpWithBufferCount,
   setEventSource,
@@ -82,11 +82,13 @@ type Seek = {
 /** Seeks the phone's player. Never rejects. */
 export const setSeekPosition =
   ({seekTs, by, manual = false}: Seek): AppThunk<Promise<void>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
     dispatch(setCaughtUpWithBufferCount(0))
     dispatch(setIsSeeking({isSeeking: true, seekTo: seekTs}))
     const {EVENT_SEEK} = EVENT_TYPE
-    dispatch(by === 'app' ? setEventSource({eventType: EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}) : commandFromApp(EVENT_SEEK, manual))
+    // While casting, the player's own event would seek the receiver a second time.
+    const isIgnored = by === 'app' || getState().chromecast.connected
+    dispatch(isIgnored ? setEventSource({eventType: EVENT_SEEK, eventSource: EVENT_SOURCE.FROM_APP_IGNORE}) : commandFromApp(EVENT_SEEK, manual))
     // Before the player reports the new position itself.
     dispatch(updatePosition({currentTime: seekTs, by}))
     try {
@@ -153,7 +155,8 @@ const moveTo =
     const seconds = rules.arriveAtBase(duration)
     dispatch(setPlayheadStartPosition(seconds))
     await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
-    await receiver?.seek(seconds, 'app')
+    // Otherwise the receiver is still loading the episode, or has unloaded it, and gets the position with it.
+    if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await receiver?.seek(seconds)
   }
 
 /** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */

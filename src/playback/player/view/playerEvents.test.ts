@@ -106,8 +106,8 @@ const {REMOTE, FROM_APP_IGNORE} = EVENT_SOURCE
 test.each([
   ['a seek on the lock screen by the seconds of the forward button is a skip', REMOTE, 100 + SKIP_SECONDS.forward, [['skipForward', false]]],
   ['so is one by the seconds of the back button', REMOTE, 100 - SKIP_SECONDS.back, [['skipBackward', false]]],
-  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10, 'skip']]],
-  ['a seek by more is absolute', REMOTE, 400, [['seek', 400, 'choice']]],
+  ['a seek by fewer seconds is relative to the receiver’s position', REMOTE, 100 + 10, [['seek', 500 + 10]]],
+  ['a seek by more is absolute', REMOTE, 400, [['seek', 400]]],
   ['a seek that came from the receiver’s own command is not sent again', FROM_APP_IGNORE, 100 + SKIP_SECONDS.forward, []],
 ])('the receiver follows the phone: %s', (_title, eventSource, finalSeekValue, expected) => {
   player.dispatch(setConnected(true))
