@@ -322,6 +322,17 @@ test.each<[string, () => unknown, number, before?: number]>([
   await expect.poll(() => server.progress['ann-a']).toBeCloseTo(expected / 18, 1)
 })
 
+test('an episode that could not be loaded resumes at the newest position when it is played hours later', async () => {
+  server.progress['ann-a'] = 40
+  player.element.refusesNext = true
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+  server.progress['ann-a'] = 80
+  server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+  await player.dispatch(media()).play()
+  await expect.poll(() => player.element.position).toBe(1440)
+})
+
 test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {
   devices?.phone.set({os: 'ios'})
   const alert = vi.spyOn(alerts, 'show').mockReturnValue()

@@ -100,10 +100,10 @@ export const setSeekPosition =
 
 /** Seeks a loaded episode to where the user left off. Resolves to the position in seconds. */
 export const restorePosition =
-  ({place, isConfirmed, isReload = false}: StartPlace): AppThunk<Promise<number>> =>
+  ({place, confirmedAt, isReload = false}: StartPlace): AppThunk<Promise<number>> =>
   async (dispatch, getState) => {
     const {currentEpisode, duration} = getState().audioPlayer
-    if (!isReload) rules.setBase(place, {isConfirmed})
+    if (!isReload) rules.setBase(place, {confirmedAt})
     let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
     do {
       // While an episode is being reloaded, or during the seek, a response may bring a newer position.

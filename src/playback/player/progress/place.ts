@@ -36,8 +36,8 @@ const getLocalPlaces =
 export type StartPlace = {
   /** Null when the episode has not been played on any device. */
   place: Place | null
-  /** The server has just confirmed this position. */
-  isConfirmed?: boolean
+  /** When the server has confirmed this position, from `Date.now()`. The track may take long to load after that. */
+  confirmedAt?: number
   /** The episode was reloaded: it resumes at the same second, even near its end. */
   isReload?: boolean
 }
@@ -53,7 +53,8 @@ export const prefetchStartPlace =
     const choose = async () => {
       const server = isFresh ? undefined : await dispatch(fetchPlace(episode.id, FETCH_EPISODE_TIMEOUT))
       // Read after the `await`, since the user may have seeked meanwhile.
-      return {place: choosePlace({...(await dispatch(getLocalPlaces(episode))), server}), isConfirmed: isFresh || server !== undefined}
+      const confirmedAt = isFresh || server !== undefined ? Date.now() : undefined
+      return {place: choosePlace({...(await dispatch(getLocalPlaces(episode))), server}), confirmedAt}
     }
     startPlaces.set(episode, choose())
   }

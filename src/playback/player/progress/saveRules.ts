@@ -51,10 +51,10 @@ export const getBase = () => current.value.base
 export const clearBase = () => startRun(null)
 
 /** Call when an episode has been loaded. `base` is null if it has not been played on any device. */
-export function setBase(base: Place | null, {isConfirmed = false} = {}) {
+export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFINITY} = {}) {
   // The user may have skipped while it was loading.
   const {hasUnsavedChange, skips} = current.value
-  startRun(base, {hasUnsavedChange, isConfirmed, skips, movedAt: isConfirmed ? Date.now() : Number.NEGATIVE_INFINITY})
+  startRun(base, {hasUnsavedChange, isConfirmed: !hasPassed(SHORT_PAUSE_MS, confirmedAt), skips, movedAt: confirmedAt})
 }
 
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
@@ -142,7 +142,9 @@ export function noteSkip(seconds: number): boolean {
 
 // ---- Saving
 
-/** `isFinal` is false for a position that is only stored on this device, until it is known whether another device has a newer one. */
+/**
+ * `isFinal` is false for a position that is only stored on this device, until it is known whether another device has a newer one.
+ */
 export type SaveDate = {updatedAt: string | null; isFinal: boolean}
 
 /** Returns the date with which the current position has to be saved, or null if there is nothing to save. */
