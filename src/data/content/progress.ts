@@ -45,7 +45,7 @@ export type WaitingPlace = {
   updatedAt?: string | null
   /** When it was last sent, in milliseconds. There was no response yet. */
   sentAt?: number
-  /** Previous positions that this device has sent without getting a response. */
+  /** Previous positions that this device has sent without getting a response, or the one that playback has continued from. */
   former?: SentPlace[]
 }
 

@@ -27,6 +27,7 @@ import {type EpisodeToLoad, setCurrentEpisode} from './loading'
 import {media} from './media'
 import {play} from './play'
 import {showPlaybackErrorAlert} from './playerState'
+import {syncListeningHistory} from './progress/historyQueue'
 import {catchUpWithOtherDevices} from './progress/listening'
 import {applyModeToPlayer} from './progress/opening'
 import {onSubscribeToBrimola, onToggleAtmos, reloadEpisode, resetEpisode} from './reload'
@@ -331,6 +332,19 @@ test('an episode that could not be loaded resumes at the newest position when it
   server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
   await player.dispatch(media()).play()
   await expect.poll(() => player.element.position).toBe(1440)
+})
+
+test('after a restart, what is played of a download while the server does not answer is saved later', async () => {
+  const saved = {percentageCompleted: 40, updatedAt: new Date(Date.now() - 60_000).toISOString()}
+  const episode = {...server.episodes[0], listeningHistory: {items: [saved]}} as Episode
+  server.progress['ann-a'] = 40
+  server.dates['ann-a'] = new Date(Date.parse(saved.updatedAt) + 150).toISOString() // when it arrived there
+  server.refused = ['ListeningHistoryByUserAndEpisodeMinimal']
+  await open({episode}, 729)
+  player.playTo(738)
+  await open({episodeID: 'b'})
+  await syncListeningHistory()
+  expect(server.progress['ann-a']).toBe(41)
 })
 
 test('iOS resumes after a buffer underrun, the second time in stereo instead of Dolby Atmos, and the queue stays the same', async () => {

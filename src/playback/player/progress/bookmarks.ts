@@ -4,7 +4,7 @@ import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {EVENTS} from '#/data/analytics/events'
 import {isKidsMode} from '#/data/content/appMode'
-import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
+import {COMPLETE_PERCENTAGE, getHistoryID, type Place, timeOf, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
@@ -49,6 +49,8 @@ type Bookmark = {
   updatedAt?: string | null
   /** False if another device may have a newer position: it is then only stored on this device for now. */
   isFinal?: boolean
+  /** Where playback continued from, unless `isFinal`. */
+  base?: Place | null
   /** Seconds; 0 when unknown. */
   duration?: number | null
   shouldSaveMostRecentHistory?: boolean
@@ -64,6 +66,7 @@ export const storeBookmark =
     duration = 0,
     updatedAt = serverDate(),
     isFinal = true,
+    base,
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -92,7 +95,9 @@ export const storeBookmark =
     const sendNow = isFinal && isOnline(getState())
     if (!sendNow) debug(`User ${isFinal ? 'offline' : 'may be ahead elsewhere'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
-    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
+    // The server may date the base later than this device, but it is not another device's.
+    const former = base ? [{percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)}] : undefined
+    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt, former}, {sendNow})
   }
 
 // ---- Saving the player's current position

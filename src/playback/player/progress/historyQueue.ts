@@ -35,7 +35,7 @@ const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<v
 
 const MAX_PREVIOUS = 3
 function replaceEntry(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
-  if (!replaced?.sentAt) return {...progress, former: replaced?.former}
+  if (!replaced?.sentAt) return {...progress, former: replaced?.former ?? progress.former}
   const {percentageCompleted, sentAt, former = []} = replaced
   return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-MAX_PREVIOUS)}
 }

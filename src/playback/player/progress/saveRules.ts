@@ -143,9 +143,9 @@ export function noteSkip(seconds: number): boolean {
 // ---- Saving
 
 /**
- * `isFinal` is false for a position that is only stored on this device, until it is known whether another device has a newer one.
+ * `isFinal` is false for a position that is only stored on this device, until it is known whether another device has a newer one than its base.
  */
-export type SaveDate = {updatedAt: string | null; isFinal: boolean}
+export type SaveDate = {updatedAt: string | null; isFinal: boolean; base?: Place | null}
 
 /** Returns the date with which the current position has to be saved, or null if there is nothing to save. */
 export function getSaveDate(): SaveDate | null {
@@ -154,7 +154,7 @@ export function getSaveDate(): SaveDate | null {
   if (!hasUnsavedChange || !(isLongPlay || skips.length > 0 || base === null)) return null
   // Offline, only longer playback counts.
   const isFinal = isConfirmed || (isLongPlay && !check)
-  return isFinal ? {updatedAt: serverDate(), isFinal} : {updatedAt: base?.updatedAt ?? null, isFinal}
+  return isFinal ? {updatedAt: serverDate(), isFinal} : {updatedAt: base?.updatedAt ?? null, isFinal, base}
 }
 
 export function noteSaved(percentageCompleted: number, {updatedAt, isFinal}: SaveDate): void {
