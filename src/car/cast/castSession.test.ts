@@ -291,6 +291,21 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
   [
+    'newer progress from another phone that arrives while the receiver loads the episode is not lost',
+    async () => {
+      server.progress['ann-a'] = 40
+      await open('a', false)
+      advanceTime(8 * 3_600_000)
+      server.progress['ann-a'] = 80
+      server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+      receiver.has.delay = 60
+      server.delays.push(30)
+      await player.dispatch(media()).play()
+      await receiver.connect()
+    },
+    {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
+  ],
+  [
     'a rejected episode shows a toast, and the next press on play retries',
     async () => {
       await openAt('a', 720)

@@ -74,6 +74,9 @@ const onReceiverPlaying = (): AppThunk => (dispatch, getState) => {
   dispatch(onPlaybackStarted())
 }
 
+/** False while the receiver may still report the position before a seek, or the one that was sent with the episode. */
+const canFollowPosition = ({chromecast}: RootState) => !chromecast.positionUpdateDisabled && !isLoadPending()
+
 export const followStatus =
   (status: MediaStatus | null): AppThunk =>
   (dispatch, getState) => {
@@ -85,7 +88,7 @@ export const followStatus =
     dispatch(updateReceiverState())
     const playerState = status?.playerState
     if (playerState === 'playing' && stateBefore !== 'playing') dispatch(onReceiverPlaying())
-    if (status && !getState().chromecast.positionUpdateDisabled) dispatch(updateReceiverPosition(status.streamPosition))
+    if (status && canFollowPosition(getState())) dispatch(updateReceiverPosition(status.streamPosition))
     // Many receivers report "buffering" before they resume.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteForeignCommand()
@@ -100,7 +103,7 @@ export const followStatus =
 export const followPosition =
   (position: number): AppThunk =>
   (dispatch, getState) => {
-    if (!getState().chromecast.positionUpdateDisabled) dispatch(updateReceiverPosition(position))
+    if (canFollowPosition(getState())) dispatch(updateReceiverPosition(position))
     if (isPaused(getState()) || !hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) return
     void dispatch(media()).pause()
     dispatch(setSleepTimer(SLEEP_TIMER_OFF))

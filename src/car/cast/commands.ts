@@ -2,7 +2,7 @@ import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
-import type {AppThunk} from '#/data/store/rootReducer'
+import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
@@ -13,7 +13,7 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import {describeLoad} from './loadRequest'
-import {claim, getReceiversLength, updateLockScreen, updateReceiverPosition} from './place'
+import {claim, getReceiversLength, setPos, updateLockScreen, updateReceiverPosition} from './place'
 
 // Commands for the cast receiver.
 
@@ -78,6 +78,8 @@ const loadMedia =
     dispatch(updateLockScreen(startTime, autoplay))
   }
 
+const getPhonePosition = ({audioPlayer}: RootState) => getPosition(audioPlayer.percentageCompleted, audioPlayer.duration)
+
 /** Resolves to false when a newer load has replaced this one. */
 const sendEpisode =
   (episodeID: string, start: {autoplay: boolean; startTime: number}): AppThunk<Promise<boolean>> =>
@@ -99,7 +101,12 @@ const sendEpisode =
       if (!isCurrent() || !client) return false
       claim(episodeID)
       await client.loadMedia(describe({session, userId: getUserId()}))
-      return isCurrent()
+      if (!isCurrent()) return false
+      // Newer progress from another device may have arrived meanwhile.
+      const position = getPhonePosition(getState())
+      dispatch(setPos({pos: position}))
+      if (Math.abs(position - start.startTime) > 1) await dispatch(seekTo(position))
+      return true
     } catch (failure) {
       if (!isCurrent()) return false
       chromecastErrorLog(`loadMedia ${errorText(failure)}`)
@@ -115,11 +122,10 @@ const sendEpisode =
 export const sendCurrentEpisode =
   (autoplay: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const {percentageCompleted, duration} = getState().audioPlayer
     const phase = getPlayerPhase(getState())
     // After an error the phone reloads the episode first, and then loads it on the receiver.
     if (phase === 'failed') await dispatch(playOnPhone({manual: true}))
-    else if (phase === 'ready') await dispatch(loadMedia({autoplay, startTime: getPosition(percentageCompleted, duration)}))
+    else if (phase === 'ready') await dispatch(loadMedia({autoplay, startTime: getPhonePosition(getState())}))
     // The phone is still loading the episode: it is sent to the receiver afterwards.
     else if (autoplay) dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: true}})
   }
