@@ -63,7 +63,7 @@ export const isNewer = (one: Place, other: Place): boolean => timeOf(one) > time
 const ARRIVES_WITHIN_MS = 30_000
 
 /** Whether a position on the server is one that this device has sent. Both value and time must match: another device may have saved the same value later. */
-export const isSent = (place: Place, {percentageCompleted, sentAt}: SentPlace): boolean =>
+export const isSent = (place: Place, {percentageCompleted, sentAt = 0}: Partial<SentPlace>): boolean =>
   percentageCompleted === place.percentageCompleted && Math.abs(timeOf(place) - sentAt) < ARRIVES_WITHIN_MS
 
 /**

@@ -308,6 +308,14 @@ test.each<[string, () => unknown, number, before?: number]>([
   ['a skip is relative to it', () => player.dispatch(media()).skipBackward(), 1425],
   ['so are several, if the response takes long', () => [1, 2, 3].map(() => player.dispatch(media()).skipForward()), 1530],
   ['an episode that is reloaded before the response arrives moves there too', () => [PlayerControl.play(), player.dispatch(reloadEpisode())], 1440],
+  [
+    'a skip counts, even if the user has skipped by the same interval there',
+    () => {
+      server.progress['ann-a'] = 41.67
+      player.dispatch(media()).skipForward()
+    },
+    780,
+  ],
   ['a drag wins', () => [PlayerControl.play(), player.dispatch(media()).seek(300)], 300],
 ])('the user has played on another device: %s', async (_title, act, expected, before = 40) => {
   if (before) server.progress['ann-a'] = before
@@ -332,6 +340,21 @@ test('an episode that could not be loaded resumes at the newest position when it
   server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
   await player.dispatch(media()).play()
   await expect.poll(() => player.element.position).toBe(1440)
+})
+
+test('what was played offline is saved, even if the user pauses right after the network is back', async () => {
+  const setOnline = (isOnline: boolean) => player.dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: isOnline}))
+  server.progress['ann-a'] = 40
+  await open({episodeID: 'a', autoPlayOnLoad: false})
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 3_600_000})
+  setOnline(false)
+  await PlayerControl.play()
+  await new Promise(resolve => setTimeout(resolve, 10))
+  for (const second of [729, 738]) player.playTo(second)
+  setOnline(true)
+  await player.dispatch(catchUpWithOtherDevices())
+  await player.dispatch(media()).pause()
+  await expect.poll(() => server.progress['ann-a']).toBe(41)
 })
 
 test('after a restart, what is played of a download while the server does not answer is saved later', async () => {

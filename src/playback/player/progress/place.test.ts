@@ -239,6 +239,12 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
   if (isQueuedElsewhere(phone, id) && (isUndecided(id) || !canReachServer(phone))) undecided[id] = total
 }
 
+/** Call when playback is paused or another episode is opened: the position is saved then, so no earlier one is right any more. */
+function settle(phone: Phone) {
+  const position = positions[idOf(phone)]
+  if (position?.path.at(-1)?.second === phone.player.element.position) position.path = position.path.slice(-1)
+}
+
 /** A finished episode starts over, unless it is still at its end. */
 const isNear = (place: number, second: number) =>
   place >= 0.95 * LENGTH && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
@@ -275,7 +281,7 @@ function recordChunk(phone: Phone, from: number) {
   }
   // A phone that has been offline for long cannot know better. With a network that hangs, the response may still come.
   const isSure = canReachServer(phone) || (!phone.isOnline && phone.played >= UNSAVED)
-  const others = isSure ? [] : [...(positions[id]?.others ?? []), ...(isElsewhere ? [latest(id).second] : [])]
+  const others = isSure ? [] : [...(positions[id]?.others ?? []), latest(id).second]
   moveUser(phone, position, {played: CHUNK, others})
 }
 
@@ -316,6 +322,7 @@ async function openAny(phone: Phone) {
   const isCuratedMix = chance() < 0.2
   startSession(phone)
   const before = current(phone)
+  if (before && before !== episodeID) settle(phone)
   const playedAlready = before === episodeID && phone.player.element.isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
@@ -412,7 +419,12 @@ const steps: ((phone: Phone) => unknown)[] = [
   resume,
   skip,
   drag,
-  phone => void (current(phone) && on(phone, () => media(phone).pause())),
+  async phone => {
+    if (!current(phone)) return
+    on(phone, () => media(phone).pause())
+    await time.pass(100)
+    settle(phone)
+  },
   () => time.pass(upTo(600_000)),
   reload,
   phone => (chance() < 0.3 ? mark(phone) : undefined),
@@ -454,7 +466,9 @@ const steps: ((phone: Phone) => unknown)[] = [
 /** A user listens on one phone at a time: pauses their others. */
 async function switchTo(phone: Phone) {
   for (const other of phones) {
-    if (other.user === phone.user && other !== phone && other.player.element.isPlaying) void on(other, () => media(other).pause())
+    if (other.user !== phone.user || other === phone || !other.player.element.isPlaying) continue
+    void on(other, () => media(other).pause())
+    settle(other)
   }
   // The server dates progress by its arrival, so a slow request has to arrive before the user goes on elsewhere.
   const slowest = Math.max(...phones.map(({slowness}) => slowness))

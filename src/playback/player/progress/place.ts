@@ -1,6 +1,6 @@
 import {FETCH_EPISODE_TIMEOUT, timeout} from '#/core/timeout'
 import {getListeningHistoryByEpisodeMinimal} from '#/data/api/listeningHistory'
-import {choosePlace, getEpisodeBookmark, isSent, type Place, timeOf} from '#/data/content/progress'
+import {choosePlace, getEpisodeBookmark, isNewer, isSent, type Place, timeOf} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {watchSignOut} from '#/data/session/currentUser'
 import {setEpisodes} from '#/data/store/actions/episodeList'
@@ -85,17 +85,17 @@ const fetchPlaceWithRetry =
     return response
   }
 
-/** Returns progress from another device that is newer than `base` and than what was played here. Null if there is none, undefined if the request failed. */
+/** Returns progress from another device that is newer than `base`. Null if there is none, undefined if the request failed. */
 export const findNewerPlace =
   (episode: PlayerEpisode, base: Place | null): AppThunk<Promise<Place | null | undefined>> =>
   async dispatch => {
     const server = await dispatch(fetchPlaceWithRetry(episode.id))
     if (!server) return server
-    const known = {...(await dispatch(getLocalPlaces(episode))), record: base}
-    // The server dates what was played here a little later, so it looks newer.
-    const isBase = base !== null && isSent(server, {percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)})
-    const isHere = choosePlace(known)?.percentageCompleted === server.percentageCompleted
-    return !isBase && !isHere && choosePlace({...known, server}) === server ? server : null
+    if (base && !isNewer(server, base)) return null
+    // The server dates what this device has sent a little later, so it looks newer.
+    const waiting = await getLocalListeningHistory(episode.id)
+    const sent = [base && {...base, sentAt: timeOf(base)}, waiting, ...(waiting?.former ?? [])]
+    return sent.some(place => place && isSent(server, place)) ? null : server
   }
 
 /** Cards and lists also show progress that was queued before this start and has not been sent yet. */

@@ -88,14 +88,11 @@ export const hasCheckFailed = () => !isCheckPending() && !current.value.isConfir
 export function beginCheck() {
   const run = current.value
   const check = {}
-  // Several short plays only add up if no other device has played in between.
-  const continues = run.check !== null || (run.isConfirmed && run.playedSeconds < COUNTS_AFTER_SECONDS)
-  Object.assign(run, {check, isConfirmed: false, playedSeconds: continues ? run.playedSeconds : 0})
+  Object.assign(run, {check, isConfirmed: false})
   const end = (isConfirmed: boolean) => {
     // A later check is still pending.
     if (run.check !== check) return
     Object.assign(run, {check: null, isConfirmed, hasUnsavedChange: run.hasUnsavedChange || (isConfirmed && run.isStoredOnly)})
-    if (isConfirmed) run.movedAt = Date.now()
   }
   return {
     isCurrent: () => current.value === run,
@@ -111,7 +108,16 @@ export function beginCheck() {
 
 // ---- Playing and skipping. These functions return true if the server has to be asked for a newer position.
 
-const isDueAfterPause = () => hasPassed(SHORT_PAUSE_MS, current.value.movedAt) || hasCheckFailed()
+function hasPausedFor(ms: number): boolean {
+  const run = current.value
+  if (!hasPassed(ms, run.movedAt)) return false
+  // Several short plays only add up if no other device has played in between.
+  const continues = run.check !== null || (run.isConfirmed && run.playedSeconds < COUNTS_AFTER_SECONDS)
+  if (!continues) run.playedSeconds = 0
+  return true
+}
+
+const isDueAfterPause = () => hasPausedFor(SHORT_PAUSE_MS) || hasCheckFailed()
 
 /** Call when playback starts, on the phone or a receiver. */
 export function notePlay(): boolean {
@@ -124,7 +130,7 @@ export function notePlay(): boolean {
 export function notePlayed(seconds: number): boolean {
   const run = current.value
   // At half speed a second takes two. A receiver also plays on while the phone sleeps.
-  const isDue = hasPassed(LONGEST_STALL_MS + 2000 * Math.abs(seconds), run.movedAt)
+  const isDue = hasPausedFor(LONGEST_STALL_MS + 2000 * Math.abs(seconds))
   // A difference that cannot have been played is a seek from outside the app, such as with a receiver's remote control.
   const maxSeconds = COUNTS_AFTER_SECONDS + (2 * (Date.now() - run.movedAt)) / 1000
   if (seconds > 0 && seconds < maxSeconds) run.playedSeconds += seconds
