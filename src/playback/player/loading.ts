@@ -94,9 +94,7 @@ const leaveCurrentEpisode = (): AppThunk => (dispatch, getState) => {
   const {currentEpisode, markAsDone} = getState().audioPlayer
   // Skipping as done has already saved the episode as complete.
   if (markAsDone) dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone: false}})
-  else if (currentEpisode) {
-    void dispatch(saveBookmark({episodeOverride: currentEpisode, playerDuration: adapter.getDuration(), playerPosition: adapter.getProgress()}))
-  }
+  else if (currentEpisode) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
 const updateOfflineMode = (): AppThunk => (dispatch, getState) => {

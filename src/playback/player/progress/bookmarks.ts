@@ -98,34 +98,24 @@ export const storeBookmark =
 // ---- Saving the player's current position
 
 type SaveOptions = {
-  percentageOverride?: number | null
+  /** The episode has ended, or the user has skipped the rest of it. */
+  isFinished?: boolean
   /** Reads the position from the player, which is more up to date than the store while the app is in the background. */
   usePlayerInProgress?: boolean
   /** Defaults to false in kids mode, so that the parent's own episode is restored at the next start. */
   shouldSaveMostRecentHistory?: boolean
-  /** Saves this episode instead of the current one, with the player's values from that moment, in seconds. */
-  episodeOverride?: PlayerEpisode | null
-  playerDuration?: number | null
-  playerPosition?: number | null
 }
 
-const percentageOf = (position?: number | null, duration?: number | null) => ((position ?? 0) / (duration || Number.NaN)) * 100 || 0
-
-/** Returns the first source with a value above 0. */
-function chooseProgress({audioPlayer, chromecast, screen}: RootState, options: SaveOptions): number {
-  const {percentageOverride, usePlayerInProgress, episodeOverride, playerDuration, playerPosition} = options
-  if (percentageOverride) return percentageOverride
+function getPercentage({audioPlayer, chromecast, screen}: RootState, {isFinished, usePlayerInProgress}: SaveOptions): number {
+  if (isFinished) return 100
+  const {isSeeking, percentageCompleted} = audioPlayer
   // While a seek is in progress the player still reports the old position.
-  if (chromecast.connected || audioPlayer.isSeeking) return audioPlayer.percentageCompleted
-  if (screen.appState !== 'background' && !usePlayerInProgress) {
-    return (episodeOverride && percentageOf(playerPosition, playerDuration)) || audioPlayer.percentageCompleted
-  }
+  if (chromecast.connected || isSeeking || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
   try {
-    const percentage = percentageOf(playerPosition || adapter.getProgress(), playerDuration || adapter.getDuration())
-    return percentage || audioPlayer.percentageCompleted
+    return (adapter.getProgress() / (adapter.getDuration() || Number.NaN)) * 100 || percentageCompleted
   } catch (failure) {
     warn('Error getting TrackPlayer Duration or Position', {error: errorText(failure)})
-    return audioPlayer.percentageCompleted
+    return percentageCompleted
   }
 }
 
@@ -135,14 +125,13 @@ export const saveBookmark =
   async (dispatch, getState) => {
     const state = getState()
     const {audioPlayer, playlist} = state
-    const {duration} = audioPlayer
-    if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    if (options.percentageOverride) chooseBase(options.percentageOverride)
+    const {currentEpisode: episode, duration} = audioPlayer
+    if (!duration) return trace(`saveBookmark: invalid duration ${duration}`)
+    if (options.isFinished) chooseBase(100)
     const date = getSaveDate()
     if (!date) return trace('saveBookmark: nothing new to save')
 
-    const episode = options.episodeOverride ?? audioPlayer.currentEpisode
-    const percentageCompleted = roundProgress(chooseProgress(state, options))
+    const percentageCompleted = roundProgress(getPercentage(state, options))
     if (!episode?.id) return
     noteSaved(percentageCompleted, date)
 
