@@ -47,8 +47,8 @@ type Bookmark = {
   percentageCompleted: number
   /** When the user reached this percentage; defaults to now. Null counts as older than any date. */
   updatedAt?: string | null
-  /** False if another device may have a newer position: it is then only stored on this device for now. */
-  isFinal?: boolean
+  /** Another device may have a newer position, so this one is not sent yet. */
+  isProvisional?: boolean
   /** Seconds; 0 when unknown. */
   duration?: number | null
   shouldSaveMostRecentHistory?: boolean
@@ -63,7 +63,7 @@ export const storeBookmark =
     currentEpisode: episode,
     duration = 0,
     updatedAt = serverDate(),
-    isFinal = true,
+    isProvisional = false,
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
     curatedMixId = null,
@@ -89,8 +89,8 @@ export const storeBookmark =
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
     // Sent in the background too: the user may continue on another device at any time.
-    const sendNow = isFinal && isOnline(getState())
-    if (!sendNow) debug(`User ${isFinal ? 'offline' : 'may be ahead elsewhere'} - Saving listening history to async storage ${episodeID}`)
+    const sendNow = !isProvisional && isOnline(getState())
+    if (!sendNow) debug(`User ${isProvisional ? 'may be ahead elsewhere' : 'offline'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
     return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt}, {sendNow})
   }

@@ -120,22 +120,17 @@ export const restorePosition =
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
 export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
-  if (getPlayerPhase(getState()) === 'ready' && rules.notePlay()) void dispatch(checkOtherDevices())
+  if (getPlayerPhase(getState()) === 'ready' && rules.noteStart()) void dispatch(checkOtherDevices())
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
 const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
-  const check = rules.beginCheck()
+  const endCheck = rules.beginCheck()
   const newer = await dispatch(findNewerPlace(currentEpisode, rules.getBase())).catch(() => undefined)
-  if (!check.isCurrent()) return
-  if (newer === undefined) return check.fail()
-  if (newer === null) check.confirm()
-  else {
-    check.follow(newer)
-    await dispatch(moveTo(newer, currentEpisode))
-  }
+  if (!endCheck(newer)) return
+  if (newer) await dispatch(moveTo(newer, currentEpisode))
   // The user may have skipped or paused before the response arrived.
   if (isPaused(getState())) void dispatch(saveBookmark())
   // The server responds, possibly for the first time in a while.
