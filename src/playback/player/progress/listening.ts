@@ -51,8 +51,11 @@ export const updatePosition =
     const isLoading = getPlayerPhase(getState()) === 'loading'
     if (by === 'app' || (by === 'play' && (isPausedNow || isLoading))) return
 
+    const seconds = currentTime - position
     if (by === 'choice') rules.chooseBase(percentage)
-    else if ((by === 'skip' ? rules.noteSkip : rules.notePlayed)(currentTime - position) && !isLoading) void dispatch(checkOtherDevices())
+    const isCheckDue = by === 'skip' ? rules.noteSkip(seconds) : by === 'play' && rules.notePlayed(seconds)
+    // While the episode is loading, its newest position is being fetched anyway.
+    if (isCheckDue && !isLoading) void dispatch(checkOtherDevices())
     // While playing, the next regular save includes a skip.
     if (by === 'choice' || (by === 'skip' && isPausedNow && !isLoading)) void dispatch(saveBookmark())
     // Another device may have played and reported this tenth already.
@@ -79,7 +82,7 @@ type Seek = {
   manual?: boolean
 }
 
-/** Seeks the phone's player. Never rejects. */
+/** Seeks the phone's player only: to seek the device that is playing, call `media().seek`. Never rejects. */
 export const setSeekPosition =
   ({seekTs, by, manual = false}: Seek): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
