@@ -1,30 +1,25 @@
 import {debug, errorText, trace, warn} from '#/core/logger/logger'
-import {SLEEP_TIMER_OFF, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
-import {EVENTS} from '#/data/analytics/events'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {moduleState, onSignOut} from '#/data/session/signOutHooks'
+import {onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOnline} from '#/data/store/selectors'
-import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
 import {serverDate, steadyNow} from '#/platform/clock/clock'
-import {timer} from '#/platform/timer/timer'
 import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
-import {hasSleepTimerExpired, roundProgress} from '../calculations'
-import {pause, reset, stopProgressTimer} from '../commands'
-import {trackAnalytics} from '../playerAnalytics'
-import {setSleepTimer} from '../playerState'
+import {roundProgress} from '../calculations'
+import {reset} from '../commands'
 import {saveProgress} from './historyQueue'
 import {chooseBase, getSaveDate, noteSaved} from './saveRules'
 
@@ -146,60 +141,6 @@ export const saveBookmark =
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, ...date, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
-
-// ---- During playback
-
-const TICK_MS = 1000
-
-const isDue = ({config}: RootState, last: number | null) => last === null || steadyNow() - last > config.audioplayer_save_progress_interval_seconds * 1000
-
-const reported = moduleState('user', () => ({episodeID: '', at: null as number | null}))
-
-/** Tracks that an episode is playing, on the phone or a receiver: when it starts, then once per interval. */
-export const reportPlaying =
-  ({hasJustStarted = false} = {}): AppThunk =>
-  (dispatch, getState) => {
-    const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
-    if (!hasJustStarted && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
-    reported.value = {episodeID, at: steadyNow()}
-    dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
-  }
-
-/** Saves if the configured interval has passed since the last save. */
-export const saveWhenDue = (): AppThunk => (dispatch, getState) => {
-  if (getSaveDate() && isDue(getState(), getState().audioPlayer.lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
-}
-
-/** Runs every second: ends an expired sleep timer, and saves when due. */
-const tick = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
-    debug('Sleep timer expired')
-    await dispatch(pause()).catch(failure => warn(`startProgressTimer -> pause: ${errorText(failure)}`))
-    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-  }
-  const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
-  if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
-    // The stream was interrupted, which sends no "paused" event.
-    void dispatch(saveBookmark())
-    dispatch(stopProgressTimer())
-  } else {
-    dispatch(reportPlaying())
-    dispatch(saveWhenDue())
-  }
-}
-
-export const startProgressTimer = (): AppThunk => (dispatch, getState) => {
-  const {audioPlayer, chromecast} = getState()
-  if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
-  // Null after a reset: the same episode may have been loaded again within the interval.
-  if (audioPlayer.lastSavedBookmarkTime === null) dispatch(reportPlaying({hasJustStarted: true}))
-  const runTick = () => void dispatch(tick())
-  runTick()
-  trace(`Starting new progress timer, id: ${timer.idCounter}`)
-  const progressTimer = timer.setInterval(runTick, TICK_MS)
-  dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow()}})
-  dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
-}
 
 // ---- On sign-out
 
