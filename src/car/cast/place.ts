@@ -10,7 +10,7 @@ import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import type {MoveCause} from '#/playback/player/contexts'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
-import {updatePosition} from '#/playback/player/progress/listening'
+import {updatePosition} from '#/playback/player/progress/position'
 import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
 
 // Copies the receiver's position to the phone's player, as long as both have the same episode.

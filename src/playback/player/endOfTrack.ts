@@ -15,7 +15,7 @@ import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {updatePosition} from './progress/listening'
+import {updatePosition} from './progress/position'
 import {getOfflinePlaylistEpisodes} from './queue'
 
 type EndOfTrack = {

@@ -13,7 +13,7 @@ import {notePlay, watchLoadingSessions} from './loadingSession'
 import {play} from './play'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
 import {setTrackPlayerUIState} from './playerState'
-import {setSeekPosition} from './progress/listening'
+import {setSeekPosition} from './progress/position'
 import {connectedReceiver} from './receiver'
 
 // The commands for playback, sent to whichever device is playing.

@@ -61,7 +61,7 @@ async function loadApplication() {
     ...(await import('../reload')),
     ...(await import('../stateMachine')),
     ...(await import('./historyQueue')),
-    ...(await import('./listening')),
+    ...(await import('./position')),
     ...(await import('./opening')),
     ...(await import('./place')),
   }
