@@ -62,7 +62,7 @@ async function loadApplication() {
     ...(await import('../stateMachine')),
     ...(await import('./historyQueue')),
     ...(await import('./position')),
-    ...(await import('./opening')),
+    ...(await import('./recentEpisode')),
     ...(await import('./place')),
   }
 }
