@@ -195,7 +195,7 @@ const loadStoredEpisode =
 // ---- The track
 
 /** Loads the episode into the player. Rejects when there is nothing to play; does nothing once a newer load has started. */
-export const loadEpisode =
+const loadEpisode =
   ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {id} = options.episode

@@ -149,7 +149,7 @@ export function noteSkip(seconds: number): boolean {
 // ---- Saving
 
 /** A provisional position is only stored on this device, until it is known whether another device has a newer one. */
-export type SaveDate = {updatedAt: string | null; isProvisional: boolean}
+type SaveDate = {updatedAt: string | null; isProvisional: boolean}
 
 /** Returns the date with which the current position has to be saved, or null if there is nothing to save. */
 export function getSaveDate(): SaveDate | null {
