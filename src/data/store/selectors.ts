@@ -41,6 +41,10 @@ export function getPlayerPhase({audioPlayer}: Pick<RootState, 'audioPlayer'>): P
   return playheadStartPosition == null ? 'loading' : 'ready'
 }
 
+/** An episode is being fetched or loaded, even if the previous one is still in the player. */
+export const isLoadingEpisode = (state: Pick<RootState, 'audioPlayer'>): boolean =>
+  state.audioPlayer.loadingSessionsInProgress.length > 0 || getPlayerPhase(state) === 'loading'
+
 /** The phone's own player is playing or buffering. Buffering sets `paused`, but doesn't stop the timer that saves progress. */
 export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null
 
