@@ -107,9 +107,9 @@ export const restorePosition =
   async (dispatch, getState) => {
     const {currentEpisode, duration} = getState().audioPlayer
     if (!isReload) rules.setBase(place, {isConfirmed})
+    // A reload resumes at the same second, unless a response has brought a newer position meanwhile. That can also happen during the seek.
     let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
     do {
-      // While an episode is being reloaded, or during the seek, a response may bring a newer position.
       if (!rules.hasArrivedAtBase()) seconds = rules.arriveAtBase(duration)
       trace(`restorePosition: saved ${place?.percentageCompleted} %, second ${seconds}`)
       if (place || seconds > 0) await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
