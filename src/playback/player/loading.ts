@@ -2,6 +2,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
@@ -27,7 +28,7 @@ import {awaitDownloads, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playbac
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
-import {pause, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
+import {pause, reset, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
 import * as session from './loadingSession'
@@ -256,3 +257,12 @@ export const onLoad =
     loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
     trace(`Finished onLoad actions for episode: ${label}`)
   }
+
+onSignOut({
+  name: 'player',
+  // The server keeps the position for this user, so nothing is stored on the device.
+  save: dispatch => dispatch(saveBookmark({shouldSaveMostRecentHistory: false})),
+  end: dispatch => dispatch(reset()),
+  // Again, since the user may have opened another episode during the sign-out.
+  forget: dispatch => dispatch(reset()),
+})

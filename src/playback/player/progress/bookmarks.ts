@@ -5,7 +5,6 @@ import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -19,7 +18,6 @@ import {serverDate, steadyNow} from '#/platform/clock/clock'
 import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
 import {roundProgress} from '../calculations'
-import {reset} from '../commands'
 import {saveProgress} from './historyQueue'
 import {chooseBase, getSaveDate, noteSaved} from './saveRules'
 
@@ -141,11 +139,3 @@ export const saveBookmark =
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, ...date, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
-
-// ---- On sign-out
-
-// The server keeps the position for this user, so nothing is stored on the device.
-const saveCurrentPosition = () => saveBookmark({shouldSaveMostRecentHistory: false})
-
-// Resets twice: the user may have opened another episode during the sign-out.
-onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset()), forget: dispatch => dispatch(reset())})
