@@ -1,8 +1,8 @@
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 const FREE = 'free@example.com'
 
