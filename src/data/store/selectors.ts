@@ -33,7 +33,7 @@ export const isPaused = ({audioPlayer, chromecast}: PlaybackState): boolean => (
  */
 export type PlayerPhase = 'empty' | 'finding' | 'loading' | 'ready' | 'failed'
 
-/** The phase of the current episode. While another one is being fetched, that is still the previous episode. */
+/** The phase of the episode in the player. It doesn't change while another episode is being fetched. */
 export function getPlayerPhase({audioPlayer}: Pick<RootState, 'audioPlayer'>): PlayerPhase {
   const {currentEpisode, loadingSessionsInProgress, playheadStartPosition, shouldRetryOnPlay} = audioPlayer
   if (!currentEpisode) return loadingSessionsInProgress.length > 0 ? 'finding' : 'empty'
