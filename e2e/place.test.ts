@@ -153,7 +153,7 @@ journey(
     await carOf(page, 'auto').shows('Home')
     const skipBack = page.getByTestId('player-skip-back-button').locator('visible=true')
     const playInBar = button(page, 'Play/Pause')
-    const roads: [string, number, () => Promise<unknown>, number?][] = [
+    const controls: [string, number, () => Promise<unknown>, number?][] = [
       ['play in the mini player', 0, () => playInBar.click()],
       ['back on the lock screen', -15, async () => [await pressDevice(page, 'player', 'skip-back'), await pressDevice(page, 'player', 'play')]],
       [
@@ -164,7 +164,7 @@ journey(
       ['back in the player', -15, async () => [await raisePlayer(page), await skipBack.click(), await play(page).click()], 4000],
     ]
     let leftAt = 30
-    for (const [name, skipped, press, ms = 0] of roads) {
+    for (const [name, skipped, press, ms = 0] of controls) {
       leftAt++
       await page.waitForTimeout(2500) // users don't switch phones faster than this
       await backEnd.changeUser('free@example.com', {history: [{episodeID: EPISODE_IDS[OPENING], percentageCompleted: leftAt / 0.4}]})

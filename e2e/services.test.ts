@@ -3,7 +3,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
-import {findNetwork, loseNetwork} from './support/network'
+import {findNetwork, loseNetwork, setOnline} from './support/network'
 import {button, logOut, openSignedIn, signIn, text} from './support/signIn'
 
 // Data from and to external services.
@@ -104,10 +104,10 @@ journey('an offline notice appears only for a long loss of the network, and disa
   const checks = async () => (await backEnd.requests()).filter(({path}) => path === '/rest').length
   await backEnd.fault({match: '/rest', mode: 'hang'})
   const before = await checks()
-  await setDevice(page, 'network', {connection: 'none'})
+  await page.evaluate(setOnline, false)
   await pass(5)
   await expect.poll(checks).toBeGreaterThan(before)
-  await setDevice(page, 'network', {connection: 'wifi'})
+  await page.evaluate(setOnline, true)
   await pass(4)
   await page.waitForTimeout(300)
   expect(await notice.count()).toBe(0)

@@ -1,7 +1,7 @@
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 onPhones('the receiver continues the episode of the phone, then plays the next choice, and the phone resumes after casting', async ({me, phone}) => {
   await signIn(me)

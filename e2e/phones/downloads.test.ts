@@ -1,8 +1,8 @@
 import {existsSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 const ID = '1001013'
 const PATH = `/media/free/${ID}.mp3`

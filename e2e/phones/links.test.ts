@@ -1,7 +1,7 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 onPhones(
   'a link opens its show when it starts the application or recreates its screens, and its episode when the application is in the background',

@@ -1,8 +1,8 @@
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 const FREE = 'free@example.com'
 
@@ -65,12 +65,15 @@ onPhones('an episode keeps playing while the system recreates all screens, and n
   await me.silence()
 })
 
-onPhones('the lock screen shows the episode of the signed-in user, and nothing after the log-out', async ({me, phone}) => {
+onPhones('the lock screen shows the episode of the signed-in user, and nothing after the log-out, even if it never played', async ({me, phone}) => {
   const isShown = () => [...phone.players].some(player => player.showNowPlayingNotification)
-  for (const _user of ['first', 'next']) {
+  for (const plays of [false, true]) {
     await signIn(me)
-    await me.press('Play/Pause')
-    await me.hear(1)
+    await expect.poll(() => [...phone.players].some(player => player.status === 'readyToPlay')).toBe(true)
+    if (plays) {
+      await me.press('Play/Pause')
+      await me.hear(1)
+    }
     expect(isShown()).toBe(true)
     await me.press('App Settings')
     await me.press('Log Out')

@@ -1,10 +1,10 @@
 import {setTimeout as sleep} from 'node:timers/promises'
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import type {Phone} from '../support/phone/phone'
 import {type Drawn, isWithin, middle, nameOf, sceneOf, textOf, touched} from '../support/phone/scene'
 import {isScroll, isWindow} from '../support/phone/tree'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 const outwards = (view?: Drawn | null): Drawn[] => (view ? [view, ...outwards(view.above)] : [])
 

@@ -1,7 +1,7 @@
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 onPhones(
   'on a small phone with large text, every control on the way to an episode is readable and can be pressed',

@@ -1,7 +1,7 @@
 import {expect} from 'vitest'
+import {signIn} from '../support/hands'
 import {sounding} from '../support/phone/modules/player'
 import {onPhones} from '../support/phones'
-import {signIn} from '../support/roads'
 
 onPhones('a video fills the screen while the phone is in landscape, and its subtitles stay on for the next video', async ({me, phone}) => {
   await signIn(me, 'plus@example.com')

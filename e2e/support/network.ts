@@ -4,7 +4,8 @@ import type {Page} from 'playwright-core'
 const SERVICES = /localhost:4000/
 const OFFLINE_KEY = 'has no network'
 
-const setOnline = (isOnline: boolean) => {
+/** Runs in the page. Changes what the browser reports; requests still succeed. */
+export const setOnline = (isOnline: boolean) => {
   Object.defineProperty(navigator, 'onLine', {value: isOnline, configurable: true})
   window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'))
 }

@@ -13,7 +13,7 @@ import type {PlayerControlModule} from '#/platform/player/contract'
 import {PlayerControl} from '#/platform/player/playerControl'
 import {onLoad} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
-import {updatePosition} from '#/playback/player/progress/listening'
+import {updatePosition} from '#/playback/player/progress/position'
 import {handlePlaybackStateChange} from '#/playback/player/stateMachine'
 
 // A fake server and a fake media element for tests with the real store.

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {errorText, trace, warn} from '#/core/logger/logger'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode} from '#/data/store/selectors'
+import {getReceiversEpisodeID, isCurrentEpisode, isLoadingEpisode} from '#/data/store/selectors'
 import {cast} from '#/platform/cast/cast'
 import {phone} from '#/platform/phone/phone'
 import * as adapter from '#/playback/player/adapter'
@@ -109,11 +109,11 @@ function PlayMuted() {
     // While the phone loads the next episode, the receiver may still be playing the previous one.
     return playerState === 'playing' && isCurrentEpisode(state, getReceiversEpisodeID(state)) ? 'play' : 'pause'
   })
-  const isReady = useAppSelector(state => getPlayerPhase(state) !== 'loading' && state.audioPlayer.loadingSessionsInProgress.length === 0)
+  const isLoading = useAppSelector(isLoadingEpisode)
   useEffect(() => {
-    if (!command || !isReady) return
+    if (!command || isLoading) return
     trace(`[Chromecast] - Forcing AVPlayer to ${command}`)
     void dispatch(mirrorReceiver(command))
-  }, [dispatch, command, isReady])
+  }, [dispatch, command, isLoading])
   return null
 }

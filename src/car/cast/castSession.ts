@@ -5,7 +5,7 @@ import {chromecastAnalytic} from '#/data/analytics/track'
 import {watchSignOut} from '#/data/session/currentUser'
 import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
-import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isLoadingEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
 import {setClient, setConnected, setMediaStatus, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {cast} from '#/platform/cast/cast'
@@ -18,8 +18,9 @@ import {mirrorReceiver, preventAutoplay, stopProgressTimer} from '#/playback/pla
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
-import {reportPlaying, saveBookmark} from '#/playback/player/progress/bookmarks'
-import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/listening'
+import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/position'
+import {reportPlaying} from '#/playback/player/progress/progressTimer'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
 import {chromecastErrorLog, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
 import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
@@ -128,9 +129,8 @@ const onEpisodeFinished =
 
 /** True when no episode is loading on the phone or the receiver. */
 export const canLoadReceiversEpisode = (state: RootState): boolean => {
-  const isSettled = state.audioPlayer.loadingSessionsInProgress.length === 0 && getPlayerPhase(state) !== 'loading'
   // Wait for the user's tier, which decides which episodes may be opened.
-  return state.chromecast.connected && isSettled && !isLoadPending() && Boolean(state.customer.customer.entitlement)
+  return state.chromecast.connected && !isLoadingEpisode(state) && !isLoadPending() && Boolean(state.customer.customer.entitlement)
 }
 
 /** Loads the receiver's episode on the phone, if another phone has cast it or it was playing before this phone connected. */

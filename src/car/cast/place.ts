@@ -9,8 +9,9 @@ import {cast} from '#/platform/cast/cast'
 import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import type {MoveCause} from '#/playback/player/contexts'
-import {reportPlaying, saveBookmark, saveWhenDue} from '#/playback/player/progress/bookmarks'
-import {updatePosition} from '#/playback/player/progress/listening'
+import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {updatePosition} from '#/playback/player/progress/position'
+import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
 
 // Copies the receiver's position to the phone's player, as long as both have the same episode.
 

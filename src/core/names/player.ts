@@ -10,8 +10,7 @@ export type TrackPlayerUIState = typeof TRACK_PLAYER_UI_STATE_PLAYING | typeof T
 
 export const LOADING_FLOW_UI_STATE_LOADING = 'LOADING_FLOW_UI_STATE_LOADING'
 export const LOADING_FLOW_UI_STATE_READY = 'LOADING_FLOW_UI_STATE_READY'
-export const LOADING_FLOW_UI_STATE_WAITING = 'LOADING_FLOW_UI_STATE_WAITING'
-export type LoadingFlowUIState = typeof LOADING_FLOW_UI_STATE_LOADING | typeof LOADING_FLOW_UI_STATE_READY | typeof LOADING_FLOW_UI_STATE_WAITING
+export type LoadingFlowUIState = typeof LOADING_FLOW_UI_STATE_LOADING | typeof LOADING_FLOW_UI_STATE_READY
 
 export const AVPlayerEvents = {
   Play: 'play',

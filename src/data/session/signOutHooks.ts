@@ -20,6 +20,7 @@ type SignOutHook = {
 const TIMEOUT_MS = 2000
 const hooks: SignOutHook[] = []
 
+/** Call it in the file that starts what has to end: a file is evaluated when it is first used, so a hook elsewhere may be missing. */
 export function onSignOut(hook: SignOutHook) {
   hooks.push(hook)
 }

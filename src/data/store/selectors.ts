@@ -33,13 +33,17 @@ export const isPaused = ({audioPlayer, chromecast}: PlaybackState): boolean => (
  */
 export type PlayerPhase = 'empty' | 'finding' | 'loading' | 'ready' | 'failed'
 
-/** The phase of the current episode. While another one is being fetched, that is still the previous episode. */
+/** The phase of the episode in the player. It doesn't change while another episode is being fetched. */
 export function getPlayerPhase({audioPlayer}: Pick<RootState, 'audioPlayer'>): PlayerPhase {
   const {currentEpisode, loadingSessionsInProgress, playheadStartPosition, shouldRetryOnPlay} = audioPlayer
   if (!currentEpisode) return loadingSessionsInProgress.length > 0 ? 'finding' : 'empty'
   if (shouldRetryOnPlay) return 'failed'
   return playheadStartPosition == null ? 'loading' : 'ready'
 }
+
+/** An episode is being fetched or loaded, even if the previous one is still in the player. */
+export const isLoadingEpisode = (state: Pick<RootState, 'audioPlayer'>): boolean =>
+  state.audioPlayer.loadingSessionsInProgress.length > 0 || getPlayerPhase(state) === 'loading'
 
 /** The phone's own player is playing or buffering. Buffering sets `paused`, but doesn't stop the timer that saves progress. */
 export const isPhonePlaying = ({audioPlayer}: Pick<RootState, 'audioPlayer'>): boolean => !audioPlayer.paused || audioPlayer.progressTimer !== null

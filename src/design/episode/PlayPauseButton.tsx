@@ -26,6 +26,7 @@ type PlayPauseButtonProps = GlyphProps & {
   /** Shows a spinner over the button. */
   isWaiting?: boolean
   onPress?: () => void
+  /** Only shows the state: the button is part of a card that is itself a button. */
   disabled?: boolean
   hitSlop?: TouchableOpacityProps['hitSlop']
   containerStyle?: StyleProp<ViewStyle>
@@ -56,6 +57,15 @@ export function PlayPauseButton({
 }: PlayPauseButtonProps) {
   const focus = useRestoreFocus(!loading)
   if (loading) return <Image local source={loadingRing} style={containerStyle as StyleProp<ImageStyle>} />
+  // Names the state after the press.
+  const testID = `${testIdPrefix}play-pause-button-${glyph.isPlaying ? 'paused' : 'playing'}`
+  const icon = (
+    <View style={containerStyle}>
+      <Glyph {...glyph} />
+      {isWaiting && <WaitingRing />}
+    </View>
+  )
+  if (disabled) return <View testID={testID}>{icon}</View>
   return (
     <TouchableOpacity
       {...focus}
@@ -64,15 +74,10 @@ export function PlayPauseButton({
       accessibilityLabel={accessibilityLabel}
       accessibilityRole={AccessibilityRole.BUTTON}
       onPress={onPress}
-      disabled={disabled}
       hitSlop={hitSlop}
-      // Names the state after the press.
-      testID={`${testIdPrefix}play-pause-button-${glyph.isPlaying ? 'paused' : 'playing'}`}
+      testID={testID}
     >
-      <View style={containerStyle}>
-        <Glyph {...glyph} />
-        {isWaiting && <WaitingRing />}
-      </View>
+      {icon}
     </TouchableOpacity>
   )
 }

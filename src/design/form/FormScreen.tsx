@@ -13,7 +13,7 @@ type FormScreenProps = {
   children: ReactNode
 }
 
-/** Layout of every signed-out form, with a back button at the top left. */
+/** Layout of a screen with a form, with a back button at the top left. */
 export const FormScreen = ({onBack, refusals, children}: FormScreenProps) => (
   <SafeAreaView edges={screenEdges} style={styles.screen}>
     <KeyboardAvoid refusals={refusals}>

@@ -3,7 +3,7 @@ import {autoDevice, installAndroidAuto} from '../androidAuto/browseTree'
 import {carPlayDevice, installCarPlay} from '../carplay/headUnit'
 import {downloadsDevice} from '../downloadEngine/downloadsDevice'
 import {linksDevice} from '../links/linksDevice'
-import {networkDevice} from '../network/networkDevice'
+import {installNetwork, networkDevice} from '../network/networkDevice'
 import {notificationsDevice} from '../notifications/notificationsDevice'
 import {phoneDevice} from '../phone/phoneDevice'
 import {playerDevice} from '../player/playerDevice'
@@ -23,3 +23,4 @@ export const devices: Omit<Devices, 'cast'> | null = {
 
 installCarPlay()
 installAndroidAuto()
+installNetwork()

@@ -23,7 +23,7 @@ export const hasQueryParam = (url: string, name: string): boolean => {
 }
 
 /** Short links, links of our own scheme without a host, and links that the service has forwarded. All others are reported by `onUrl`. */
-export const isServiceLink = (url: string) =>
+const isServiceLink = (url: string) =>
   (connection.address !== '' && url.includes(`${connection.address}/l/`)) || /^brimola(test)?:\/\/\//.test(url) || hasQueryParam(url, REFERRER)
 
 export const leadsHere = (url: string) => OWN_SCHEME.test(url) || isServiceLink(url)

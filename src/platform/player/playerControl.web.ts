@@ -18,6 +18,7 @@ const STALLED_BUFFER_SECONDS = 2
 type Prepared = {source: Source; shown: Pick<TrackRequest, 'title' | 'subtitle' | 'image'>; headers: string}
 const prepared = new WeakMap<Track, Prepared>()
 
+let isInitialized = false
 let handlers: Handlers | null = null
 let track: Track | null = null
 let opened: OpenSource | null = null
@@ -227,7 +228,10 @@ function watchElement() {
   element.addEventListener('volumechange', () => playerDevice.set({volume: element.volume}))
 }
 
+/** Before the first track: the application may load one before it calls `setup`. */
 function initialize() {
+  if (isInitialized) return
+  isInitialized = true
   watchElement()
   watchPresentation((presentationMode, previousPresentationMode) => {
     playerDevice.set({mode: presentationMode})
@@ -258,7 +262,7 @@ function bufferedUntil({buffered, currentTime, duration}: HTMLMediaElement): num
 
 export const PlayerControl: PlayerControlModule = {
   async setup({playerClient: _, ...to}) {
-    if (!handlers) initialize()
+    initialize()
     handlers = to
     // An episode that was loaded before `setup` has not reported its duration yet.
     if (track) setTimeout(() => reports.durationchange?.(to, mediaElement()))
@@ -271,6 +275,7 @@ export const PlayerControl: PlayerControlModule = {
     return made
   },
   load({track: next, shouldPauseOnLoad}) {
+    initialize()
     unload()
     track = next
     client.source = next

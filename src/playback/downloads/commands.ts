@@ -249,7 +249,7 @@ export function pauseDownloads() {
   engine.onPause()
 }
 
-export function resumeDownloads() {
+function resumeDownloads() {
   trace('Resuming Downloads')
   engine.onResume()
 }

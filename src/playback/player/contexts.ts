@@ -36,8 +36,8 @@ export type MediaAPI = {
   play(): Promise<void>
   trackAnalytics(event: EventName): void
   pause(): Promise<void>
-  /** Tracked as a drag of the progress bar. */
-  seek(positionSeconds: number, by?: MoveCause): void
+  /** Has no effect before the episode is loaded. Tracked as a drag of the progress bar; `by` is `choice` by default. */
+  seek(positionSeconds: number, by?: 'choice' | 'skip'): void
   /** Seeks to the start, and keeps playing if it was playing. */
   restart(): void
   skipForward(resumeAfter?: boolean): void

@@ -15,7 +15,7 @@ import {setCurrentEpisode} from './loading'
 import {watchLoadingSessions} from './loadingSession'
 import {setLoadingFlowUIState, setSleepTimer} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {updatePosition} from './progress/listening'
+import {updatePosition} from './progress/position'
 import {getOfflinePlaylistEpisodes} from './queue'
 
 type EndOfTrack = {
@@ -84,8 +84,11 @@ export const onTransition =
     if (!ended) return
     if (markAsDone) {
       dispatch(setPercentageCompleted({percentageCompleted: 100}))
-      void dispatch(saveBookmark({percentageOverride: 100}))
-    } else if (isFinished) dispatch(updatePosition({currentTime: audioPlayer.position, by: 'choice'}))
+      void dispatch(saveBookmark({isFinished: true}))
+    } else if (isFinished) {
+      // Like a choice of the user, the end of an episode replaces any position of another device.
+      dispatch(updatePosition({currentTime: audioPlayer.position, by: 'choice'}))
+    }
     if (downloadsDeletePlayedEpisodes && isFinished) await dispatch(deleteEpisode({episodeId: ended.id}))
     if (hasNewLoadStarted()) return
     const endsSleepTimer = dispatch(endSleepTimerWithEpisode())
@@ -96,7 +99,7 @@ export const onTransition =
     if (!next) {
       if (hasGoneOffline) trace('No downloaded episodes found to regenerate playlist')
       else error(':::onTransition - no new Episode')
-      if (isFinished && !markAsDone) void dispatch(saveBookmark({percentageOverride: 100}))
+      if (isFinished && !markAsDone) void dispatch(saveBookmark({isFinished: true}))
       return dispatch(closePlayer())
     }
     if (hasGoneOffline) trace(`Regenerating offline playlist based on downloaded episode ${next.id}`)
@@ -132,7 +135,7 @@ export const onEnd =
     dispatch(setTrackEnded(true))
     const hasNewLoadStarted = watchLoadingSessions()
     const {audioPlayer, screen} = getState()
-    void dispatch(saveBookmark(isFinished ? {percentageOverride: 100} : {}))
+    void dispatch(saveBookmark({isFinished}))
     if (downloadsDeletePlayedEpisodes && isFinished && audioPlayer.currentEpisode) {
       await dispatch(deleteEpisode({episodeId: audioPlayer.currentEpisode.id}))
       if (hasNewLoadStarted()) return

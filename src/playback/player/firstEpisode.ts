@@ -2,7 +2,7 @@ import {trace} from '#/core/logger/logger'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID} from '#/data/store/selectors'
 import {setCurrentEpisode} from './loading'
-import {fetchAndSetRecentEpisode} from './progress/opening'
+import {fetchAndSetRecentEpisode} from './progress/recentEpisode'
 
 /** Loads the receiver's current episode, or else the user's most recent one, without playing it. Resolves to false when the caller should retry. */
 export const fetchAndOrSetInitialEpisode = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {

@@ -2,6 +2,7 @@ import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {LOADING_FLOW_UI_STATE_LOADING, LOADING_FLOW_UI_STATE_READY} from '#/core/names/player'
 import {isEpisodeExclusive} from '#/data/content/media'
 import type {PlayerEpisode} from '#/data/content/records'
+import {onSignOut} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isOffline, isPlus} from '#/data/store/selectors'
 import {
@@ -27,14 +28,14 @@ import {awaitDownloads, TIME_TO_DELAY_TRACK_LOAD_IF_DOWNLOADING} from '#/playbac
 import {isStoredMedia} from '#/playback/downloads/engine'
 import {getDownloadedEpisodeById} from '#/playback/downloads/fileStore'
 import * as adapter from './adapter'
-import {pause, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
+import {pause, reset, setPentheraDisableAutoAnalytics, stopProgressTimer} from './commands'
 import type {LoadedMedia} from './contexts'
 import {findEpisode} from './findEpisode'
 import * as session from './loadingSession'
 import {putPlayerInRecoverableErrorState, setLoadingFlowUIState, showPlaybackErrorAlert} from './playerState'
 import {saveBookmark} from './progress/bookmarks'
-import {restorePosition} from './progress/listening'
 import {getStartPlace, keepPlaceForReload, prefetchStartPlace} from './progress/place'
+import {restorePosition} from './progress/position'
 import {playlistProgramInit, takeFromQueue} from './queue'
 import {chooseMedia, choosesAtmos, describeTrack, type TrackOptions} from './track'
 
@@ -94,9 +95,7 @@ const leaveCurrentEpisode = (): AppThunk => (dispatch, getState) => {
   const {currentEpisode, markAsDone} = getState().audioPlayer
   // Skipping as done has already saved the episode as complete.
   if (markAsDone) dispatch({type: AUDIOPLAYER_SET_MARK_AS_DONE, payload: {markAsDone: false}})
-  else if (currentEpisode) {
-    void dispatch(saveBookmark({episodeOverride: currentEpisode, playerDuration: adapter.getDuration(), playerPosition: adapter.getProgress()}))
-  }
+  else if (currentEpisode) void dispatch(saveBookmark({usePlayerInProgress: true}))
 }
 
 const updateOfflineMode = (): AppThunk => (dispatch, getState) => {
@@ -197,7 +196,7 @@ const loadStoredEpisode =
 // ---- The track
 
 /** Loads the episode into the player. Rejects when there is nothing to play; does nothing once a newer load has started. */
-export const loadEpisode =
+const loadEpisode =
   ({loadingSessionID, ...options}: TrackOptions & {loadingSessionID: string}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {id} = options.episode
@@ -258,3 +257,12 @@ export const onLoad =
     loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
     trace(`Finished onLoad actions for episode: ${label}`)
   }
+
+onSignOut({
+  name: 'player',
+  // The server keeps the position for this user, so nothing is stored on the device.
+  save: dispatch => dispatch(saveBookmark({shouldSaveMostRecentHistory: false})),
+  end: dispatch => dispatch(reset()),
+  // Again, since the user may have opened another episode during the sign-out.
+  forget: dispatch => dispatch(reset()),
+})

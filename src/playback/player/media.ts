@@ -8,12 +8,12 @@ import {timer} from '#/platform/timer/timer'
 import * as adapter from './adapter'
 import {getSkipAheadPosition, getSkipBackPosition} from './calculations'
 import {changePlaybackRate, pause, preventAutoplay, resume} from './commands'
-import type {DeviceCommands, MediaAPI, MoveCause} from './contexts'
+import type {DeviceCommands, MediaAPI} from './contexts'
 import {notePlay, watchLoadingSessions} from './loadingSession'
 import {play} from './play'
 import {trackAnalytics, trackPlayAnalytics} from './playerAnalytics'
 import {setTrackPlayerUIState} from './playerState'
-import {setSeekPosition} from './progress/listening'
+import {setSeekPosition} from './progress/position'
 import {connectedReceiver} from './receiver'
 
 // The commands for playback, sent to whichever device is playing.
@@ -94,7 +94,7 @@ export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
       trace(`media -> ${command}: ${errorText(failure)}`)
     }
   }
-  const moveTo = (positionSeconds: number, by: MoveCause = 'choice') => {
+  const moveTo: MediaAPI['seek'] = (positionSeconds, by = 'choice') => {
     void dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true}))
     void receiver()?.seek(positionSeconds)
   }

@@ -88,7 +88,7 @@ const programs: Record<PlaylistType, (options: ProgramOptions) => Program | Prom
 }
 
 /** Never rejects. */
-export async function generatePlaylistProgram(options: ProgramOptions): Promise<Attempt> {
+async function generatePlaylistProgram(options: ProgramOptions): Promise<Attempt> {
   try {
     return {...(await programs[options.playlistType](options)), hasFailed: false}
   } catch (failure) {

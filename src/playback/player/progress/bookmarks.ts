@@ -1,30 +1,23 @@
 import {debug, errorText, trace, warn} from '#/core/logger/logger'
-import {SLEEP_TIMER_OFF, TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
-import {EVENTS} from '#/data/analytics/events'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, type Place, timeOf, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
 import {getUserIdSilently} from '#/data/session/currentUser'
-import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {isDownloaded, isOnline} from '#/data/store/selectors'
-import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, AUDIOPLAYER_START_PROGRESS_TIMER} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME} from '#/data/store/slices/audioPlayer'
 import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {updateEpisodeDownloadData} from '#/data/store/slices/downloads'
 import {removeCompletedEpisode} from '#/data/store/slices/episodeList'
 import type {PlaylistType} from '#/data/store/slices/playlist'
 import {serverDate, steadyNow} from '#/platform/clock/clock'
-import {timer} from '#/platform/timer/timer'
 import {updateEpisodeData} from '#/playback/downloads/fileStore'
 import * as adapter from '../adapter'
-import {hasSleepTimerExpired, roundProgress} from '../calculations'
-import {pause, reset, stopProgressTimer} from '../commands'
-import {trackAnalytics} from '../playerAnalytics'
-import {setSleepTimer} from '../playerState'
+import {roundProgress} from '../calculations'
 import {saveProgress} from './historyQueue'
 import {chooseBase, getSaveDate, noteSaved} from './saveRules'
 
@@ -47,9 +40,9 @@ type Bookmark = {
   percentageCompleted: number
   /** When the user reached this percentage; defaults to now. Null counts as older than any date. */
   updatedAt?: string | null
-  /** False if another device may have a newer position: it is then only stored on this device for now. */
-  isFinal?: boolean
-  /** Where playback continued from, unless `isFinal`. */
+  /** Another device may have a newer position, so this one is not sent yet. */
+  isProvisional?: boolean
+  /** Where playback continued from, if `isProvisional`. */
   base?: Place | null
   /** Seconds; 0 when unknown. */
   duration?: number | null
@@ -65,7 +58,7 @@ export const storeBookmark =
     currentEpisode: episode,
     duration = 0,
     updatedAt = serverDate(),
-    isFinal = true,
+    isProvisional = false,
     base,
     shouldSaveMostRecentHistory = true,
     playlistType = 'NORMAL',
@@ -92,8 +85,8 @@ export const storeBookmark =
     void updateEpisodeData({id: episodeID, updater: record => ({...record, episode: withHistory(record.episode, entry)})})
 
     // Sent in the background too: the user may continue on another device at any time.
-    const sendNow = isFinal && isOnline(getState())
-    if (!sendNow) debug(`User ${isFinal ? 'offline' : 'may be ahead elsewhere'} - Saving listening history to async storage ${episodeID}`)
+    const sendNow = !isProvisional && isOnline(getState())
+    if (!sendNow) debug(`User ${isProvisional ? 'may be ahead elsewhere' : 'offline'} - Saving listening history to async storage ${episodeID}`)
     const seriesID = episode.series?.id ?? episode.seriesID
     // The server may date the base later than this device, but it is not another device's.
     const former = base ? [{percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)}] : undefined
@@ -103,34 +96,24 @@ export const storeBookmark =
 // ---- Saving the player's current position
 
 type SaveOptions = {
-  percentageOverride?: number | null
+  /** The episode has ended, or the user has skipped the rest of it. */
+  isFinished?: boolean
   /** Reads the position from the player, which is more up to date than the store while the app is in the background. */
   usePlayerInProgress?: boolean
   /** Defaults to false in kids mode, so that the parent's own episode is restored at the next start. */
   shouldSaveMostRecentHistory?: boolean
-  /** Saves this episode instead of the current one, with the player's values from that moment, in seconds. */
-  episodeOverride?: PlayerEpisode | null
-  playerDuration?: number | null
-  playerPosition?: number | null
 }
 
-const percentageOf = (position?: number | null, duration?: number | null) => ((position ?? 0) / (duration || Number.NaN)) * 100 || 0
-
-/** Returns the first source with a value above 0. */
-function chooseProgress({audioPlayer, chromecast, screen}: RootState, options: SaveOptions): number {
-  const {percentageOverride, usePlayerInProgress, episodeOverride, playerDuration, playerPosition} = options
-  if (percentageOverride) return percentageOverride
+function getPercentage({audioPlayer, chromecast, screen}: RootState, {isFinished, usePlayerInProgress}: SaveOptions): number {
+  if (isFinished) return 100
+  const {isSeeking, percentageCompleted} = audioPlayer
   // While a seek is in progress the player still reports the old position.
-  if (chromecast.connected || audioPlayer.isSeeking) return audioPlayer.percentageCompleted
-  if (screen.appState !== 'background' && !usePlayerInProgress) {
-    return (episodeOverride && percentageOf(playerPosition, playerDuration)) || audioPlayer.percentageCompleted
-  }
+  if (chromecast.connected || isSeeking || !(usePlayerInProgress || screen.appState === 'background')) return percentageCompleted
   try {
-    const percentage = percentageOf(playerPosition || adapter.getProgress(), playerDuration || adapter.getDuration())
-    return percentage || audioPlayer.percentageCompleted
+    return (adapter.getProgress() / (adapter.getDuration() || Number.NaN)) * 100 || percentageCompleted
   } catch (failure) {
     warn('Error getting TrackPlayer Duration or Position', {error: errorText(failure)})
-    return audioPlayer.percentageCompleted
+    return percentageCompleted
   }
 }
 
@@ -140,14 +123,13 @@ export const saveBookmark =
   async (dispatch, getState) => {
     const state = getState()
     const {audioPlayer, playlist} = state
-    const {duration} = audioPlayer
-    if (!duration && !options.playerDuration) return trace(`saveBookmark: invalid duration ${duration}`)
-    if (options.percentageOverride) chooseBase(options.percentageOverride)
+    const {currentEpisode: episode, duration} = audioPlayer
+    if (!duration) return trace(`saveBookmark: invalid duration ${duration}`)
+    if (options.isFinished) chooseBase(100)
     const date = getSaveDate()
     if (!date) return trace('saveBookmark: nothing new to save')
 
-    const episode = options.episodeOverride ?? audioPlayer.currentEpisode
-    const percentageCompleted = roundProgress(chooseProgress(state, options))
+    const percentageCompleted = roundProgress(getPercentage(state, options))
     if (!episode?.id) return
     noteSaved(percentageCompleted, date)
 
@@ -162,65 +144,3 @@ export const saveBookmark =
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, ...date, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
-
-// ---- During playback
-
-const TICK_MS = 1000
-
-const isDue = ({config}: RootState, last: number | null) => last === null || steadyNow() - last > config.audioplayer_save_progress_interval_seconds * 1000
-
-const reported = moduleState('user', () => ({episodeID: '', at: null as number | null}))
-
-/** Tracks that an episode is playing, on the phone or a receiver: when it starts, then once per interval. */
-export const reportPlaying =
-  ({hasJustStarted = false} = {}): AppThunk =>
-  (dispatch, getState) => {
-    const episodeID = getState().audioPlayer.currentEpisode?.id ?? ''
-    if (!hasJustStarted && reported.value.episodeID === episodeID && !isDue(getState(), reported.value.at)) return
-    reported.value = {episodeID, at: steadyNow()}
-    dispatch(trackAnalytics(EVENTS.PLAYER_PLAYING))
-  }
-
-/** Saves if the configured interval has passed since the last save. */
-export const saveWhenDue = (): AppThunk => (dispatch, getState) => {
-  if (getSaveDate() && isDue(getState(), getState().audioPlayer.lastSavedBookmarkTime)) void dispatch(saveBookmark({usePlayerInProgress: true}))
-}
-
-/** Runs every second: ends an expired sleep timer, and saves when due. */
-const tick = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  if (hasSleepTimerExpired(getState().audioPlayer.sleepTimerExpiration)) {
-    debug('Sleep timer expired')
-    await dispatch(pause()).catch(failure => warn(`startProgressTimer -> pause: ${errorText(failure)}`))
-    dispatch(setSleepTimer(SLEEP_TIMER_OFF))
-  }
-  const {shouldRetryOnPlay, trackPlayerUIState} = getState().audioPlayer
-  if (shouldRetryOnPlay && trackPlayerUIState === TRACK_PLAYER_UI_STATE_PAUSED) {
-    // The stream was interrupted, which sends no "paused" event.
-    void dispatch(saveBookmark())
-    dispatch(stopProgressTimer())
-  } else {
-    dispatch(reportPlaying())
-    dispatch(saveWhenDue())
-  }
-}
-
-export const startProgressTimer = (): AppThunk => (dispatch, getState) => {
-  const {audioPlayer, chromecast} = getState()
-  if (audioPlayer.progressTimer !== null || chromecast.connected || !audioPlayer.currentEpisode?.id) return
-  // Null after a reset: the same episode may have been loaded again within the interval.
-  if (audioPlayer.lastSavedBookmarkTime === null) dispatch(reportPlaying({hasJustStarted: true}))
-  const runTick = () => void dispatch(tick())
-  runTick()
-  trace(`Starting new progress timer, id: ${timer.idCounter}`)
-  const progressTimer = timer.setInterval(runTick, TICK_MS)
-  dispatch({type: AUDIOPLAYER_SET_LAST_SAVED_BOOKMARK_TIME, payload: {lastSavedBookmarkTime: steadyNow()}})
-  dispatch({type: AUDIOPLAYER_START_PROGRESS_TIMER, payload: {progressTimer}})
-}
-
-// ---- On sign-out
-
-// The server keeps the position for this user, so nothing is stored on the device.
-const saveCurrentPosition = () => saveBookmark({shouldSaveMostRecentHistory: false})
-
-// Resets twice: the user may have opened another episode during the sign-out.
-onSignOut({name: 'player', save: dispatch => dispatch(saveCurrentPosition()), end: dispatch => dispatch(reset()), forget: dispatch => dispatch(reset())})

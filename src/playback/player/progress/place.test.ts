@@ -61,8 +61,8 @@ async function loadApplication() {
     ...(await import('../reload')),
     ...(await import('../stateMachine')),
     ...(await import('./historyQueue')),
-    ...(await import('./listening')),
-    ...(await import('./opening')),
+    ...(await import('./position')),
+    ...(await import('./recentEpisode')),
     ...(await import('./place')),
   }
 }

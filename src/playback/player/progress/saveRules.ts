@@ -3,11 +3,15 @@ import {moduleState} from '#/data/session/signOutHooks'
 import {hasPassed, serverDate, serverNow} from '#/platform/clock/clock'
 import {getPosition} from '../calculations'
 
-// Decides whether the player's position becomes the user's saved position, and with which date. The server keeps the newest position of all
-// devices, so a second of playback at an old position must not replace an hour that was played on another device.
+// Decides whether the player's position is saved, and with which date. The server keeps the newest position of all devices, so a second of playback
+// at an old position must not replace an hour that was played on another device.
 //
 // Playback continues from a base: the newest known position of all devices. When playing or skipping starts, the server is asked for a newer one.
-// Until it has answered, positions are saved with the date of their base, and only on this device. So a newer one of another device always wins.
+//
+// - While there is no response, the position is saved provisionally: with the date of its base, so that any newer one of another device wins.
+// - After the response, it is saved with the current date: at once after a skip, otherwise after ten seconds of playback.
+// - If the request fails, such as offline, only ten seconds of playback count. A skip stays provisional.
+// - A position that the user has chosen, such as by dragging the progress bar, always counts at once. It is the new base.
 
 /** Playing for less than this does not change the user's position on other devices. */
 const COUNTS_AFTER_SECONDS = 10
@@ -28,8 +32,8 @@ const createRun = (base: Place | null) => ({
   playedSeconds: 0,
   skips: [] as Skip[],
   hasUnsavedChange: false,
-  /** The latest position is only stored on this device. */
-  isStoredOnly: false,
+  /** The last save was provisional. */
+  isProvisional: false,
   /** False until the player has seeked to the base. */
   hasArrived: false,
   /** When it last played or skipped, or the server last confirmed the base. From `Date.now()`, since the phone may sleep before the next play. */
@@ -42,6 +46,10 @@ const current = moduleState('user', () => createRun(null))
 const startRun = (base: Place | null, change: Partial<ReturnType<typeof createRun>> = {}) => {
   current.value = {...createRun(base), ...change}
 }
+
+/** For a base where the user is now: each further second counts. */
+const startRunHere = (base: Place, change: Partial<ReturnType<typeof createRun>>) =>
+  startRun(base, {hasArrived: true, playedSeconds: COUNTS_AFTER_SECONDS, ...change})
 
 // ---- The base
 
@@ -59,10 +67,7 @@ export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFIN
 
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
 export const chooseBase = (percentageCompleted: number) =>
-  startRun(
-    {percentageCompleted, updatedAt: serverDate()},
-    {isConfirmed: true, playedSeconds: COUNTS_AFTER_SECONDS, hasUnsavedChange: true, hasArrived: true, movedAt: Date.now()},
-  )
+  startRunHere({percentageCompleted, updatedAt: serverDate()}, {isConfirmed: true, hasUnsavedChange: true, movedAt: Date.now()})
 
 /** True once the player is at the base, or has moved on from there. */
 export const hasArrivedAtBase = () => current.value.hasArrived
@@ -84,88 +89,83 @@ export const isCheckPending = () => current.value.check !== null
 /** True if the server should be asked again as soon as it can be reached. */
 export const hasCheckFailed = () => !isCheckPending() && !current.value.isConfirmed
 
-/** Call before the request for a newer position. Call one of the returned functions with its result, unless `isCurrent()` is false by then. */
-export function beginCheck() {
+/**
+ * Call before the request for a newer position, and the returned function with its result: null if there is none, undefined if the request failed.
+ * That function returns false if the request failed, or if the base has changed meanwhile.
+ */
+export function beginCheck(): (newer: Place | null | undefined) => boolean {
   const run = current.value
   const check = {}
   Object.assign(run, {check, isConfirmed: false})
-  const end = (isConfirmed: boolean) => {
-    // A later check is still pending.
-    if (run.check !== check) return
-    Object.assign(run, {check: null, isConfirmed, hasUnsavedChange: run.hasUnsavedChange || (isConfirmed && run.isStoredOnly)})
-  }
-  return {
-    isCurrent: () => current.value === run,
-    confirm: () => end(true),
-    fail: () => end(false),
-    /** The newer position becomes the base. What the user has skipped since then is relative to it. */
-    follow(base: Place) {
-      const skips = run.skips.filter(({at}) => at > timeOf(base))
-      startRun(base, {isConfirmed: true, skips, hasUnsavedChange: skips.length > 0, movedAt: Date.now()})
-    },
+  return newer => {
+    if (current.value !== run) return false
+    if (newer) {
+      // What the user has skipped since then is relative to the newer position.
+      const skips = run.skips.filter(({at}) => at > timeOf(newer))
+      startRun(newer, {isConfirmed: true, skips, hasUnsavedChange: skips.length > 0, movedAt: Date.now()})
+      return true
+    }
+    const isConfirmed = newer === null
+    if (run.check !== check) return isConfirmed // a later check is still pending
+    Object.assign(run, {check: null, isConfirmed, hasUnsavedChange: run.hasUnsavedChange || (isConfirmed && run.isProvisional)})
+    return isConfirmed
   }
 }
 
 // ---- Playing and skipping. These functions return true if the server has to be asked for a newer position.
 
-function hasPausedFor(ms: number): boolean {
+/** Returns true if the player has stood still for longer than `pauseMs`, so that the user may have played on another device. */
+function noteMovement(pauseMs: number): boolean {
   const run = current.value
-  if (!hasPassed(ms, run.movedAt)) return false
+  const wasPaused = hasPassed(pauseMs, run.movedAt)
+  run.movedAt = Date.now()
   // Several short plays only add up if no other device has played in between.
-  const continues = run.check !== null || (run.isConfirmed && run.playedSeconds < COUNTS_AFTER_SECONDS)
-  if (!continues) run.playedSeconds = 0
-  return true
+  const addsUp = run.check !== null || (run.isConfirmed && run.playedSeconds < COUNTS_AFTER_SECONDS)
+  if (wasPaused && !addsUp) run.playedSeconds = 0
+  return wasPaused
 }
-
-const isDueAfterPause = () => hasPausedFor(SHORT_PAUSE_MS) || hasCheckFailed()
 
 /** Call when playback starts, on the phone or a receiver. */
-export function notePlay(): boolean {
-  const isDue = isDueAfterPause()
-  current.value.movedAt = Date.now()
-  return isDue
-}
+export const noteStart = (): boolean => noteMovement(SHORT_PAUSE_MS) || hasCheckFailed()
 
 /** Call while playing, with the seconds since the last call. */
 export function notePlayed(seconds: number): boolean {
   const run = current.value
-  // At half speed a second takes two. A receiver also plays on while the phone sleeps.
-  const isDue = hasPausedFor(LONGEST_STALL_MS + 2000 * Math.abs(seconds))
   // A difference that cannot have been played is a seek from outside the app, such as with a receiver's remote control.
   const maxSeconds = COUNTS_AFTER_SECONDS + (2 * (Date.now() - run.movedAt)) / 1000
+  // At half speed a second takes two. A receiver also plays on while the phone sleeps.
+  const wasPaused = noteMovement(LONGEST_STALL_MS + 2000 * Math.abs(seconds))
   if (seconds > 0 && seconds < maxSeconds) run.playedSeconds += seconds
-  Object.assign(run, {hasUnsavedChange: true, movedAt: Date.now()})
-  return isDue
+  run.hasUnsavedChange = true
+  return wasPaused
 }
 
 export function noteSkip(seconds: number): boolean {
   const run = current.value
-  const isDue = isDueAfterPause()
   run.skips.push({seconds, at: serverNow()})
-  Object.assign(run, {hasUnsavedChange: true, movedAt: Date.now()})
-  return isDue
+  run.hasUnsavedChange = true
+  return noteMovement(SHORT_PAUSE_MS) || hasCheckFailed()
 }
 
 // ---- Saving
 
-/**
- * `isFinal` is false for a position that is only stored on this device, until it is known whether another device has a newer one than its base.
- */
-export type SaveDate = {updatedAt: string | null; isFinal: boolean; base?: Place | null}
+/** A provisional position is only stored on this device, until it is known whether another device has a newer one than its base. */
+type SaveDate = {updatedAt: string | null; isProvisional: boolean; base?: Place | null}
 
 /** Returns the date with which the current position has to be saved, or null if there is nothing to save. */
 export function getSaveDate(): SaveDate | null {
   const {base, check, hasUnsavedChange, isConfirmed, playedSeconds, skips} = current.value
   const isLongPlay = playedSeconds >= COUNTS_AFTER_SECONDS
-  if (!hasUnsavedChange || !(isLongPlay || skips.length > 0 || base === null)) return null
-  // Offline, only longer playback counts.
-  const isFinal = isConfirmed || (isLongPlay && !check)
-  return isFinal ? {updatedAt: serverDate(), isFinal} : {updatedAt: base?.updatedAt ?? null, isFinal, base}
+  // Without a base, no position can get lost: the first seconds of a new episode are saved too.
+  const isWorthSaving = isLongPlay || skips.length > 0 || base === null
+  if (!hasUnsavedChange || !isWorthSaving) return null
+  const isProvisional = !isConfirmed && (check !== null || !isLongPlay)
+  return isProvisional ? {updatedAt: base?.updatedAt ?? null, isProvisional, base} : {updatedAt: serverDate(), isProvisional}
 }
 
-export function noteSaved(percentageCompleted: number, {updatedAt, isFinal}: SaveDate): void {
+/** Call when the position is saved, with the date from `getSaveDate`. */
+export function noteSaved(percentageCompleted: number, {updatedAt, isProvisional}: SaveDate): void {
   const run = current.value
-  if (!isFinal) Object.assign(run, {hasUnsavedChange: false, isStoredOnly: true})
-  // The user is here now, so each further second counts.
-  else startRun({percentageCompleted, updatedAt}, {isConfirmed: run.isConfirmed, playedSeconds: COUNTS_AFTER_SECONDS, hasArrived: true, movedAt: run.movedAt})
+  if (isProvisional) Object.assign(run, {hasUnsavedChange: false, isProvisional})
+  else startRunHere({percentageCompleted, updatedAt}, {isConfirmed: run.isConfirmed, movedAt: run.movedAt})
 }

@@ -11,7 +11,7 @@ import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {reset} from '../commands'
 import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
-import {setSeekPosition} from '../progress/listening'
+import {setSeekPosition} from '../progress/position'
 import {announceReceiver} from '../receiver'
 import {createPlayerEvents} from './playerEvents'
 

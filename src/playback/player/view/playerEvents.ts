@@ -25,7 +25,7 @@ import {onLoad} from '../loading'
 import {media, onRemoteCommand} from '../media'
 import {trackAnalytics, trackPlayAnalytics} from '../playerAnalytics'
 import {showPlaybackErrorAlert} from '../playerState'
-import {updatePosition} from '../progress/listening'
+import {updatePosition} from '../progress/position'
 import {playStreamInstead} from '../reload'
 import {isPausedDueToBuffering} from '../stallHandler'
 import {handlePlaybackStateChange} from '../stateMachine'
@@ -36,7 +36,7 @@ const SAME_END_MS = 5000
 const SAME_SEEK_MS = 750 // Android sends some seek events twice
 const ARRIVED_SECONDS = 5
 
-/** The lock screen reports its skip buttons as seeks. Those of iOS may skip by other intervals than ours. */
+/** The lock screen reports its skip buttons as seeks. Those of iOS may skip by other intervals than ours, so any short seek counts as a skip. */
 const isSkip = (seconds: number) => Math.abs(seconds) <= SKIP_SECONDS.forward
 
 // Module state, because the media outlives the view that plays it.
@@ -81,7 +81,7 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
   function forwardSeek(jump: number, to: number) {
     if (jump === SKIP_SECONDS.forward) skipForward()
     else if (jump === -SKIP_SECONDS.back) skipBackward()
-    // The lock screen of iOS may skip by other intervals. Those are relative to the receiver, whose position differs from the phone's.
+    // Relative to the receiver, whose position differs from the phone's.
     else if (isSkip(jump)) seek(getState().audioPlayer.position + jump, 'skip')
     else seek(to)
   }

@@ -1,5 +1,5 @@
+import {signIn} from '../support/hands'
 import {everywhere} from '../support/phones'
-import {signIn} from '../support/roads'
 
 everywhere('the user downloads an episode, finds it in the library and plays it from its page', async ({me}) => {
   await signIn(me)

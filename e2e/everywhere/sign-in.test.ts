@@ -1,4 +1,4 @@
+import {signIn} from '../support/hands'
 import {everywhere} from '../support/phones'
-import {signIn} from '../support/roads'
 
 everywhere('a user signs in and sees Home', ({me}) => signIn(me))

@@ -51,8 +51,11 @@ export const updatePosition =
     const isLoading = getPlayerPhase(getState()) === 'loading'
     if (by === 'app' || (by === 'play' && (isPausedNow || isLoading))) return
 
+    const seconds = currentTime - position
     if (by === 'choice') rules.chooseBase(percentage)
-    else if ((by === 'skip' ? rules.noteSkip : rules.notePlayed)(currentTime - position) && !isLoading) void dispatch(checkOtherDevices())
+    const isCheckDue = by === 'skip' ? rules.noteSkip(seconds) : by === 'play' && rules.notePlayed(seconds)
+    // While the episode is loading, its newest position is being fetched anyway.
+    if (isCheckDue && !isLoading) void dispatch(checkOtherDevices())
     // While playing, the next regular save includes a skip.
     if (by === 'choice' || (by === 'skip' && isPausedNow && !isLoading)) void dispatch(saveBookmark())
     // Another device may have played and reported this tenth already.
@@ -79,7 +82,7 @@ type Seek = {
   manual?: boolean
 }
 
-/** Seeks the phone's player. Never rejects. */
+/** Seeks the phone's player only: to seek the device that is playing, call `media().seek`. Never rejects. */
 export const setSeekPosition =
   ({seekTs, by, manual = false}: Seek): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -104,9 +107,9 @@ export const restorePosition =
   async (dispatch, getState) => {
     const {currentEpisode, duration} = getState().audioPlayer
     if (!isReload) rules.setBase(place, {confirmedAt})
+    // A reload resumes at the same second, unless a response has brought a newer position meanwhile. That can also happen during the seek.
     let seconds = getPosition(place?.percentageCompleted ?? 0, duration)
     do {
-      // While an episode is being reloaded, or during the seek, a response may bring a newer position.
       if (!rules.hasArrivedAtBase()) seconds = rules.arriveAtBase(duration)
       trace(`restorePosition: saved ${place?.percentageCompleted} %, second ${seconds}`)
       if (place || seconds > 0) await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
@@ -120,22 +123,17 @@ export const restorePosition =
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
 export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
-  if (getPlayerPhase(getState()) === 'ready' && rules.notePlay()) void dispatch(checkOtherDevices())
+  if (getPlayerPhase(getState()) === 'ready' && rules.noteStart()) void dispatch(checkOtherDevices())
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
 const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const {currentEpisode} = getState().audioPlayer
   if (!currentEpisode) return
-  const check = rules.beginCheck()
+  const endCheck = rules.beginCheck()
   const newer = await dispatch(findNewerPlace(currentEpisode, rules.getBase())).catch(() => undefined)
-  if (!check.isCurrent()) return
-  if (newer === undefined) return check.fail()
-  if (newer === null) check.confirm()
-  else {
-    check.follow(newer)
-    await dispatch(moveTo(newer, currentEpisode))
-  }
+  if (!endCheck(newer)) return
+  if (newer) await dispatch(moveTo(newer, currentEpisode))
   // The user may have skipped or paused before the response arrived.
   if (isPaused(getState())) void dispatch(saveBookmark())
   // The server responds, possibly for the first time in a while.

@@ -1,5 +1,5 @@
+import {signIn} from '../support/hands'
 import {everywhere} from '../support/phones'
-import {signIn} from '../support/roads'
 
 everywhere('a user opens their account and their listening stats, and logs out', async ({me}) => {
   await signIn(me, 'plus@example.com')

@@ -22,13 +22,13 @@ import {getBase} from './saveRules'
 // The episode shown in the mini player after sign-in.
 
 /** A daily show continues with its latest episode, not the next one in order. */
-export const shouldFetchLatestEpisode = ({order, frequency}: Partial<Series> = {}): boolean =>
+const shouldFetchLatestEpisode = ({order, frequency}: Partial<Series> = {}): boolean =>
   order === SERIES_ORDER_NON_SERIALIZED && frequency === SERIES_FREQUENCY_DAILY
 
-export const validateContinueListeningEpisode = <Found extends Partial<Episode>>(episode?: Found | null): Found | null =>
+const validateContinueListeningEpisode = <Found extends Partial<Episode>>(episode?: Found | null): Found | null =>
   episode && !isEpisodeComplete({episode}) ? episode : null
 
-export async function fetchNextEpisode({episode}: {episode: Episode}): Promise<Partial<Episode> | null> {
+async function fetchNextEpisode({episode}: {episode: Episode}): Promise<Partial<Episode> | null> {
   const series = episode.series ?? undefined
   const seriesID = series?.id ?? ''
   return validateContinueListeningEpisode(
@@ -37,7 +37,7 @@ export async function fetchNextEpisode({episode}: {episode: Episode}): Promise<P
 }
 
 /** Returns the record's episode, or the next one if it is finished. */
-export async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}: {listeningHistoryRecord?: ListeningHistory | null}): Promise<string | null> {
+async function getEpisodeIdFromListeningHistory({listeningHistoryRecord}: {listeningHistoryRecord?: ListeningHistory | null}): Promise<string | null> {
   const episode = listeningHistoryRecord?.episode ?? listeningHistoryRecord?.oldEpisodes?.items?.[0]
   if (!episode?.id) return null
   const isComplete = isEpisodeComplete({percentageCompleted: listeningHistoryRecord?.percentageCompleted ?? 0})

@@ -91,7 +91,7 @@ const dateDialog = (phone: Phone) => ({
 })
 
 /** Native modules that need only a few lines. */
-export const kits: StandIns = {
+export const smallModules: StandIns = {
   ExponentConstants: phone => ({
     name: 'ExponentConstants',
     statusBarHeight: phone.screen.insets.top,

@@ -7,7 +7,7 @@ import {reset} from '../commands'
 import {navigateToPlayerWithEpisodeId} from '../entry'
 import {setCurrentEpisode} from '../loading'
 import {saveProgress} from './historyQueue'
-import {applyModeToPlayer, fetchAndSetRecentEpisode} from './opening'
+import {applyModeToPlayer, fetchAndSetRecentEpisode} from './recentEpisode'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>

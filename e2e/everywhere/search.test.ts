@@ -1,5 +1,5 @@
+import {signIn} from '../support/hands'
 import {everywhere} from '../support/phones'
-import {signIn} from '../support/roads'
 
 everywhere('the user finds an episode with three letters, finds it again among the recent ones, and browses a collection', async ({me}) => {
   await signIn(me)
