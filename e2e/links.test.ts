@@ -2,6 +2,7 @@ import type {Locator, Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
+import {mini} from './support/player'
 import {button, chooseEmail, field, logIn, signIn, tab, text} from './support/signIn'
 
 /** The title of the visible show page. Pages below it stay mounted. */
@@ -49,6 +50,11 @@ journey('a link opens its screen in the running application', async ({page, back
   await page.getByTestId('player-series-title').click()
   await showTitle(page, 'Morning Ledger').waitFor()
   expect(await page.getByTestId('home-screen-home').count(), 'Home is mounted once').toBe(1)
+  // A later press on the title returns to the tab that was left.
+  await tab(page, 'Playlists').click()
+  await mini(page).click()
+  await page.getByTestId('player-series-title').click()
+  await page.getByRole('tab', {name: 'Playlists', selected: true}).waitFor()
 
   // While its show is open, a link selects the playlist or tab that it names, each time.
   const first = page.getByTestId('show-page').getByTestId('episode-title').locator('visible=true').first()

@@ -5,19 +5,19 @@ import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
 
-/** Keeps the last value while new route parameters have none. */
-function useLastParam(value?: string) {
-  const [last, setLast] = useState(value)
-  if (value && value !== last) setLast(value)
-  return last
+/** The latest route parameters that had one of these names. The others, such as those of "Go to Show", keep what is selected. */
+function useLatestWith(params: ShowParams, ...names: (keyof ShowParams)[]): ShowParams {
+  const [latest, setLatest] = useState(params)
+  if (params !== latest && names.some(name => params[name] != null)) setLatest(params)
+  return latest
 }
 
 /** A show with the selected season, playlist and tab. These are route parameters, so that a link can change them while the show is open. */
 export function useShowChoices({seriesID, params}: {seriesID?: string; params: ShowParams}) {
   const {setParams} = useNavigation<NavigationProp<ScreenParams, typeof SCREEN_SHOW>>()
-  const {pressedTab, defaultTabIndex} = params
-  const seasonID = useLastParam(params.selectedSeason)
-  const mixID = useLastParam(params.curatedMixId)
+  const {pressedTab, defaultTabIndex} = useLatestWith(params, 'pressedTab', 'defaultTabIndex')
+  const {selectedSeason: seasonID} = useLatestWith(params, 'selectedSeason')
+  const {curatedMixId: mixID} = useLatestWith(params, 'curatedMixId')
 
   const record = useShowRecord({seriesID, selectedSeason: seasonID})
   const {series} = record
