@@ -5,7 +5,6 @@ import {StyleSheet, View} from 'react-native'
 import type {VideoViewHandle, VideoViewProps} from './contract'
 import {lendLockScreen} from './episodePlayer'
 import {announceFilm} from './films'
-import {isAtEnd} from './playback'
 
 const FIT = {contain: 'contain', cover: 'cover', stretch: 'fill'} as const
 const UNKNOWN_SIZE = {width: 16, height: 9} // on iOS, until the video has been ready for a moment
@@ -36,15 +35,20 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   })
   useEventListener(player, 'videoTrackChange', ({videoTrack}) => videoTrack?.size && onResize?.(videoTrack.size))
   useEventListener(player, 'timeUpdate', ({currentTime}) => player.playing && onProgress?.({currentTime}))
-  useEventListener(player, 'playToEnd', () => onEnd?.())
+  const hasEnded = useRef(false)
+  useEventListener(player, 'playToEnd', () => {
+    hasEnded.current = true
+    onEnd?.()
+  })
 
   useEffect(() => {
     player.muted = muted
   }, [player, muted])
   useEffect(() => {
-    if (paused) player.pause()
-    else if (isAtEnd(player.currentTime, player.duration)) player.replay()
+    if (paused) return player.pause()
+    if (hasEnded.current) player.replay()
     else player.play()
+    hasEnded.current = false
   }, [player, paused])
 
   useEffect(() => announceFilm(() => player.pause()), [player])
@@ -77,6 +81,7 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     () => ({
       seek(seconds) {
         player.currentTime = seconds
+        hasEnded.current = false
       },
       presentFullscreen: () => void view.current?.enterFullscreen().catch(ignore),
       dismissFullscreen: () => void view.current?.exitFullscreen().catch(ignore),

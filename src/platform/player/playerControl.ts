@@ -131,7 +131,10 @@ function watchPlayer() {
   })
   watchLanguages(languages => track && emit(to => to.onLanguagesChange(languages)))
   player.addListener('playToEnd', () => {
-    if (track) emit(to => to.onEnd({date: steadyNow()}))
+    if (!track) return
+    // `playingChange` follows. It would look like a pause if the track is shorter than its reported duration.
+    advance({isPlaying: false, isAtEnd: true})
+    emit(to => to.onEnd({date: steadyNow()}))
   })
   player.addListener('timeUpdate', ({currentTime}) => {
     const isFirst = steadyNow() - lastTimeAt < FIRST_EVENT_MS

@@ -57,6 +57,8 @@ async function readMedia(phone: Phone, {uri = '', headers}: NonNullable<Source>)
 }
 
 const SIZE_DELAY_MS = 200
+/** The duration of a stream or an MP3 file is an estimate: it ends earlier. */
+const ESTIMATE_ERROR_SECONDS = 1
 
 /** The audio or subtitle tracks of an HLS playlist. */
 const languagesOf = (playlist: string, type: 'AUDIO' | 'SUBTITLES') =>
@@ -180,12 +182,11 @@ function video(phone: Phone) {
           this.emitEvent('playToEnd')
           if (this.loop) this.currentTime = 0
           else {
-            this.at = this.duration
             this.shouldPlay = false
             this.run(false)
           }
         },
-        ((this.duration - this.currentTime) / this.speed) * 1000,
+        ((this.duration - ESTIMATE_ERROR_SECONDS - this.currentTime) / this.speed) * 1000,
       )
     }
     play() {
