@@ -37,7 +37,7 @@ export const setPersistentWordmark =
     if (previous) resetSearch()
     dispatch({type: SET_WORDMARK, payload: {selectedWordmark: wordmark}})
     const mode = getAppModeFromWordmark(wordmark, getState().appMode.mode)
-    if (mode) void dispatch(setAppMode(mode))
+    if (mode) dispatch(setAppMode(mode))
     void setAsyncStorageItem(SELECTEDWORDMARK_KEY, wordmark)
   }
 

@@ -51,7 +51,7 @@ export const actionsOnPause = (): AppThunk => dispatch => {
 const onPlay = (): AppThunk => (dispatch, getState) => {
   const {audioPlayer, chromecast} = getState()
   dispatch(setTrackPlayerUIState(TRACK_PLAYER_UI_STATE_PLAYING))
-  if (!chromecast.connected) void dispatch(onPlaybackStarted())
+  if (!chromecast.connected) dispatch(onPlaybackStarted())
   // Playback from the lock screen skips `play()`, which normally does this.
   if (audioPlayer.progressTimer === null) dispatch(dropExpiredSleepTimer())
   dispatch(actionsOnPlay())
