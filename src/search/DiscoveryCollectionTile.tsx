@@ -2,6 +2,7 @@ import {StyleSheet, TouchableOpacity} from 'react-native'
 import {ImageWithPlaceholder} from '#/catalogue/featured/ImageWithPlaceholder'
 import {isAutomation} from '#/core/env'
 import {memo} from '#/core/memo'
+import {decode} from '#/core/text'
 import {trackDiscoveryTile} from '#/data/analytics/track'
 import type {DiscoveryScreen} from '#/data/content/records'
 import {SCREEN_SEARCH_COLLECTION} from '#/data/screens'
@@ -31,7 +32,7 @@ export const DiscoveryCollectionTile = memo(function DiscoveryCollectionTile({it
       onPress={open}
       style={[styles.tile, index % 2 === 1 && styles.right]}
       accessible={!isAutomation}
-      accessibilityLabel={title}
+      accessibilityLabel={decode(title)}
       accessibilityRole={AccessibilityRole.BUTTON}
       testID={testID}
     >

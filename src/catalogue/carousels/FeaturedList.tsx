@@ -21,13 +21,7 @@ export function FeaturedList({heading = '', items, rowIndex = 0, hasNumbers = fa
   const lines = isPainted ? items : items?.slice(0, INITIAL_ITEMS)
   return (
     <View style={containerStyle}>
-      <Text
-        textStyle="heading20"
-        style={styles.inset}
-        accessibilityLabel={heading}
-        accessibilityRole={AccessibilityRole.HEADER}
-        testID="collection-carousel-title"
-      >
+      <Text textStyle="heading20" style={styles.inset} accessibilityRole={AccessibilityRole.HEADER} testID="collection-carousel-title">
         {heading}
       </Text>
       <View style={styles.inset}>
