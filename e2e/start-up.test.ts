@@ -4,6 +4,7 @@ import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
 import {home, journey} from './support/journey'
 import {findNetwork, leaveLogInPage, loseNetwork, meetLogInPage} from './support/network'
+import {second} from './support/player'
 import {button, logOut, openSignedIn, signIn, tab, text} from './support/signIn'
 
 const offlineNotice = (page: Page) => page.getByRole('dialog', {name: "You're offline."})
@@ -134,9 +135,10 @@ journey('the application starts even if all stored data is corrupt', async ({pag
   }
 })
 
-journey('a script that fails to load leaves the rest usable, and loads when the user tries again', async ({page}) => {
+journey('a script that fails to load leaves the rest usable, and loads when the user tries again', async ({page, backEnd}) => {
   const [scripts, welcome, later] = ['**/index-*.js', '**/AuthNavigator-*.js', '**/later-*.js']
   for (const file of [scripts, welcome, later]) await page.route(file, route => route.abort())
+  await backEnd.fault({match: '/media/free', mode: 'status', status: 404})
   await page.goto(home)
   await page.unroute(scripts)
   const tryAgain = button(page, 'Try Again')
@@ -150,6 +152,10 @@ journey('a script that fails to load leaves the rest usable, and loads when the 
   await tryAgain.waitFor()
   await page.unroute(later)
   await tab(page, 'Downloads').click()
+
+  // The player was in that script too: its episode had failed to load before.
+  await button(page, 'Play/Pause').click()
+  await expect.poll(() => second(page)).toBeGreaterThan(0)
 })
 
 journey('after an error during rendering, a button restarts the application', async ({page}) => {

@@ -1,5 +1,5 @@
 import {activateKeepAwakeAsync, deactivateKeepAwake} from 'expo-keep-awake'
-import type {VideoSource, VideoTrack} from 'expo-video'
+import type {StatusChangeEventPayload, VideoSource, VideoTrack} from 'expo-video'
 import expoVideo from 'expo-video/package.json'
 import {Platform} from 'react-native'
 import {noteAwake, steadyNow} from '../clock/clock'
@@ -101,19 +101,21 @@ function reportQualities(tracks: VideoTrack[]) {
   if (qualities.length > 0) emit(to => to.onMediaTrackList({subType: 'add', trackType: 'video', track: qualities}))
 }
 
+function reportStatus({status, error}: Pick<StatusChangeEventPayload, 'status' | 'error'>) {
+  const wasPlaying = playback.is !== 'paused'
+  advance({status})
+  if (!track) return // a late event of the previous track
+  if (status === 'readyToPlay') {
+    reportDuration()
+    emit(to => to.onReadyStateChange({readyState: 4}))
+    emit(to => to.onCanPlay())
+  }
+  if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
+}
+
 function watchPlayer() {
   const player = episodePlayer()
-  player.addListener('statusChange', ({status, error}) => {
-    const wasPlaying = playback.is !== 'paused'
-    advance({status})
-    if (!track) return // a late event of the previous track
-    if (status === 'readyToPlay') {
-      reportDuration()
-      emit(to => to.onReadyStateChange({readyState: 4}))
-      emit(to => to.onCanPlay())
-    }
-    if (status === 'error') emit(to => to.onError({message: error?.message ?? 'The stream cannot be played', wasPlaying}))
-  })
+  player.addListener('statusChange', reportStatus)
   player.addListener('playingChange', ({isPlaying}) => {
     if (!track) return // see above
     advance({isPlaying, isAtEnd: isAtEnd(player.currentTime, reportedDuration)})
@@ -190,15 +192,16 @@ async function start() {
 
 export const PlayerControl: PlayerControlModule = {
   async setup({playerClient: _, ...to}) {
-    if (!handlers) {
+    const isFirst = !handlers
+    if (isFirst) {
       watchPlayer()
       watchPresentation((presentationMode, previousPresentationMode) =>
         emit(listener => listener.onPresentationModeChange({presentationMode, previousPresentationMode})),
       )
     }
     handlers = to
-    // An episode that was loaded before `setup` has not reported its duration yet.
-    if (track) setTimeout(reportDuration)
+    // An episode that was loaded before `setup` has reported neither its duration nor an error yet.
+    if (track && isFirst) setTimeout(() => reportStatus(episodePlayer()))
   },
   getPlayer: () => handlers && client,
   async createTrack({id, ...about}) {

@@ -14,6 +14,7 @@ import {SKIP_SECONDS, stepsBetween, TIME_STEP_SECONDS} from './timeSteps'
 
 const STALL_TIMEOUT_MS = 20_000 // a stream that receives no data for this long counts as broken
 const STALLED_BUFFER_SECONDS = 2
+const UNPLAYABLE = 'The stream cannot be played'
 
 type Prepared = {source: Source; shown: Pick<TrackRequest, 'title' | 'subtitle' | 'image'>; headers: string}
 const prepared = new WeakMap<Track, Prepared>()
@@ -223,7 +224,7 @@ function watchElement() {
   element.addEventListener('timeupdate', reportTime)
   element.addEventListener('progress', () => stallTimer !== undefined && restartStallTimer())
   element.addEventListener('loadedmetadata', () => element.paused && clearStallTimer())
-  element.addEventListener('error', () => !opened?.stream && fail(element.error?.message || 'The stream cannot be played'))
+  element.addEventListener('error', () => !opened?.stream && fail(element.error?.message || UNPLAYABLE))
   element.addEventListener('ratechange', () => playerDevice.set({speed: element.playbackRate}))
   element.addEventListener('volumechange', () => playerDevice.set({volume: element.volume}))
 }
@@ -263,9 +264,11 @@ function bufferedUntil({buffered, currentTime, duration}: HTMLMediaElement): num
 export const PlayerControl: PlayerControlModule = {
   async setup({playerClient: _, ...to}) {
     initialize()
+    const isFirst = !handlers
     handlers = to
-    // An episode that was loaded before `setup` has not reported its duration yet.
-    if (track) setTimeout(() => reports.durationchange?.(to, mediaElement()))
+    // An episode that was loaded before `setup` has reported neither its duration nor an error yet.
+    if (track && isFirst)
+      setTimeout(() => (state === 'failed' ? to.onError({message: UNPLAYABLE, wasPlaying: false}) : reports.durationchange?.(to, mediaElement())))
   },
   getPlayer: () => handlers && client,
   async createTrack({id, url, title, subtitle, image, mime, headers}) {
