@@ -5,7 +5,7 @@ import {useListeningHistoryCloud} from './episodes/progress'
 import {chooseCuratedMix, chooseSeason, getCuratedMixes, getShownTab, getTabs} from './showState'
 import {useExtras, useShowRecord} from './useShow'
 
-/** The latest route parameters that had one of these names. The others, such as those of "Go to Show", keep what is selected. */
+/** The latest route parameters with one of these names. Parameters without them, such as those of "Go to Show", keep what is selected. */
 function useLatestWith(params: ShowParams, ...names: (keyof ShowParams)[]): ShowParams {
   const [latest, setLatest] = useState(params)
   if (params !== latest && names.some(name => params[name] != null)) setLatest(params)

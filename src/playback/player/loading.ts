@@ -233,7 +233,7 @@ const loadEpisode =
 
 /** Called when the track's duration is known: seeks to where the user left off, then starts playback on the current device. */
 export const onLoad =
-  (loadMedia?: (media: LoadedMedia) => void): AppThunk<Promise<void>> =>
+  (loadMedia: (media: LoadedMedia) => void): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const {currentEpisode, fromTransition, duration} = getState().audioPlayer
     if (!currentEpisode) return
@@ -254,7 +254,7 @@ export const onLoad =
     const {autoPlayOnLoad} = getState().audioPlayer
     trace(`onLoad - autoPlayOnLoad: ${autoPlayOnLoad}`)
     dispatch(setLoadingFlowUIState(LOADING_FLOW_UI_STATE_READY))
-    loadMedia?.({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
+    loadMedia({fromAutoplay: true, autoplay: autoPlayOnLoad, startTime})
     trace(`Finished onLoad actions for episode: ${label}`)
   }
 
