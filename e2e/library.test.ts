@@ -104,7 +104,7 @@ journey('switching off automatic downloads cancels a new episode that is still d
   expect(await requestCount()).toBe(1)
 })
 
-journey('in kids mode "Delete All" deletes only the downloads in the list', async ({page, backEnd}) => {
+journey('"Delete All" deletes the downloads in the list, in kids mode only those for children, and the settings delete all', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(page, 'plus@example.com')
   await mini(page).click()
@@ -116,6 +116,9 @@ journey('in kids mode "Delete All" deletes only the downloads in the list', asyn
   await openDownloads(page)
   await expect.poll(() => titles(page)).toHaveLength(1)
   await button(page, 'Delete All').click()
+  await button(page, 'Cancel').click()
+  await expect.poll(() => titles(page)).toHaveLength(1)
+  await button(page, 'Delete All').click()
   await button(page, 'Confirm').click()
   await text(page, 'Wi-fi, schmi-fi.').waitFor()
   await tab(page, 'Home').click()
@@ -123,6 +126,14 @@ journey('in kids mode "Delete All" deletes only the downloads in the list', asyn
   await button(page, 'All Content Home').click()
   await openDownloads(page)
   await expect.poll(() => titles(page)).toEqual(['The Bakery, 2:40'])
+
+  await tab(page, 'Home').click()
+  await button(page, 'App Settings').click()
+  await button(page, /^Delete All Downloads/).click()
+  await button(page, 'Confirm').click()
+  await button(page, 'Close').click()
+  await openDownloads(page)
+  await text(page, 'Wi-fi, schmi-fi.').waitFor()
 })
 
 journey('an episode marked as played on one phone is marked on the other, which can undo that offline', async ({device, backEnd}) => {
