@@ -97,7 +97,7 @@ journey('when an episode ends during a drag, the drag does not seek in the next 
   expect((await playback(page)).second).toBeLessThan(15)
 })
 
-journey('after a loss of the network in the background the next episode plays', async ({page}) => {
+journey('after a loss of the network in the background the next episode plays, and the one after it comes with a battery warning', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   await raisePlayer(page)
