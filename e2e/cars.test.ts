@@ -5,7 +5,7 @@ import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork} from './support/network'
 import {mini, second} from './support/player'
-import {logOut, signIn} from './support/signIn'
+import {button, logOut, signIn} from './support/signIn'
 
 const USER = 'plus@example.com'
 const SIGN_IN_REQUEST = 'Please login on the Brimola App and head to the Home screen'
@@ -84,6 +84,9 @@ journey('on CarPlay the user plays and browses episodes, also without a network,
 journey('on Android Auto the user plays and browses episodes, also without a network', async ({page, backEnd}) => {
   await backEnd.control('PUT', '/test/flags', {flags: [{id: 'android_auto', enabled: true}]})
   await openOnPhone(page, 'android')
+  await setDevice(page, 'auto', {permitted: false})
+  await page.reload()
+  await button(page, 'Remind Me Later').click()
   const car = carOf(page, 'auto')
   await backEnd.fault({match: 'GetUserFavoriteSeries', mode: 'error', times: 0})
   await pressDevice(page, 'auto', 'connect')
@@ -137,6 +140,8 @@ journey('on Android Auto the user plays and browses episodes, also without a net
   await findNetwork(page)
   await car.press('My Shows')
   await car.shows('Every Weekday')
+  await button(page, 'Android Settings').click()
+  await page.getByRole('button', {name: 'Allow', exact: true}).click()
   await logOut(page)
   await car.shows('Sign in to Brimola on your phone')
 })

@@ -85,8 +85,10 @@ journey('Escape closes a dialog without any other effect and returns the focus t
   await button(page, 'Edit button').click()
   const removal = button(page, 'Remove The Long Ferry from library')
   await openAndEscape('Remove The Long Ferry from library')
-  await removal.click()
-  await button(page, 'Remove').click()
+  for (const answer of ['Close confirmation', 'Remove']) {
+    await removal.click()
+    await button(page, answer).click()
+  }
   await removal.waitFor({state: 'detached'})
   await tab(page, 'Home').click()
 })

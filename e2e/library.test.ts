@@ -104,7 +104,7 @@ journey('switching off automatic downloads cancels a new episode that is still d
   expect(await requestCount()).toBe(1)
 })
 
-journey('in kids mode "Delete All" deletes only the downloads in the list', async ({page, backEnd}) => {
+journey('"Delete All" deletes the downloads in the list, in kids mode only those for children, and the settings delete all', async ({page, backEnd}) => {
   await backEnd.control('PATCH', '/test/config', {app_mode_flag_enabled: true})
   await openSignedIn(page, 'plus@example.com')
   await mini(page).click()
@@ -112,8 +112,16 @@ journey('in kids mode "Delete All" deletes only the downloads in the list', asyn
   await button(page, 'Hide player button').click()
   await button(page, 'Kids Home').click()
   await page.getByText('Otter and Owl', {exact: true}).locator('visible=true').first().click()
-  await page.getByTestId('download').locator('visible=true').first().click()
+  const downloadButton = page.getByTestId('download').locator('visible=true').first()
+  await backEnd.fault({match: '/media/', mode: 'status', status: 404, times: 0})
+  await downloadButton.click()
+  await text(page, 'Episode download unsuccessful.').waitFor()
+  await backEnd.clearFaults()
+  await downloadButton.click()
   await openDownloads(page)
+  await expect.poll(() => titles(page)).toHaveLength(1)
+  await button(page, 'Delete All').click()
+  await button(page, 'Cancel').click()
   await expect.poll(() => titles(page)).toHaveLength(1)
   await button(page, 'Delete All').click()
   await button(page, 'Confirm').click()
@@ -123,6 +131,14 @@ journey('in kids mode "Delete All" deletes only the downloads in the list', asyn
   await button(page, 'All Content Home').click()
   await openDownloads(page)
   await expect.poll(() => titles(page)).toEqual(['The Bakery, 2:40'])
+
+  await tab(page, 'Home').click()
+  await button(page, 'App Settings').click()
+  await button(page, /^Delete All Downloads/).click()
+  await button(page, 'Confirm').click()
+  await button(page, 'Close').click()
+  await openDownloads(page)
+  await text(page, 'Wi-fi, schmi-fi.').waitFor()
 })
 
 journey('an episode marked as played on one phone is marked on the other, which can undo that offline', async ({device, backEnd}) => {

@@ -30,8 +30,9 @@ journey('a user who closes the browser while an episode plays resumes it in anot
   await expect.poll(async () => (await playback(another)).second).toBeGreaterThan(second - SAVED_EVERY - 2)
 })
 
-journey('after three quick presses on a slow network the last episode plays, with its title and queue', async ({page, backEnd}) => {
-  await openSignedIn(page)
+journey('after three quick presses on a slow network the last episode plays, and one that is paused while it loads does not', async ({page, backEnd}) => {
+  await page.goto(withDevices)
+  await signIn(page)
   await raisePlayer(page)
   await backEnd.fault({match: 'GetEpisode', variables: {id: EPISODE_IDS[SECOND]}, mode: 'delay', ms: 2000})
   await backEnd.fault({match: 'GetEpisode', mode: 'delay', ms: 700, times: 0})
@@ -41,6 +42,14 @@ journey('after three quick presses on a slow network the last episode plays, wit
   expect((await playback(page)).id).toBe(EPISODE_IDS[SECOND])
   expect(await shownTitle(page).innerText()).toBe(SECOND)
   expect(await page.getByTestId('playlist-nextepisode-title-').first().innerText()).toBe(THIRD)
+
+  await backEnd.clearFaults()
+  await backEnd.fault({match: `/media/free/${EPISODE_IDS[THIRD]}`, mode: 'delay', ms: 1000})
+  await button(page, `Play ${THIRD}`).click()
+  await shownTitle(page).getByText(THIRD).waitFor()
+  await pressDevice(page, 'player', 'pause') // on the lock screen
+  await page.waitForTimeout(2000)
+  expect((await playback(page)).id).toBeNull()
 })
 
 journey('a broken stream shows one error, and the next press of play recovers', async ({page, backEnd}) => {
@@ -88,7 +97,7 @@ journey('when an episode ends during a drag, the drag does not seek in the next 
   expect((await playback(page)).second).toBeLessThan(15)
 })
 
-journey('after a loss of the network in the background the next episode plays', async ({page}) => {
+journey('after a loss of the network in the background the next episode plays, and the one after it comes with a battery warning', async ({page}) => {
   await page.goto(withDevices)
   await signIn(page)
   await raisePlayer(page)
@@ -99,6 +108,15 @@ journey('after a loss of the network in the background the next episode plays', 
   await pressDevice(page, 'phone', 'background')
   await setDevice(page, 'network', {connection: 'wifi'})
   await expect.poll(async () => (await playback(page)).id, {timeout: 15_000}).toBe(EPISODE_IDS[THIRD])
+
+  // Android would stop playback in the background: a warning comes first.
+  await setDevice(page, 'phone', {restricted: true})
+  await pressDevice(page, 'phone', 'active')
+  await pause(page).click()
+  await page.getByTestId('playlist-nextepisode-title-').first().click()
+  await button(page, 'close').click()
+  await play(page).click()
+  await pause(page).waitFor()
 })
 
 journey('a download on a full disk shows an error, and a retry succeeds once there is space', async ({page}) => {
@@ -108,9 +126,12 @@ journey('a download on a full disk shows an error, and a retry succeeds once the
   const setDiskFull = (diskFull: boolean) => setDevice(page, 'downloads', {diskFull})
 
   await setDiskFull(true)
-  await page.getByTestId('player-show-overflow-button').click()
-  await page.getByTestId('download').locator('visible=true').click()
-  await page.getByRole('dialog', {name: 'Insufficient storage'}).getByRole('button', {name: 'Close', exact: true}).click()
+  for (const answer of ['Storage settings', 'Close']) {
+    await page.getByTestId('player-show-overflow-button').click()
+    await page.getByTestId('download').locator('visible=true').click()
+    await page.getByRole('dialog', {name: 'Insufficient storage'}).getByRole('button', {name: answer, exact: true}).click()
+    if (answer !== 'Close') await page.getByRole('button', {name: 'Done', exact: true}).click()
+  }
   await setDiskFull(false)
   await page.getByTestId('player-show-overflow-button').click()
   await page.getByTestId('download').locator('visible=true').click()

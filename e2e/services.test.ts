@@ -4,6 +4,7 @@ import type {BackEnd} from './support/backEnd'
 import {setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork, setOnline} from './support/network'
+import {pause, play} from './support/player'
 import {button, logOut, openSignedIn, signIn, text} from './support/signIn'
 
 // Data from and to external services.
@@ -62,6 +63,12 @@ journey('each subscription tier gets its own streams, and an upgrade applies wit
   expect(await playStream(page, backEnd, atmos)).toBe('/media/atmos/.mp3')
   expect(await playStream(page, backEnd, plusOnly)).toBe('/media/plus/.mp3')
   expect(await playStream(page, backEnd, video)).toBe('/media/video/.m3u8')
+
+  await setDevice(page, 'network', {connection: 'cellular'})
+  await row(page, atmos[0]).getByRole('button', {name: /^Play/}).click()
+  await page.getByRole('dialog', {name: 'Tip: Save Cell Data'}).getByRole('button', {name: 'close', exact: true}).click()
+  await play(page).click()
+  await pause(page).waitFor()
 })
 
 journey('a serial show offers to continue the current episode, and the next one after it has ended', async ({page, backEnd}) => {

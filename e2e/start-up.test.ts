@@ -123,7 +123,7 @@ journey('a start sends no request twice', async ({page, backEnd}) => {
   expect(queries.filter((query, index) => queries.indexOf(query) < index)).toEqual([])
 })
 
-journey('the application starts even if all stored data is corrupt', async ({page}) => {
+journey('the application starts and plays even if all stored data is corrupt', async ({page}) => {
   await openSignedIn(page)
   for (const text of ['{', 'null', '"text"', '{"a": null}', '[null]']) {
     await page.evaluate(corrupt => {
@@ -132,6 +132,8 @@ journey('the application starts even if all stored data is corrupt', async ({pag
     await page.reload()
     await page.getByTestId('miniplayer-title').locator('visible=true').waitFor()
     for (const name of ['My Library', 'Search', 'Home']) await tab(page, name).click()
+    await page.getByTestId('miniPlayer-play-pause-button-playing').click()
+    await page.getByTestId('miniPlayer-play-pause-button-paused').waitFor()
   }
 })
 

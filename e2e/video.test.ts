@@ -104,8 +104,13 @@ journey('with video only on Wi-Fi, the next episode plays as audio after the pho
   const stream = async () => (await backEnd.requests()).find(({path}) => path.startsWith('/media/') && path.includes(LAST_VIDEO))?.path
   await expect.poll(stream, {timeout: 20_000}).toBe(`/media/plus/${LAST_VIDEO}.mp3`)
 
-  // A dialog leads to the setting.
   await pressDevice(page, 'phone', 'active')
+  await button(page, 'Close modal').click()
+  await setDevice(page, 'network', {connection: 'none'})
+  await segment(page, 'Video').click()
+  await page.getByRole('dialog', {name: "You're Offline."}).getByRole('button', {name: 'Close', exact: true}).click()
+  await setDevice(page, 'network', {connection: 'cellular'})
+  await segment(page, 'Video').click()
   await button(page, 'Go To Settings').click()
   await wifiOnly.click()
 })

@@ -10,7 +10,9 @@ everywhere('a user opens their account and their listening stats, and logs out',
   await me.press('Listening Stats')
   await me.see('1,234')
   await me.press('Back button')
-  await me.press('Log Out')
-  await me.press('Log Out')
+  for (const answer of ['Cancel', 'Log Out']) {
+    await me.press('Log Out')
+    await me.press(answer)
+  }
   await me.see("Let's Go!")
 })

@@ -101,11 +101,14 @@ onPhones('a user who has denied notifications and follows a show is led to the s
   phone.allows = false
   await signIn(me)
   await me.press(/^Second Wind/)
-  await me.press('Add to favorites')
-  await me.see('Want Reminders For New Episodes?')
-  await me.press('Yes')
+  for (const answer of ['No Thanks', 'Yes']) {
+    expect(phone.opened).toEqual([])
+    await me.press('Add to favorites')
+    await me.see('Want Reminders For New Episodes?')
+    await me.press(answer)
+    await me.press('Remove from favorites')
+  }
   await expect.poll(() => phone.opened).toEqual(['settings:'])
-  await me.press('Remove from favorites')
 })
 
 onPhones('a screen reader announces why a log-in fails, at each press', async ({me, phone, backEnd}) => {

@@ -58,7 +58,11 @@ onPhones('a promoted video can fill the screen, and starts again after its end',
   await me.see('Toggle fullscreen')
   await me.picture('overlay')
   const video = sounding(phone)
-  video.currentTime = video.duration
-  await me.press('Plays Video')
-  expect(await me.hear(1)).toBeLessThan(3)
+  for (const play of [() => me.press('Plays Video'), () => phone.pressOnLockScreen('play')]) {
+    video.currentTime = video.duration
+    await me.see('Plays Video')
+    await play()
+    expect(await me.hear(1)).toBeLessThan(3)
+    await me.see('Pauses Video')
+  }
 })

@@ -180,6 +180,18 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40}},
   ],
   [
+    'a pause on the receiver’s remote control also holds for the next episode, which is still being fetched',
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      server.delays.push(30)
+      const opened = open('b')
+      receiver.update({state: 'paused'})
+      await opened
+    },
+    {receiver: 'b paused 0', phone: 'b silent 0', saved: {'ann-a': 40}},
+  ],
+  [
     'two quick presses on skip both count, but leave the last second to play',
     async () => {
       await openAt('a', 1750)

@@ -16,6 +16,7 @@ import {timer} from '#/platform/timer/timer'
 import {hasSleepTimerExpired} from '#/playback/player/calculations'
 import {mirrorReceiver, preventAutoplay, stopProgressTimer} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
+import {notePlay} from '#/playback/player/loadingSession'
 import {media} from '#/playback/player/media'
 import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerState'
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
@@ -93,8 +94,11 @@ export const followStatus =
     // Many receivers report "buffering" before they resume.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteForeignCommand()
+      notePlay()
       dispatch(dropExpiredSleepTimer())
     }
+    // Also pressed on the receiver's own remote control. It applies to the next episode too, if that is still being fetched.
+    if (stateBefore === 'playing' && playerState === 'paused' && !isLoadPending()) dispatch(preventAutoplay())
     if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
       dispatch(onEpisodeFinished(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
     }

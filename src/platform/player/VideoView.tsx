@@ -71,7 +71,9 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
     const isPlaying = player.playing || player.status === 'loading'
     if (takesCommands && isPlaying === paused) onCommand?.({isPlaying})
   })
-  useEventListener(player, 'playingChange', () => {
+  useEventListener(player, 'playingChange', ({isPlaying}) => {
+    // "Play" on the lock screen after the end
+    if (isPlaying && paused && isAtEnd(player.currentTime, player.duration)) player.replay()
     clearTimeout(debounceTimer.current)
     debounceTimer.current = setTimeout(() => reportCommand(), DEBOUNCE_MS)
   })

@@ -149,7 +149,15 @@ function pause(byRemote = false) {
   if (element.readyState >= element.HAVE_METADATA) clearStallTimer()
 }
 
-const remote = {play: () => play(true), pause: () => pause(true)}
+const remote = {
+  play: () => play(true),
+  pause() {
+    // An episode that is still loading has nothing to pause, but must not start to play.
+    if (mediaElement().readyState === HTMLMediaElement.HAVE_NOTHING) reportedPlaying = true
+    pause(true)
+    reportPaused(true)
+  },
+}
 
 function seek(seconds: number) {
   if (!track) return

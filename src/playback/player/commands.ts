@@ -161,7 +161,8 @@ export const setupPlayer =
   async dispatch => {
     await adapter.setup(options)
     dispatch({type: AUDIOPLAYER_SET_PLAYER_INITIALIZED})
-    await dispatch(setSpeed({speed: await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)}))
+    const stored = await getAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)
+    await dispatch(setSpeed({speed: stored > 0 ? stored : 1})) // with a damaged value the player would refuse to play
   }
 
 /** Stops playback and clears the player. */

@@ -101,11 +101,11 @@ export const createPlayerEvents = (): AppThunk<Handlers> => (dispatch, getState)
     },
     onPause({isRemote}) {
       const {pauseSource, waitingForMetadata} = getState().audioPlayer
+      if (isRemote && !isPausedDueToBuffering()) void dispatch(onRemoteCommand('pause'))
       // Ignore the pause of a player that was cleared, and of the previous episode while the next one is loading.
       if (!PlayerControl.getPlayer()?.source || waitingForMetadata) return
       trace(`[Theoplayer] - onPause: ${isRemote ? EVENT_SOURCE.REMOTE : pauseSource}`)
       if (!isCasting()) dispatch(trackAnalytics(EVENTS.PLAYER_PAUSE))
-      if (isRemote && !isPausedDueToBuffering()) void dispatch(onRemoteCommand('pause'))
       dispatch(resetEventSource({eventType: EVENT_TYPE.EVENT_PAUSE}))
       changeState(AVPlayerEvents.Paused)
     },
