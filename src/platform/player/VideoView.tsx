@@ -73,7 +73,10 @@ export function VideoView({ref, source, paused = false, muted = false, resizeMod
   })
   useEventListener(player, 'playingChange', ({isPlaying}) => {
     // "Play" on the lock screen after the end
-    if (isPlaying && paused && isAtEnd(player.currentTime, player.duration)) player.replay()
+    if (isPlaying && paused && hasEnded.current) {
+      hasEnded.current = false
+      player.replay()
+    }
     clearTimeout(debounceTimer.current)
     debounceTimer.current = setTimeout(() => reportCommand(), DEBOUNCE_MS)
   })
