@@ -56,8 +56,8 @@ export const updatePosition =
     const isCheckDue = by === 'skip' ? rules.noteSkip(seconds) : by === 'play' && rules.notePlayed(seconds)
     // While the episode is loading, its newest position is being fetched anyway.
     if (isCheckDue && !isLoading) void dispatch(checkOtherDevices())
-    // While playing, the next regular save includes a skip.
-    if (by === 'choice' || (by === 'skip' && isPausedNow && !isLoading)) void dispatch(saveBookmark())
+    // The app may be closed before the next regular save.
+    if (by === 'choice' || (by === 'skip' && !isLoading)) void dispatch(saveBookmark())
     // Another device may have played and reported this tenth already.
     if (percentage > 10 && !rules.isCheckPending()) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
@@ -135,15 +135,17 @@ const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getSta
   if (!endCheck(newer)) return
   if (newer) await dispatch(moveTo(newer, currentEpisode))
   // The user may have skipped or paused before the response arrived.
-  if (isPaused(getState())) void dispatch(saveBookmark())
+  void dispatch(saveBookmark())
   // The server responds, possibly for the first time in a while.
   void syncListeningHistory()
 }
 
 const moveTo =
-  ({percentageCompleted, updatedAt}: Place, currentEpisode: PlayerEpisode): AppThunk<Promise<void>> =>
+  ({percentageCompleted: percentage, updatedAt}: Place, currentEpisode: PlayerEpisode): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
+    const percentageCompleted = percentage ?? 0
+    dispatch(setEpisodes({currentEpisode, percentageCompleted, updatedAt}))
+    dispatch(setEpisodeDataForCarplayRefetch({episodeID: currentEpisode.id, percentageCompleted}))
     const {duration, playerVisible} = getState().audioPlayer
     const receiver = connectedReceiver(getState())
     // Finished on another device: nothing is left to continue.

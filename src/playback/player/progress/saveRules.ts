@@ -100,8 +100,8 @@ export function beginCheck(): (newer: Place | null | undefined) => boolean {
   return newer => {
     if (current.value !== run) return false
     if (newer) {
-      // What the user has skipped since then is relative to the newer position.
-      const skips = run.skips.filter(({at}) => at > timeOf(newer))
+      // What the user has skipped since then is relative to the newer position. An episode that was finished there starts over, and stays finished.
+      const skips = isEpisodeComplete(newer) ? [] : run.skips.filter(({at}) => at > timeOf(newer))
       startRun(newer, {isConfirmed: true, skips, hasUnsavedChange: skips.length > 0, movedAt: Date.now()})
       return true
     }
