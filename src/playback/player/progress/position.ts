@@ -6,7 +6,7 @@ import {isEpisodeComplete, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isInView, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {
   setCaughtUpWithBufferCount,
   setEventSource,
@@ -16,6 +16,7 @@ import {
   setPosition,
   updateHeartbeatIntervals,
 } from '#/data/store/slices/audioPlayer'
+import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import * as adapter from '../adapter'
 import {getPosition} from '../calculations'
 import {commandFromApp, reset} from '../commands'
@@ -159,10 +160,9 @@ const moveTo =
     if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await receiver?.seek(seconds)
   }
 
-/** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
+/** Seeks to a newer position from another device: while paused where the user can see it, or if the server could not be reached when playback started. */
 export const catchUpWithOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const {chromecast, screen} = getState()
   // A connected receiver is only moved when the user plays or skips.
-  if (chromecast.connected || getPlayerPhase(getState()) !== 'ready') return
-  if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : screen.appState === 'active') await dispatch(checkOtherDevices())
+  if (getState().chromecast.connected || getPlayerPhase(getState()) !== 'ready') return
+  if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : isInView(getState())) await dispatch(checkOtherDevices())
 }
