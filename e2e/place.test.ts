@@ -188,7 +188,8 @@ journey('a drag during playback is saved at once, and playback on a network that
 
   await pause(page).click()
   await page.waitForTimeout(2500)
-  await backEnd.fault({match: 'ListeningHistor', mode: 'hang', times: 0})
+  for (const match of ['ListeningHistoryByUserAndEpisodeMinimal', 'ListeningHistoryByUser', 'SetListeningHistories'])
+    await backEnd.fault({match, mode: 'hang', times: 0})
   await play(page).click()
   await expect.poll(() => second(page), {timeout: 20_000}).toBeGreaterThan(20)
   await playSecond(page)
