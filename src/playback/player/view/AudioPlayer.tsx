@@ -7,7 +7,7 @@ import {moduleState} from '#/data/session/signOutHooks'
 import {onModeChange} from '#/data/store/actions/appMode'
 import {initializeCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
-import {getPlayerPhase, isInView, isOnline, isPaused} from '#/data/store/selectors'
+import {getPlayerPhase, isOnline, isPaused} from '#/data/store/selectors'
 import {setIsRestrictedBattery, setIsTrackPlayerSpatialAudioEnabled} from '#/data/store/slices/audioPlayer'
 import {setCustomerUserAgent} from '#/data/store/slices/customer'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -50,13 +50,12 @@ function useStart() {
 
 const POLLING_MS = 60_000
 
-/** Sends queued progress while online, and polls for progress from other devices in the foreground or a car. Also checks Android's battery restriction. */
+/** Sends queued progress while online, and polls for progress from other devices in the foreground. Also checks Android's battery restriction. */
 function useActiveApp() {
   const dispatch = useAppDispatch()
   const isActive = useAppSelector(state => state.screen.appState === 'active')
   const canSend = useAppSelector(isOnline)
-  const isShown = useAppSelector(isInView)
-  const canPoll = canSend && isShown
+  const canPoll = canSend && isActive
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: moving to the foreground or background should retry at once
   useEffect(() => (canSend ? keepSendingHistory() : undefined), [canSend, isActive])
@@ -65,7 +64,7 @@ function useActiveApp() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the user may have played on another device while the app was in the background
   useEffect(() => {
     if (canSend) void dispatch(catchUpWithOtherDevices())
-  }, [dispatch, canSend, isActive, isShown])
+  }, [dispatch, canSend, isActive])
   useEffect(() => {
     if (!canPoll || !isPausedNow) return
     const interval = timer.setInterval(() => void dispatch(catchUpWithOtherDevices()), POLLING_MS)
