@@ -1,4 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {CAST_EPISODE_KEY, MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
 import {getPlayerPhase} from '#/data/store/selectors'
@@ -287,6 +289,20 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
       receiver.update({state: 'playing'})
       receiver.playTo(721)
+    },
+    {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
+  ],
+  [
+    'so does a receiver that stayed paused while the app was restarted',
+    async () => {
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 600_000).toISOString()}
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
+      server.progress['ann-a'] = 80
+      server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+      receiver.update({episode: 'a', position: 720, state: 'paused'})
+      await receiver.connect()
+      await loaded('a')
+      await player.dispatch(media()).play()
     },
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
