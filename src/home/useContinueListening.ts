@@ -31,7 +31,8 @@ export function useContinueListening(rows: readonly ScreenContentCollection[]): 
     if (hasRow && isFocused) void load()
   }, [load, hasRow, isFocused, trackEnded])
   useRetry(hasRow && isFocused && hasLoaded && !hasList, load)
-  useRefetchOnReturn(() => hasRow && isFocused && load(), SHORT_ABSENCE_MS)
+  // On any screen: all cards show the progress in this list if it is newer than theirs.
+  useRefetchOnReturn(() => hasRow && load(), SHORT_ABSENCE_MS)
 
   return !hasList && !hasLoaded
 }
