@@ -1,10 +1,10 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import {carOf} from './support/car'
-import {pressDevice, withDevices} from './support/devicePanel'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {download, dragTo, EPISODE_IDS, mini, OPENING, pause, play, raisePlayer, SECOND, second, shownTitle, stop} from './support/player'
-import {button, logOut, openSignedIn, signIn} from './support/signIn'
+import {button, logOut, openSignedIn, signIn, text} from './support/signIn'
 
 type Users = {user(address: string): Promise<{history: {episodeID: string; percentageCompleted: number}[]}>}
 /** The user's position in the opening episode, in percent, as stored on the server. */
@@ -178,6 +178,30 @@ journey(
   },
 )
 
+journey('what was played on another phone shows in the car while this one is in the pocket, and on its screen after a minute away', async ({page, backEnd}) => {
+  await page.goto(`${withDevices}&os=ios`)
+  await signIn(page)
+  await mini(page).getByText(OPENING).waitFor()
+  await setDevice(page, 'links', {address: `brimola:///episodes/${EPISODE_IDS[SECOND]}`})
+  await pressDevice(page, 'links', 'system')
+  await text(page, 'Mark as Played').waitFor()
+
+  await pressDevice(page, 'phone', 'background')
+  const history = [
+    {episodeID: EPISODE_IDS[OPENING], percentageCompleted: 80},
+    {episodeID: EPISODE_IDS[SECOND], percentageCompleted: 100},
+  ]
+  await backEnd.changeUser('free@example.com', {history})
+  await pressDevice(page, 'carplay', 'connect')
+  await expect.poll(() => second(page)).toBeCloseTo(32, 0)
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 60_000
+  })
+  await pressDevice(page, 'phone', 'active')
+  await text(page, 'Mark as Unplayed').waitFor()
+})
+
 journey('a drag during playback is saved at once, and playback on a network that hangs is saved once it works again', async ({page, backEnd}) => {
   await openSignedIn(page)
   await raisePlayer(page)
@@ -188,7 +212,8 @@ journey('a drag during playback is saved at once, and playback on a network that
 
   await pause(page).click()
   await page.waitForTimeout(2500)
-  await backEnd.fault({match: 'ListeningHistor', mode: 'hang', times: 0})
+  for (const match of ['ListeningHistoryByUserAndEpisodeMinimal', 'ListeningHistoryByUser', 'SetListeningHistories'])
+    await backEnd.fault({match, mode: 'hang', times: 0})
   await play(page).click()
   await expect.poll(() => second(page), {timeout: 20_000}).toBeGreaterThan(20)
   await playSecond(page)

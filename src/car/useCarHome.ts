@@ -4,6 +4,7 @@ import {useAsyncData} from '#/data/hooks/useAsyncData'
 import {useRetry} from '#/data/hooks/useRetry'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOffline} from '#/data/store/selectors'
+import {catchUpWithOtherDevices} from '#/playback/player/progress/position'
 import {fetchCarHome} from './homeCollections'
 
 /**
@@ -17,7 +18,11 @@ export function useCarHome() {
   const canFetch = !useAppSelector(isOffline) && Boolean(tier)
   const isForKids = useAppSelector(state => isKidsMode(state.appMode))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the home page depends on the tier and on kids mode
-  const fetchHome = useCallback(() => dispatch(fetchCarHome()), [dispatch, tier, isForKids])
+  const fetchHome = useCallback(() => {
+    // The rows show the player's own position for the episode that is in it.
+    void dispatch(catchUpWithOtherDevices())
+    return dispatch(fetchCarHome())
+  }, [dispatch, tier, isForKids])
   const {data, retry} = useAsyncData(canFetch ? fetchHome : null)
   useRetry(data?.isWhole === false, retry)
   const [home, setHome] = useState(data)

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useState} from 'react'
-import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
+import {SHORT_ABSENCE_MS, useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {COLLECTION_TYPE_CONTINUE_LISTENING, COLLECTION_TYPE_FILTER_CONTINUE_LISTENING} from '#/data/content/collectionTypes'
 import type {ScreenContentCollection} from '#/data/content/records'
 import {useRetry} from '#/data/hooks/useRetry'
@@ -31,8 +31,8 @@ export function useContinueListening(rows: readonly ScreenContentCollection[]): 
     if (hasRow && isFocused) void load()
   }, [load, hasRow, isFocused, trackEnded])
   useRetry(hasRow && isFocused && hasLoaded && !hasList, load)
-  // The user may have listened on another device in the meantime.
-  useRefetchOnReturn(() => hasRow && isFocused && load())
+  // On any screen: all cards show the progress in this list if it is newer than theirs.
+  useRefetchOnReturn(() => hasRow && load(), SHORT_ABSENCE_MS)
 
   return !hasList && !hasLoaded
 }

@@ -1,4 +1,6 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {CAST_EPISODE_KEY, MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
 import {getPlayerPhase} from '#/data/store/selectors'
@@ -303,6 +305,33 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
   [
+    'so does a receiver that stayed paused while the app was restarted',
+    async () => {
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 600_000).toISOString()}
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
+      server.progress['ann-a'] = 80
+      server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+      receiver.update({episode: 'a', position: 720, state: 'paused'})
+      await receiver.connect()
+      await loaded('a')
+      await player.dispatch(media()).play()
+    },
+    {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
+  ],
+  [
+    'an episode that was finished on another phone starts over after a skip, and stays finished',
+    async () => {
+      server.progress['ann-a'] = 40
+      await open('a', false)
+      await receiver.connect()
+      advanceTime(8 * 3_600_000)
+      server.progress['ann-a'] = 100
+      server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
+      player.dispatch(media()).skipForward()
+    },
+    {receiver: 'a paused 0', phone: 'a silent 0', saved: {'ann-a': 100}},
+  ],
+  [
     'newer progress from another phone that arrives while the receiver loads the episode is not lost',
     async () => {
       server.progress['ann-a'] = 40
@@ -364,6 +393,19 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     },
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
+  ...(['a', 'b'] as const).map((episode): [string, () => Promise<unknown>, Scene] => [
+    `a receiver that is still paused where the user left it continues with the phone’s episode and position: ${episode}`,
+    async () => {
+      await openAt('a', 720)
+      await receiver.connect()
+      await player.dispatch(media()).pause()
+      player.dispatch(onReceiverDisconnected())
+      await open(episode)
+      player.dispatch(media()).seek(1440)
+      await receiver.connect()
+    },
+    {receiver: `${episode} playing 1440`, phone: `${episode} silent 1440`, saved: {'ann-a': 40, [`ann-${episode}`]: 80}},
+  ]),
   [
     'after disconnecting, the phone is paused at the receiver’s position',
     async () => {

@@ -34,7 +34,16 @@ const session = moduleState('user', () => ({
   /** When the connection was lost during playback. If the receiver soon reconnects without its episode, playback continues. */
   lostAt: 0,
   isReconnecting: false,
+  /** What the receiver played for this user when it disconnected. */
+  lastStatus: null as MediaStatus | null,
 }))
+
+/** The receiver is still paused where it disconnected. The user may have continued on the phone, so the phone's episode and position count. */
+function isLeftover({mediaInfo, playerState, streamPosition}: MediaStatus): boolean {
+  const {lastStatus} = session.value
+  const isSameEpisode = mediaInfo?.customData?.id === lastStatus?.mediaInfo?.customData?.id
+  return lastStatus !== null && isSameEpisode && playerState === 'paused' && Math.abs(streamPosition - lastStatus.streamPosition) < 1
+}
 
 // ---- From the phone to the receiver
 
@@ -58,6 +67,7 @@ export const onReceiverConnected =
     const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
     if (getState().chromecast.client !== client) return
     dispatch(followStatus(status))
+    session.value.lastStatus = null
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
     if (episodeID || isLoadPending()) return
@@ -80,8 +90,9 @@ const onReceiverPlaying = (): AppThunk => (dispatch, getState) => {
 const canFollowPosition = ({chromecast}: RootState) => !chromecast.positionUpdateDisabled && !isLoadPending()
 
 export const followStatus =
-  (status: MediaStatus | null): AppThunk =>
+  (reported: MediaStatus | null): AppThunk =>
   (dispatch, getState) => {
+    const status = reported && getState().audioPlayer.currentEpisode && isLeftover(reported) ? null : reported
     const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))
@@ -152,6 +163,7 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
   session.value.lostAt = isPaused(getState()) ? 0 : Date.now()
+  session.value.lastStatus = isOwn(getReceiversEpisodeID(getState())) ? getState().chromecast.mediaStatus || null : null
   const {currentEpisode, position, percentageCompleted} = getState().audioPlayer
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))

@@ -1,5 +1,7 @@
 import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
+import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {getAsyncStorageItem} from '#/core/storage/storage'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -12,8 +14,10 @@ import {getPosition} from '#/playback/player/calculations'
 import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
+import type {MostRecentHistory} from '#/playback/player/progress/bookmarks'
+import {setBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
-import {claim, getReceiversLength, setPos, updateLockScreen, updateReceiverPosition} from './place'
+import {claim, getReceiversLength, isOwn, setPos, updateLockScreen, updateReceiverPosition} from './place'
 
 // Commands for the cast receiver.
 
@@ -56,6 +60,12 @@ export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
+/** After a restart of the app, a paused receiver is where this phone has saved last: another device may have newer progress. */
+async function restoreBase(episodeID: string) {
+  const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+  setBase(last?.episodeID === episodeID ? last : null, {hasArrived: true})
+}
+
 type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Loads the phone's episode on the receiver, unless it is there already. Rejects when the receiver refuses it; the user has then seen a toast. */
@@ -71,6 +81,7 @@ const loadMedia =
     const isLoaded = getReceiversEpisodeID(getState()) === episodeID && !isLoadPending()
     // The episode came from the receiver, so the phone moves to the receiver's position, not the other way round.
     if (isLoaded) {
+      if (isPaused(getState()) && isOwn(episodeID)) await restoreBase(episodeID)
       dispatch(updateReceiverPosition(pos ?? 0))
       if (autoplay && isPaused(getState())) await dispatch(play())
     } else if (!(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return

@@ -1,4 +1,5 @@
 import {useMemo} from 'react'
+import {SHORT_ABSENCE_MS, useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {SORT, SORT_OLD_TO_NEW, type SortSettings} from '#/data/content/episodeLists'
 import {isEpisodeExclusive} from '#/data/content/media'
@@ -60,6 +61,7 @@ export function useEpisode({episodeID}: {episodeID?: string | null}) {
     skip: !user || !id,
     onError: failure => warn('useEpisode', {error: errorText(failure)}),
   })
+  useRefetchOnReturn(query.refetch, SHORT_ABSENCE_MS)
   return {
     episode: query.data?.getEpisode,
     /** False while offline, so that no spinner shows. The query retries by itself once the network is back. */

@@ -286,11 +286,13 @@ test.each([
   expect(player.getState().audioPlayer.progressTimer).toBeNull()
 })
 
-test('seeking while paused saves the new position', async () => {
+test.each([
+  ['seeking while paused', async () => [await player.dispatch(pause()), player.dispatch(media()).seek(900)], 50],
+  ['skipping during playback', () => player.dispatch(media()).skipForward(), 41.67],
+])('%s saves the new position at once', async (_title, act, expected) => {
   await open({episodeID: 'a'}, 720)
-  await player.dispatch(pause())
-  player.dispatch(media()).seek(900)
-  await expect.poll(() => server.progress['ann-a']).toBe(50)
+  await act()
+  await expect.poll(() => server.progress['ann-a']).toBe(expected)
 })
 
 test('the position of an episode that was loaded but never played is not saved', async () => {

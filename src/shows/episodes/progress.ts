@@ -1,5 +1,5 @@
 import {useEffect, useMemo, useState} from 'react'
-import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
+import {SHORT_ABSENCE_MS, useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {error, errorText} from '#/core/logger/logger'
 import {COMPLETE_PERCENTAGE, choosePlace, getEpisodeBookmark, type Place} from '#/data/content/progress'
 import type {Episode, ListeningHistory, ModelConnection} from '#/data/content/records'
@@ -58,7 +58,7 @@ export function useListeningHistoryCloud({seriesID}: {seriesID?: string}): Place
     skip: !seriesID || !user,
     onError: failure => error('useListeningHistoryCloud', {error: errorText(failure)}),
   })
-  useRefetchOnReturn(refetch)
+  useRefetchOnReturn(refetch, SHORT_ABSENCE_MS)
   const unfinished = useAppSelector(state => state.listeningHistory.continueListeningEpisodes)
   const [hasTimedOut, setHasTimedOut] = useState(false)
   useEffect(() => {

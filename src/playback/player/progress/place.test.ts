@@ -229,7 +229,7 @@ type Move = {
   /** Seconds played to get there. */
   played?: number
   others?: number[]
-  /** Saved at once, so no earlier position is right any more. */
+  /** A drag, or a skip with a good network: saved at once, so no earlier position is right any more. */
   isChosen?: boolean
 }
 function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, others = [], isChosen = false}: Move = {}) {
@@ -371,7 +371,7 @@ async function skip(phone: Phone) {
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
   if (idOf(phone) === id && isCertain && isQuick(phone)) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
-    moveUser(phone, reached, {id})
+    moveUser(phone, reached, {id, isChosen: true})
   } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) ? [] : starts)]})
   await listen(phone, upTo(20))
 }

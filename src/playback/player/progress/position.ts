@@ -6,7 +6,7 @@ import {isEpisodeComplete, type Place} from '#/data/content/progress'
 import type {PlayerEpisode} from '#/data/content/records'
 import {setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk} from '#/data/store/rootReducer'
-import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getPlayerPhase, getReceiversEpisodeID, isCurrentEpisode, isInView, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {
   setCaughtUpWithBufferCount,
   setEventSource,
@@ -16,6 +16,7 @@ import {
   setPosition,
   updateHeartbeatIntervals,
 } from '#/data/store/slices/audioPlayer'
+import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import * as adapter from '../adapter'
 import {getPosition} from '../calculations'
 import {commandFromApp, reset} from '../commands'
@@ -56,8 +57,8 @@ export const updatePosition =
     const isCheckDue = by === 'skip' ? rules.noteSkip(seconds) : by === 'play' && rules.notePlayed(seconds)
     // While the episode is loading, its newest position is being fetched anyway.
     if (isCheckDue && !isLoading) void dispatch(checkOtherDevices())
-    // While playing, the next regular save includes a skip.
-    if (by === 'choice' || (by === 'skip' && isPausedNow && !isLoading)) void dispatch(saveBookmark())
+    // The app may be closed before the next regular save.
+    if (by === 'choice' || (by === 'skip' && !isLoading)) void dispatch(saveBookmark())
     // Another device may have played and reported this tenth already.
     if (percentage > 10 && !rules.isCheckPending()) dispatch(reportHeartbeat(getHeartbeatDecile(percentage)))
   }
@@ -135,15 +136,17 @@ const checkOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getSta
   if (!endCheck(newer)) return
   if (newer) await dispatch(moveTo(newer, currentEpisode))
   // The user may have skipped or paused before the response arrived.
-  if (isPaused(getState())) void dispatch(saveBookmark())
+  void dispatch(saveBookmark())
   // The server responds, possibly for the first time in a while.
   void syncListeningHistory()
 }
 
 const moveTo =
-  ({percentageCompleted, updatedAt}: Place, currentEpisode: PlayerEpisode): AppThunk<Promise<void>> =>
+  ({percentageCompleted: percentage, updatedAt}: Place, currentEpisode: PlayerEpisode): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    dispatch(setEpisodes({currentEpisode, percentageCompleted: percentageCompleted ?? 0, updatedAt}))
+    const percentageCompleted = percentage ?? 0
+    dispatch(setEpisodes({currentEpisode, percentageCompleted, updatedAt}))
+    dispatch(setEpisodeDataForCarplayRefetch({episodeID: currentEpisode.id, percentageCompleted}))
     const {duration, playerVisible} = getState().audioPlayer
     const receiver = connectedReceiver(getState())
     // Finished on another device: nothing is left to continue.
@@ -157,10 +160,9 @@ const moveTo =
     if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await receiver?.seek(seconds)
   }
 
-/** Seeks to a newer position from another device: while paused in the foreground, or if the server could not be reached when playback started. */
+/** Seeks to a newer position from another device: while paused where the user can see it, or if the server could not be reached when playback started. */
 export const catchUpWithOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const {chromecast, screen} = getState()
   // A connected receiver is only moved when the user plays or skips.
-  if (chromecast.connected || getPlayerPhase(getState()) !== 'ready') return
-  if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : screen.appState === 'active') await dispatch(checkOtherDevices())
+  if (getState().chromecast.connected || getPlayerPhase(getState()) !== 'ready') return
+  if (isPhonePlaying(getState()) ? rules.hasCheckFailed() : isInView(getState())) await dispatch(checkOtherDevices())
 }

@@ -59,10 +59,10 @@ export const getBase = () => current.value.base
 export const clearBase = () => startRun(null)
 
 /** Call when an episode has been loaded. `base` is null if it has not been played on any device. */
-export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFINITY} = {}) {
+export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFINITY, hasArrived = false} = {}) {
   // The user may have skipped while it was loading.
   const {hasUnsavedChange, skips} = current.value
-  startRun(base, {hasUnsavedChange, isConfirmed: !hasPassed(SHORT_PAUSE_MS, confirmedAt), skips, movedAt: confirmedAt})
+  startRun(base, {hasArrived, hasUnsavedChange, isConfirmed: !hasPassed(SHORT_PAUSE_MS, confirmedAt), skips, movedAt: confirmedAt})
 }
 
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
@@ -100,8 +100,8 @@ export function beginCheck(): (newer: Place | null | undefined) => boolean {
   return newer => {
     if (current.value !== run) return false
     if (newer) {
-      // What the user has skipped since then is relative to the newer position.
-      const skips = run.skips.filter(({at}) => at > timeOf(newer))
+      // What the user has skipped since then is relative to the newer position. An episode that was finished there starts over, and stays finished.
+      const skips = isEpisodeComplete(newer) ? [] : run.skips.filter(({at}) => at > timeOf(newer))
       startRun(newer, {isConfirmed: true, skips, hasUnsavedChange: skips.length > 0, movedAt: Date.now()})
       return true
     }
