@@ -72,8 +72,9 @@ export function fakeServer() {
     Object.entries(progress)
       .filter(([id]) => id.startsWith(`${user}-`))
       .map(([id, percentageCompleted]) => {
-        const episode = episodes.find(({id: episodeID}) => id.endsWith(`-${episodeID}`))
-        return {id, episodeID: episode?.id, percentageCompleted, updatedAt: dates[id] ?? '2024-02-01T00:00:00.000Z', episode}
+        const episodeID = id.slice(user.length + 1)
+        const episode = episodes.find(each => each.id === episodeID)
+        return {id, episodeID, percentageCompleted, updatedAt: dates[id] ?? '2024-02-01T00:00:00.000Z', episode}
       })
       .filter(entry => !updatedAt || entry.updatedAt >= updatedAt.ge)
       .reverse()

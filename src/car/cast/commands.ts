@@ -60,12 +60,6 @@ export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
-/** After a restart of the app, a paused receiver is where this phone has saved last: another device may have newer progress. */
-async function restoreBase(episodeID: string) {
-  const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-  setBase(last?.episodeID === episodeID ? last : null, {hasArrived: true})
-}
-
 type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Loads the phone's episode on the receiver, unless it is there already. Rejects when the receiver refuses it; the user has then seen a toast. */
@@ -81,7 +75,12 @@ const loadMedia =
     const isLoaded = getReceiversEpisodeID(getState()) === episodeID && !isLoadPending()
     // The episode came from the receiver, so the phone moves to the receiver's position, not the other way round.
     if (isLoaded) {
-      if (isPaused(getState()) && isOwn(episodeID)) await restoreBase(episodeID)
+      if (isPaused(getState()) && isOwn(episodeID)) {
+        // After a restart of the app, a paused receiver is where this phone has saved last: another device may have newer progress.
+        const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
+        if (getState().audioPlayer.currentEpisode !== currentEpisode) return
+        setBase(last?.episodeID === episodeID ? last : null, {hasArrived: true})
+      }
       dispatch(updateReceiverPosition(pos ?? 0))
       if (autoplay && isPaused(getState())) await dispatch(play())
     } else if (!(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return

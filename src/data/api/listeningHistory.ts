@@ -87,14 +87,16 @@ export async function getListeningStatsByUser(year?: number | null): Promise<Lis
 export async function getListeningHistoryByEpisodeMinimal({episodeID}: {episodeID?: string | null}): Promise<ListeningHistory[] | null> {
   const user = getUserId()
   if (!user || !episodeID) return []
-  return withFallback('getListeningHistoryByEpisode', null, async () => {
-    const {data} = await graphqlClient.query<{listeningHistoryByUserAndEpisode?: HistoryConnection}>({
-      query: listeningHistoryByUserAndEpisodeMinimal,
-      variables: {episodeID: {eq: episodeID}, user},
-      fetchPolicy: 'network-only',
-    })
-    return data.listeningHistoryByUserAndEpisode?.items ?? []
+  return withFallback('getListeningHistoryByEpisode', null, () => queryHistoryOfEpisode(user, episodeID))
+}
+
+async function queryHistoryOfEpisode(user: string, episodeID: string): Promise<ListeningHistory[]> {
+  const {data} = await graphqlClient.query<{listeningHistoryByUserAndEpisode?: HistoryConnection}>({
+    query: listeningHistoryByUserAndEpisodeMinimal,
+    variables: {episodeID: {eq: episodeID}, user},
+    fetchPolicy: 'network-only',
   })
+  return data.listeningHistoryByUserAndEpisode?.items ?? []
 }
 
 async function queryRecentHistory(variables: {limit: number; user: string; updatedAt?: {ge: string}}): Promise<ListeningHistory[]> {
@@ -113,17 +115,21 @@ export async function getRecentListeningHistoryMinimal({limit = 1}: {limit?: num
   return user ? withFallback('getRecentListeningHistory', null, () => queryRecentHistory({limit, user})) : []
 }
 
-/** Progress saved from any device since `updatedAt`, or all of it. */
-export async function queryListeningHistorySince(updatedAt?: string): Promise<ListeningHistory[]> {
+/** Progress saved from any device since `updatedAt`, and that of these episodes whenever it was saved. Rejects if a request fails. */
+export async function queryListeningHistorySince(updatedAt: string | null, episodeIDs: string[] = []): Promise<ListeningHistory[]> {
   const user = getUserId()
   if (!user) throw new Error('fetchListeningHistorySince: no userID available')
   const result = await timeout({
-    callback: queryRecentHistory,
-    callbackParameters: {limit: 10_000, user, ...(updatedAt && {updatedAt: {ge: updatedAt}})},
+    callback: () =>
+      Promise.all([
+        updatedAt ? queryRecentHistory({limit: 10_000, user, updatedAt: {ge: updatedAt}}) : [],
+        ...episodeIDs.map(episodeID => queryHistoryOfEpisode(user, episodeID)),
+      ]),
     timeoutValue: SET_LISTENING_HISTORY_TIMEOUT,
+    name: 'queryListeningHistorySince',
   })
   if (typeof result === 'string') throw new Error(`fetchListeningHistorySince: ${result}`)
-  return result
+  return result.flat()
 }
 
 type ContinueListeningHistory = ListeningHistory & {episode: Episode}

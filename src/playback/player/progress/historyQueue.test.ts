@@ -114,9 +114,11 @@ test.each<[string, () => Promise<unknown>, [string, number][][]]>([
         ['c', 40],
       ] as const)
         await offline(episodeID, percentage)
+      // The first seconds of an episode that was new to this device
+      await saveProgress('d', {...progress(1), updatedAt: null}, {sendNow: false})
       const soon = new Date(Date.now() + 10_000).toISOString()
-      Object.assign(server.progress, {'ann-a': 80, 'ann-b': 30})
-      Object.assign(server.dates, {'ann-a': soon, 'ann-b': soon})
+      Object.assign(server.progress, {'ann-a': 80, 'ann-b': 30, 'ann-d': 60})
+      Object.assign(server.dates, {'ann-a': soon, 'ann-b': soon, 'ann-d': '2024-01-01T00:00:00.000Z'})
       await syncListeningHistory()
     },
     [[['c', 40]]],

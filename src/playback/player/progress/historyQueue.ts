@@ -125,6 +125,22 @@ export async function syncListeningHistory(): Promise<boolean> {
   }
 }
 
+type Waiting = {episodeID: string; entry: WaitingPlace}
+
+/** Returns all progress on the server that may be newer than these entries. */
+async function queryNewerHistory(waiting: Waiting[]): Promise<ListeningHistory[]> {
+  // An episode that was new to this device has no date. Asking for all progress of the user could take too long on a bad network.
+  const [dated, undated] = [true, false].map(hasDate => waiting.filter(({entry}) => Boolean(entry.updatedAt) === hasDate)) as [Waiting[], Waiting[]]
+  const getEarliest = () => Math.min(...dated.map(({entry}) => timeOf(entry)))
+  const since = getEarliest()
+  const onServer = await queryListeningHistorySince(
+    dated.length > 0 ? new Date(since).toISOString() : null,
+    undated.map(({episodeID}) => episodeID),
+  )
+  // The response may have shown that the phone's clock was ahead: the entries are then older than they seemed.
+  return getEarliest() < since ? queryNewerHistory(waiting) : onServer
+}
+
 async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): Promise<void> {
   const queue = await readQueue(key)
   const waiting = episodeIDs.flatMap(episodeID => {
@@ -134,18 +150,10 @@ async function sendQueue(userID: string, key: StoredKey, episodeIDs: string[]): 
   if (waiting.length === 0 || getUserIdSilently() !== userID) return
   trace(`Sync listening history queue ${JSON.stringify(queue)}`)
 
-  const getEarliest = () => Math.min(...waiting.map(({entry}) => timeOf(entry)))
-  let since: number
-  let onServer: ListeningHistory[]
-  do {
-    since = getEarliest()
-    onServer = await queryListeningHistorySince(since > 0 ? new Date(since).toISOString() : undefined)
-    // The response may have shown that the phone's clock was ahead: the entries are then older than they seemed.
-  } while (getEarliest() < since)
+  const onServer = await queryNewerHistory(waiting)
   if (getUserIdSilently() !== userID) return
   // Either another device has newer progress, or this entry has arrived and only the response was lost.
-  const isSettled = ({episodeID, entry}: (typeof waiting)[number]) =>
-    onServer.some(other => other.episodeID === episodeID && isNewer(other, entry) && !isReplaced(other, entry))
+  const isSettled = ({episodeID, entry}: Waiting) => onServer.some(other => other.episodeID === episodeID && isNewer(other, entry) && !isReplaced(other, entry))
   const sent = waiting.filter(item => !isSettled(item))
   if (sent.length > 0) {
     const sentAt = serverNow()
