@@ -5,6 +5,16 @@ const DIALOG =
 const BUTTON =
   'display: block; width: 100%; padding: 12px; border: 0; border-top: 1px solid #48484a; color: #64b5ff; background: none; font: inherit; font-weight: 600; cursor: pointer'
 
+const cancels = new WeakMap<Element, () => void>()
+const findTop = () => [...document.querySelectorAll('dialog')].at(-1)
+
+/** The back button: cancels the topmost dialog. Returns false if none is open, so that the application handles it. */
+export function cancelSystemDialog(): boolean {
+  const top = findTop()
+  if (top) cancels.get(top)?.()
+  return top !== undefined
+}
+
 /** Simulates a dialog of the phone's system, above the whole application. Tests find it by role and name. */
 export function systemDialog({role = 'dialog', title, message, buttons}: Dialog): HTMLDialogElement {
   const dialog = document.createElement('dialog')
@@ -35,15 +45,17 @@ export function systemDialog({role = 'dialog', title, message, buttons}: Dialog)
     dialog.append(button)
   }
 
+  // The last button cancels. An alert has to be answered.
+  if (role === 'dialog') cancels.set(dialog, () => press(buttons.at(-1)?.onPress))
+
   // Captured before a sheet beneath handles the key, because that would close too.
   const keys = new AbortController()
   const onKey = (event: KeyboardEvent) => {
     if (!dialog.isConnected) return keys.abort()
-    const onTop = [...document.querySelectorAll('dialog')].at(-1) === dialog
-    if (event.key !== 'Escape' || !onTop) return
+    if (event.key !== 'Escape' || findTop() !== dialog) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    if (event.type === 'keyup' && role === 'dialog') press(buttons.at(-1)?.onPress) // the last button cancels
+    if (event.type === 'keyup') cancelSystemDialog()
   }
   for (const type of ['keydown', 'keyup'] as const) window.addEventListener(type, onKey, {capture: true, signal: keys.signal})
   document.body.append(dialog)

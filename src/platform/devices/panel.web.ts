@@ -19,9 +19,10 @@ type Rendered = {box: HTMLElement; update(now: Control): void}
 const STYLE = `
   html, body, #root { height: 100%; margin: 0; overflow: hidden; background: #111416; }
   .desk { position: fixed; inset: 0; display: flex; gap: 16px; padding: 8px; box-sizing: border-box; color: #e8eaeb; font: 13px/1.45 system-ui, sans-serif; color-scheme: dark; }
-  .phone { flex: none; width: 390px; height: 844px; border: 0; border-radius: 12px; background: #000; }
+  .phone { flex: none; width: 390px; height: 844px; max-height: 100%; border: 0; border-radius: 12px; background: #000; }
   .phone.landscape { width: 844px; height: 390px; }
-  .panel { flex: 1; min-width: 0; overflow: auto; columns: 340px 2; column-gap: 12px; }
+  .scroller { flex: 1; min-width: 0; overflow: auto; scrollbar-width: thin; }
+  .panel { columns: 340px 2; column-gap: 12px; }
   .panel section { break-inside: avoid; margin-bottom: 12px; padding: 10px 12px 12px; border-radius: 12px; background: #1d2226; }
   .panel h2 { display: inline; margin: 0 8px 0 0; font-size: 14px; }
   .panel output { color: #9aa4aa; overflow-wrap: anywhere; }
@@ -43,7 +44,7 @@ const SCREEN = `
   .lines small { display: block; color: #9aa4aa; font-size: 12px; }
   .lines img { flex: none; width: 36px; height: 36px; border-radius: 4px; object-fit: cover; }
   .menu .line { min-height: 28px; }
-  .screen { align-content: start; height: 330px; padding: 12px; border: 6px solid #000; border-radius: 18px; box-sizing: border-box; overflow: auto; background: #0c0e10; }
+  .screen { align-content: start; height: 330px; padding: 12px; border: 6px solid #000; border-radius: 18px; box-sizing: border-box; overflow: auto; scrollbar-width: thin; background: #0c0e10; }
   .screen > * { flex: 1 1 100%; box-sizing: border-box; }
   .screen button { border: 0; }
   .screen .heading { padding-top: 4px; color: #9aa4aa; font-weight: 600; }
@@ -161,6 +162,10 @@ export function renderPanel() {
   desk.className = 'desk'
   const panel = element('div')
   panel.className = 'panel'
+  // Scrolls vertically. With a fixed height, the columns would overflow to the right.
+  const scroller = element('div')
+  scroller.className = 'scroller'
+  scroller.append(panel)
   const phone = Object.assign(element('iframe', 'device-phone'), {
     className: 'phone',
     title: 'Phone',
@@ -187,6 +192,6 @@ export function renderPanel() {
     inside.addEventListener('restart', () => panel.replaceChildren())
   })
   phone.src = phoneAddress()
-  desk.append(element('style', undefined, STYLE + SCREEN), phone, panel)
+  desk.append(element('style', undefined, STYLE + SCREEN), phone, scroller)
   document.body.append(desk)
 }

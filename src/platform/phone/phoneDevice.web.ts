@@ -1,6 +1,7 @@
 import type {Control, Device, PhoneState} from '../devices/contract'
 import {createDevice} from '../devices/device'
 import {createListeners} from '../listeners'
+import {cancelSystemDialog} from '../systemDialog'
 
 const FONT_SCALES = [1, 1.5, 2]
 const OS_KEY = 'phone.os'
@@ -15,8 +16,8 @@ function chosenOs(): PhoneState['os'] {
 /** Events that don't change the phone's state. */
 export const phoneEvents = {back: new Set<() => boolean>(), lowMemory: createListeners(), menu: new Map<string, () => void>()}
 
-/** Calls the newest handler first, until one returns true. */
-export const pressBack = () => void [...phoneEvents.back].reverse().some(handled => handled())
+/** Calls the newest handler first, until one returns true. A dialog of the system comes before all of them. */
+export const pressBack = () => void (cancelSystemDialog() || [...phoneEvents.back].reverse().some(handled => handled()))
 
 export function restart() {
   window.dispatchEvent(new Event('restart')) // the panel clears its devices until the phone has reloaded

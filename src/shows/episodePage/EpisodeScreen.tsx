@@ -12,7 +12,7 @@ import {getShowTypes} from '#/data/analytics/playerAttributes'
 import {trackEvent, trackShareButton} from '#/data/analytics/track'
 import {formatDescription} from '#/data/content/displayTexts'
 import type {Episode} from '#/data/content/records'
-import {SCREEN_EPISODE, type ScreenProps} from '#/data/screens'
+import {type EpisodeParams, SCREEN_EPISODE, type ScreenProps} from '#/data/screens'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isCurrentEpisode} from '#/data/store/selectors'
 import {useIsEntitled} from '#/data/store/useIsEntitled'
@@ -32,10 +32,15 @@ import {EpisodePlayer} from './EpisodePlayer'
 import {TopSection} from './TopSection'
 import {useShownEpisode} from './useShownEpisode'
 
-/** The details page of an episode. */
+/** The details page of an episode, which the route names. */
 export function EpisodeScreen({route}: ScreenProps<typeof SCREEN_EPISODE>) {
   useCurrentScreen(SCREEN_EPISODE)
   const params = route.params ?? {}
+  // The key remounts the page for another episode, so that it starts at the top.
+  return <EpisodePage key={params.episodeID ?? params.episode?.id} {...params} />
+}
+
+function EpisodePage(params: EpisodeParams) {
   const {episode, isWaiting, retry} = useShownEpisode(params)
   useScreenViewed(episode)
   useSyncedPlayer(episode?.id)

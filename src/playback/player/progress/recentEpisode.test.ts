@@ -89,11 +89,12 @@ test('in kids mode, a mix that keeps playing loses the episodes that are not for
   await expect.poll(getQueue).toEqual(['b'])
 })
 
+const switchTo = (mode: AppMode) => {
+  player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode}})
+  return player.dispatch(applyModeToPlayer()).then(() => player.dispatch(fetchAndSetRecentEpisode()))
+}
+
 test('an episode that is loading when kids mode starts is not shown, and the last episode returns when kids mode ends', async () => {
-  const switchTo = (mode: AppMode) => {
-    player.dispatch({type: SET_APPMODE, payload: {enabled: true, mode}})
-    return player.dispatch(applyModeToPlayer()).then(() => player.dispatch(fetchAndSetRecentEpisode()))
-  }
   server.progress['ann-a'] = 50
   server.delays = [5, 20]
   const opening = player.dispatch(fetchAndSetRecentEpisode())
@@ -110,4 +111,13 @@ test('an episode that is loading when kids mode starts is not shown, and the las
   await expect.poll(getQueue).not.toEqual([])
   await switchTo('KIDS_MODE')
   expect(getQueue()).toEqual([])
+})
+
+test('after kids mode the last unfinished episode returns, even if a finished one was opened again before', async () => {
+  Object.assign(server.progress, {'ann-a': 50, 'ann-b': 100})
+  await saveOnDevice('a', 50, '2024-02-02T00:00:00.000Z')
+  await player.dispatch(setCurrentEpisode({episodeID: 'b', autoPlayOnLoad: false}))
+  await switchTo('KIDS_MODE')
+  await switchTo('DEFAULT_MODE')
+  expect(player.getState().audioPlayer.currentEpisode?.id).toBe('a')
 })

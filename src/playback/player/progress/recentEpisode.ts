@@ -132,8 +132,8 @@ export const applyModeToPlayer = (): AppThunk<Promise<boolean>> => async (dispat
       void dispatch(rebuildQueue())
       return false
     }
-    // Restored after kids mode, even if it was never played.
-    if (isForKids) await dispatch(storeForNextStart(currentEpisode))
+    // Restored after kids mode, even if it was never played. A finished episode is not restored, so it must not replace the stored one.
+    if (isForKids && !isEpisodeComplete({percentageCompleted: getBase()?.percentageCompleted})) await dispatch(storeForNextStart(currentEpisode))
     // The episode left in the player belongs to the previous mode.
     void dispatch(saveBookmark({usePlayerInProgress: true, shouldSaveMostRecentHistory: isForKids}))
   }
