@@ -100,9 +100,9 @@ function settle(phone: Phone) {
   if (position?.path.at(-1)?.second === sound(phone).position) position.path = position.path.slice(-1)
 }
 
-/** A finished episode starts over, unless it is still at its end. */
+/** A finished episode starts over, unless it is still at its end. Percentages are rounded. */
 const isNear = (place: number, second: number) =>
-  place >= 0.95 * LENGTH && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
+  place >= 0.95 * LENGTH - 1 && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
 
 const nowhere: UserPosition = {path: [{second: 0, played: 0}], others: []}
 
@@ -130,7 +130,11 @@ function recordChunk(phone: Phone, from: number) {
   const {position} = sound(phone)
   phone.played += CHUNK
   const isNew = !positions[id] || !(id in server.progress)
-  if (phone.played < PASSING && !isNew) return
+  if (phone.played < PASSING && !isNew) {
+    // Several short plays may add up if this phone cannot know that another one has played in between.
+    if (phone.unsent.includes(id)) positions[id]?.others.push(position)
+    return
+  }
   const isElsewhere = !isPlace(id, from)
   if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
