@@ -6,13 +6,13 @@ import {clearUser} from '#/data/session/clearUser'
 import {getPlayerPhase} from '#/data/store/selectors'
 import {CUSTOMER_SET_CUSTOMER} from '#/data/store/slices/customer'
 import {setToastRenderer} from '#/design/toasts/showToast'
-import type {CastClient, MediaStatus} from '#/platform/cast/contract'
 import {reset} from '#/playback/player/commands'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {media} from '#/playback/player/media'
 import {setSleepTimer} from '#/playback/player/playerState'
 import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {announceReceiver} from '#/playback/player/receiver'
+import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
@@ -23,53 +23,14 @@ let receiver: ReturnType<typeof fakeReceiver>
 let toasts: string[]
 const {warn, error} = console
 
-/** All episodes are 1800 seconds long. */
-function fakeReceiver() {
-  const {dispatch} = player
-  const has = {episode: null as string | null, state: 'playing' as MediaStatus['playerState'], position: 0, refuses: false, delay: 0}
-  function status(idleReason?: 'finished'): MediaStatus | null {
-    const {episode: id, state, position: streamPosition} = has
-    if (!id) return null
-    return {playerState: idleReason ? 'idle' : state, idleReason, streamPosition, mediaInfo: {contentId: id, streamDuration: 1800, customData: {id}}}
-  }
-  const update = (change: Partial<typeof has>) => {
-    Object.assign(has, change)
-    dispatch(followStatus(status()))
-  }
-  const client: CastClient = {
-    getMediaStatus: async () => status(),
-    async loadMedia(request) {
-      const {mediaInfo, autoplay, startTime} = request as {mediaInfo: {contentId: string}; autoplay: boolean; startTime: number}
-      await new Promise(resolve => setTimeout(resolve, has.delay))
-      if (has.refuses) throw new Error('Not today')
-      update({episode: mediaInfo.contentId, state: autoplay ? 'playing' : 'paused', position: startTime})
-    },
-    play: async () => update({state: 'playing'}),
-    pause: async () => update({state: 'paused'}),
-    async seek({position}) {
-      if (!has.episode) throw Object.assign(new Error(), {code: 'No media session is available'})
-      update({position})
-    },
-    setPlaybackRate: async () => undefined,
-  }
-  return {
-    has,
-    update,
-    connect: () => dispatch(onReceiverConnected(client)),
-    playTo(position: number) {
-      has.position = position
-      dispatch(followPosition(position))
-    },
-    finish: () => dispatch(followStatus(status('finished'))),
-  }
-}
-
 beforeEach(async () => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()
   receiver = fakeReceiver()
+  const {dispatch} = player
+  receiver.watchers.add({onStatus: status => dispatch(followStatus(status)), onPosition: position => dispatch(followPosition(position))})
   toasts = []
   const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
@@ -90,6 +51,7 @@ afterEach(async () => {
   Object.assign(console, {warn, error})
 })
 
+const connect = () => player.dispatch(onReceiverConnected(receiver.client))
 const open = async (episodeID: string, autoPlayOnLoad = true) => {
   await player.dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad}))
   await expect.poll(() => player.getState().audioPlayer.playheadStartPosition).toBeTypeOf('number')
@@ -114,7 +76,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'playback continues on the receiver, and the phone is silent',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
@@ -123,7 +85,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       server.progress['ann-a'] = 40
       await open('a', false)
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
@@ -133,7 +95,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       server.progress['ann-a'] = 40
       player.element.metadataDelay = 20
       void player.dispatch(setCurrentEpisode({episodeID: 'a', autoPlayOnLoad: true}))
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
@@ -142,7 +104,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       receiver.update({episode: 'b', position: 900})
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       await loaded('b')
       receiver.playTo(950)
       await player.dispatch(media()).pause()
@@ -153,7 +115,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'once this user presses play, the position is saved',
     async () => {
       receiver.update({episode: 'b', position: 900, state: 'paused'})
-      await receiver.connect()
+      await connect()
       await loaded('b')
       await player.dispatch(media()).play()
       receiver.playTo(990)
@@ -165,7 +127,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'when another phone casts a new episode, this one shows it',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       receiver.update({episode: 'c', position: 30})
     },
     {receiver: 'c playing 30', phone: 'c silent 30', saved: {'ann-a': 40}},
@@ -174,7 +136,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'opening another episode replaces the receiver’s previous one for good',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       receiver.has.delay = 30
       await open('b')
       await settle()
@@ -185,7 +147,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'a pause on the receiver’s remote control also holds for the next episode, which is still being fetched',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       server.delays.push(30)
       const opened = open('b')
       receiver.update({state: 'paused'})
@@ -197,7 +159,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'two quick presses on skip both count, but leave the last second to play',
     async () => {
       await openAt('a', 1750)
-      await receiver.connect()
+      await connect()
       player.dispatch(media()).skipForward()
       player.dispatch(media()).skipForward()
     },
@@ -208,7 +170,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       server.progress['ann-a'] = 40
       await open('a')
-      await receiver.connect()
+      await connect()
       player.dispatch(media()).skipForward()
       await settle()
       await player.dispatch(media()).pause()
@@ -219,7 +181,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'an episode that ends on the receiver is marked as finished, and the next one plays',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       receiver.playTo(1799)
       receiver.finish()
     },
@@ -229,7 +191,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'an episode that was last controlled by another phone is not followed at once, since that phone goes first',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       advanceTime(60_000)
       receiver.update({position: 1799})
       receiver.finish()
@@ -240,7 +202,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'a sleep timer that expired while paused does not stop playback when it resumes',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
       vi.setSystemTime(Date.now() + 360_000)
@@ -253,7 +215,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'nor when the receiver has unloaded the episode meanwhile',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
       receiver.update({episode: null})
@@ -267,7 +229,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'nor when the user opens another episode then',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(setSleepTimer(5))
       await player.dispatch(media()).pause()
       receiver.update({episode: null})
@@ -282,7 +244,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'a sleep timer that expires between two episodes keeps the second one paused',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(setSleepTimer(5))
       vi.setSystemTime(Date.now() + 360_000)
       receiver.finish()
@@ -294,7 +256,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       server.progress['ann-a'] = 40
       await open('a')
-      await receiver.connect()
+      await connect()
       await player.dispatch(media()).pause()
       advanceTime(8 * 3_600_000)
       server.progress['ann-a'] = 80
@@ -312,7 +274,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       server.progress['ann-a'] = 80
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
       receiver.update({episode: 'a', position: 720, state: 'paused'})
-      await receiver.connect()
+      await connect()
       await loaded('a')
       await player.dispatch(media()).play()
     },
@@ -323,7 +285,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     async () => {
       server.progress['ann-a'] = 40
       await open('a', false)
-      await receiver.connect()
+      await connect()
       advanceTime(8 * 3_600_000)
       server.progress['ann-a'] = 100
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
@@ -342,16 +304,48 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       receiver.has.delay = 60
       server.delays.push(30)
       await player.dispatch(media()).play()
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
+  ],
+  [
+    'a finished episode that is opened on the receiver starts over',
+    async () => {
+      server.progress['ann-b'] = 100
+      await openAt('a', 720)
+      await connect()
+      await open('b')
+    },
+    {receiver: 'b playing 0', phone: 'b silent 0', saved: {'ann-a': 40, 'ann-b': 100}},
+  ],
+  [
+    'an episode that another user has paused on the receiver continues where this user left off',
+    async () => {
+      server.progress['ann-b'] = 80
+      receiver.update({episode: 'b', position: 900, state: 'paused'})
+      await connect()
+      await loaded('b')
+      await player.dispatch(media()).play()
+    },
+    {receiver: 'b playing 1440', phone: 'b silent 1440', saved: {'ann-b': 80}},
+  ],
+  [
+    'so does the phone after disconnecting from it',
+    async () => {
+      server.progress['ann-b'] = 80
+      receiver.update({episode: 'b', position: 900})
+      await connect()
+      await loaded('b')
+      player.dispatch(onReceiverDisconnected())
+    },
+    {receiver: 'b playing 900', phone: 'b silent 1440', saved: {'ann-b': 80}},
   ],
   [
     'a rejected episode shows a toast, and the next press on play retries',
     async () => {
       await openAt('a', 720)
       receiver.has.refuses = true
-      await receiver.connect().catch(() => undefined)
+      await connect().catch(() => undefined)
       await player.dispatch(media()).play()
       receiver.has.refuses = false
       await player.dispatch(media()).play()
@@ -359,10 +353,10 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}, toasts: 2},
   ],
   [
-    'skipping after the receiver has unloaded a paused episode loads it again, paused',
+    'skipping after the receiver has unloaded a paused episode loads it again at the new position, paused',
     async () => {
-      await openAt('a', 720)
-      await receiver.connect()
+      await openAt('a', 735)
+      await connect()
       await player.dispatch(media()).pause()
       receiver.update({episode: null})
       player.dispatch(media()).skipBackward()
@@ -373,11 +367,11 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'a receiver that reconnects quickly without its episode continues playback',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(onReceiverDisconnected())
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 20_000)
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
@@ -385,24 +379,24 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'a receiver that reconnects an hour later stays paused',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       player.dispatch(onReceiverDisconnected())
       receiver.has.episode = null
       vi.setSystemTime(Date.now() + 3_600_000)
-      await receiver.connect()
+      await connect()
     },
     {receiver: 'a paused 720', phone: 'a silent 720', saved: {'ann-a': 40}},
   ],
   ...(['a', 'b'] as const).map((episode): [string, () => Promise<unknown>, Scene] => [
-    `a receiver that is still paused where the user left it continues with the phone’s episode and position: ${episode}`,
+    `a receiver that was paused after the user left it continues with the phone’s episode and position: ${episode}`,
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
-      await player.dispatch(media()).pause()
+      await connect()
       player.dispatch(onReceiverDisconnected())
+      Object.assign(receiver.has, {position: 760, state: 'paused'})
       await open(episode)
       player.dispatch(media()).seek(1440)
-      await receiver.connect()
+      await connect()
     },
     {receiver: `${episode} playing 1440`, phone: `${episode} silent 1440`, saved: {'ann-a': 40, [`ann-${episode}`]: 80}},
   ]),
@@ -410,7 +404,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     'after disconnecting, the phone is paused at the receiver’s position',
     async () => {
       await openAt('a', 720)
-      await receiver.connect()
+      await connect()
       receiver.playTo(1080)
       player.dispatch(onReceiverDisconnected())
     },

@@ -22,9 +22,10 @@ import {dropExpiredSleepTimer, setSleepTimer} from '#/playback/player/playerStat
 import {saveBookmark} from '#/playback/player/progress/bookmarks'
 import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/playback/player/progress/position'
 import {reportPlaying} from '#/playback/player/progress/progressTimer'
+import {arriveAtBase, getBase, hasArrivedAtBase, setBase} from '#/playback/player/progress/saveRules'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
-import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, restoreOwn, setPos, updateReceiverPosition} from './place'
+import {chromecastErrorLog, comparePausedReceiver, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
+import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, noteReceiversEpisode, restoreOwn, setPos, updateReceiverPosition} from './place'
 
 // Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
 
@@ -34,16 +35,19 @@ const session = moduleState('user', () => ({
   /** When the connection was lost during playback. If the receiver soon reconnects without its episode, playback continues. */
   lostAt: 0,
   isReconnecting: false,
-  /** What the receiver played for this user when it disconnected. */
-  lastStatus: null as MediaStatus | null,
+  /** What the receiver played for this user when it disconnected, and the phone's position then. */
+  left: null as {episodeID: string; position: number} | null,
 }))
 
-/** The receiver is still paused where it disconnected. The user may have continued on the phone, so the phone's episode and position count. */
-function isLeftover({mediaInfo, playerState, streamPosition}: MediaStatus): boolean {
-  const {lastStatus} = session.value
-  const isSameEpisode = mediaInfo?.customData?.id === lastStatus?.mediaInfo?.customData?.id
-  return lastStatus !== null && isSameEpisode && playerState === 'paused' && Math.abs(streamPosition - lastStatus.streamPosition) < 1
-}
+/** The receiver is paused with the episode that it had when it disconnected, and the user has continued on the phone: the phone's position counts. */
+const isLeftover =
+  ({mediaInfo, playerState}: MediaStatus): AppThunk<boolean> =>
+  (_dispatch, getState) => {
+    const {left} = session.value
+    if (playerState !== 'paused' || !left || mediaInfo?.customData?.id !== left.episodeID) return false
+    const {currentEpisode, position} = getState().audioPlayer
+    return Boolean(currentEpisode) && !(currentEpisode?.id === left.episodeID && position === left.position)
+  }
 
 // ---- From the phone to the receiver
 
@@ -66,11 +70,13 @@ export const onReceiverConnected =
 
     const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
     if (getState().chromecast.client !== client) return
+    const {percentageCompleted} = getState().audioPlayer
     dispatch(followStatus(status))
-    session.value.lastStatus = null
+    session.value.left = null
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
-    if (episodeID || isLoadPending()) return
+    if (episodeID) return dispatch(comparePausedReceiver(percentageCompleted))
+    if (isLoadPending()) return
     trace('[Chromecast] - Loading Media into chromecast')
     await dispatch(sendCurrentEpisode(shouldPlay))
   }
@@ -80,8 +86,9 @@ export const onReceiverConnected =
 /** The receiver has started to play, possibly with its own remote control, or after a pause or a buffer underrun. */
 const onReceiverPlaying = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
-  // Another user's episode is not tracked as this user's.
-  if (!isOwn(episodeID) || !isCurrentEpisode(getState(), episodeID)) return
+  if (!isCurrentEpisode(getState(), episodeID)) return
+  // Another user's episode is not tracked as this user's, who listens along and may continue from there.
+  if (!isOwn(episodeID)) return setBase(getBase(), {hasArrived: true})
   dispatch(reportPlaying({hasJustStarted: true}))
   dispatch(onPlaybackStarted())
 }
@@ -92,16 +99,20 @@ const canFollowPosition = ({chromecast}: RootState) => !chromecast.positionUpdat
 export const followStatus =
   (reported: MediaStatus | null): AppThunk =>
   (dispatch, getState) => {
-    const status = reported && getState().audioPlayer.currentEpisode && isLeftover(reported) ? null : reported
+    const status = reported && dispatch(isLeftover(reported)) ? null : reported
     const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))
     const episodeID = getReceiversEpisodeID(getState())
     if (isCurrentEpisode(getState(), episodeID)) session.value.lastLoadedID = episodeID
+    if (!isLoadPending()) noteReceiversEpisode(episodeID)
     dispatch(updateReceiverState())
     const playerState = status?.playerState
     if (playerState === 'playing' && stateBefore !== 'playing') dispatch(onReceiverPlaying())
     if (status && canFollowPosition(getState())) dispatch(updateReceiverPosition(status.streamPosition))
+    if (episodeBefore && !episodeID) dispatch(leaveOtherUsersPosition(episodeBefore))
+    // Another phone has replaced or stopped it. A later save would look newer than what the user has played on other devices since.
+    if (episodeBefore && episodeID !== episodeBefore) void dispatch(saveBookmark())
     // Many receivers report "buffering" before they resume.
     if (stateBefore === 'paused' && (playerState === 'playing' || playerState === 'buffering')) {
       noteForeignCommand()
@@ -113,6 +124,16 @@ export const followStatus =
     if (episodeBefore && !episodeID && status?.idleReason === 'finished') {
       dispatch(onEpisodeFinished(episodeBefore)).catch(failure => warn(`handleTrackFinished: ${errorText(failure)}`))
     }
+  }
+
+/** After showing another user's episode, the phone returns to where this user is. */
+const leaveOtherUsersPosition =
+  (episodeID: string | null): AppThunk =>
+  (dispatch, getState) => {
+    const isShown = isCurrentEpisode(getState(), episodeID) && getPlayerPhase(getState()) === 'ready'
+    // An episode that was paused at an old position may also be this user's.
+    if (!isShown || (isOwn(episodeID) && hasArrivedAtBase())) return
+    void dispatch(setSeekPosition({seekTs: Math.round(arriveAtBase(getState().audioPlayer.duration)), by: 'app'}))
   }
 
 /** Called every second while the receiver plays. */
@@ -163,8 +184,9 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   if (!getState().chromecast.connected) return
   trace('[Chromecast] - Disconnected from castDevice')
   session.value.lostAt = isPaused(getState()) ? 0 : Date.now()
-  session.value.lastStatus = isOwn(getReceiversEpisodeID(getState())) ? getState().chromecast.mediaStatus || null : null
-  const {currentEpisode, position, percentageCompleted} = getState().audioPlayer
+  const episodeID = getReceiversEpisodeID(getState())
+  dispatch(leaveOtherUsersPosition(episodeID))
+  const {currentEpisode, position} = getState().audioPlayer
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))
   dispatch(setMediaStatus({mediaStatus: null}))
@@ -174,7 +196,8 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   // Also cancels the autoplay of an episode that was still loading for the receiver.
   dispatch(preventAutoplay())
   if (getPlayerPhase(getState()) === 'loading') return
-  trace(`[Chromecast] - sessionEnding syncing mobile with position ${position} percent ${percentageCompleted}`)
+  session.value.left = episodeID && isOwn(episodeID) ? {episodeID, position} : null
+  trace(`[Chromecast] - sessionEnding syncing mobile with position ${position}`)
   // The order matters: on iOS the phone has played along muted, and must not save its own position.
   void dispatch(setSeekPosition({seekTs: position, by: 'app'}))
   void dispatch(mirrorReceiver('pause'))

@@ -2,6 +2,7 @@ import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
+import {isNewer, isSent, timeOf} from '#/data/content/progress'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -15,9 +16,9 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import type {MostRecentHistory} from '#/playback/player/progress/bookmarks'
-import {setBase} from '#/playback/player/progress/saveRules'
+import {getBase, returnToBase, setBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
-import {claim, getReceiversLength, isOwn, setPos, updateLockScreen, updateReceiverPosition} from './place'
+import {claim, getReceiversLength, getReceiversPercentage, isOwn, setPos, updateLockScreen, updateReceiverPosition} from './place'
 
 // Commands for the cast receiver.
 
@@ -60,6 +61,28 @@ export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
+/**
+ * Call when a paused receiver already has the phone's episode. It may have been paused long ago, by anyone: unless it has continued from this phone's
+ * last save, the next play or skip continues from `percentageCompleted`, the phone's own position.
+ */
+export const comparePausedReceiver =
+  (percentageCompleted: number): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const {currentEpisode} = getState().audioPlayer
+    const episodeID = getReceiversEpisodeID(getState())
+    if (!isPaused(getState()) || !isCurrentEpisode(getState(), episodeID)) return
+    const saved = isOwn(episodeID) ? await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY) : null
+    if (getState().audioPlayer.currentEpisode !== currentEpisode || getPlayerPhase(getState()) !== 'ready') return
+    const last = saved?.episodeID === episodeID ? saved : null
+    const base = getBase()
+    // The server dates what this phone has sent a little later.
+    const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))
+    // Without the phone, a receiver can only have played on from there.
+    const hasPlayedOn = getReceiversPercentage(getState()) > (last?.percentageCompleted ?? 0) - 1
+    if (isNewest && hasPlayedOn) setBase(last, {hasArrived: true})
+    else returnToBase(percentageCompleted)
+  }
+
 type Load = Parameters<ReceiverCommands['loadMedia']>[0]
 
 /** Loads the phone's episode on the receiver, unless it is there already. Rejects when the receiver refuses it; the user has then seen a toast. */
@@ -75,14 +98,12 @@ const loadMedia =
     const isLoaded = getReceiversEpisodeID(getState()) === episodeID && !isLoadPending()
     // The episode came from the receiver, so the phone moves to the receiver's position, not the other way round.
     if (isLoaded) {
-      if (isPaused(getState()) && isOwn(episodeID)) {
-        // After a restart of the app, a paused receiver is where this phone has saved last: another device may have newer progress.
-        const last = await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY)
-        if (getState().audioPlayer.currentEpisode !== currentEpisode) return
-        setBase(last?.episodeID === episodeID ? last : null, {hasArrived: true})
-      }
+      await dispatch(comparePausedReceiver(getState().audioPlayer.percentageCompleted))
+      if (getState().audioPlayer.currentEpisode !== currentEpisode) return
       dispatch(updateReceiverPosition(pos ?? 0))
       if (autoplay && isPaused(getState())) await dispatch(play())
+      // Another user is playing it: this one has joined.
+      else if (autoplay) claim(episodeID)
     } else if (!(await dispatch(sendEpisode(episodeID, {autoplay, startTime})))) return
     if (autoplay) playAnalyticCallback?.()
     dispatch(updateLockScreen(startTime, autoplay))

@@ -34,12 +34,21 @@ export function noteForeignCommand() {
 
 export const isControlledByOtherPhone = () => lastCommand.value.isForeign
 
-/** Call when this user plays or seeks the episode on the receiver. */
-export function claim(episodeID: string | null) {
-  lastCommand.value = {at: Date.now(), isForeign: false}
+function setOwn(episodeID: string | null) {
   if (own.value === episodeID) return
   own.value = episodeID
   void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
+}
+
+/** Call when this user plays or seeks the episode on the receiver. */
+export function claim(episodeID: string | null) {
+  lastCommand.value = {at: Date.now(), isForeign: false}
+  setOwn(episodeID)
+}
+
+/** Call when the receiver reports its episode. If another phone has replaced this user's, it may later load that one again, at another position. */
+export function noteReceiversEpisode(episodeID: string | null) {
+  if (episodeID && own.value && own.value !== episodeID) setOwn(null)
 }
 
 /** Restores the ownership of a cast session that was started before the app was closed. */
@@ -56,6 +65,8 @@ export const isOwn = (episodeID: string | null): boolean => episodeID !== null &
 export function getReceiversLength({audioPlayer, chromecast}: RootState): number {
   return (chromecast.mediaStatus || null)?.mediaInfo?.streamDuration || audioPlayer.duration
 }
+
+export const getReceiversPercentage = (state: RootState): number => ((state.chromecast.pos ?? 0) / getReceiversLength(state)) * 100
 
 /** Updates the position on the lock screen of iOS. */
 export const updateLockScreen =
@@ -82,9 +93,11 @@ export const updateReceiverPosition =
     const state = getState()
     const episodeID = getReceiversEpisodeID(state)
     const {duration} = state.audioPlayer
-    if (!duration || !isCurrentEpisode(state, episodeID) || getPlayerPhase(state) === 'loading') return
+    // After a long pause the receiver has no episode: a skip then moves the phone, which loads the episode there again.
+    const isFollowed = episodeID ? isCurrentEpisode(state, episodeID) : by === 'skip'
+    if (!duration || !isFollowed || getPlayerPhase(state) === 'loading') return
     const currentTime = Math.round((pos / getReceiversLength(state)) * duration)
-    dispatch(updatePosition({currentTime, by: isOwn(episodeID) ? by : 'app'}))
+    dispatch(updatePosition({currentTime, by: isOwn(episodeID) || !episodeID ? by : 'app'}))
     if (isPaused(state)) return void dispatch(saveBookmark()).catch(failure => warn(`updateReceiverPosition: ${errorText(failure)}`))
     // While an episode loads, the receiver is not paused and does not play either.
     if (isOwn(episodeID) && (state.chromecast.mediaStatus || null)?.playerState === 'playing') dispatch(reportPlaying())

@@ -2,7 +2,7 @@ import {errorText, trace, warn} from '#/core/logger/logger'
 import {TRACK_PLAYER_UI_STATE_PAUSED} from '#/core/names/player'
 import {EVENTS, type EventName} from '#/data/analytics/events'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
-import {getSkipSeconds, isPaused, isPhonePlaying} from '#/data/store/selectors'
+import {getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused, isPhonePlaying} from '#/data/store/selectors'
 import {phone} from '#/platform/phone/phone'
 import {timer} from '#/platform/timer/timer'
 import * as adapter from './adapter'
@@ -80,6 +80,11 @@ const phoneDevice = (): AppThunk<DeviceCommands> => (dispatch, getState) => ({
 export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
   const onPhone = dispatch(phoneDevice())
   const receiver = () => connectedReceiver(getState())
+  /** Another phone may have loaded another episode there: a seek in this phone's episode must not move it. */
+  const receiverToMove = () => {
+    const episodeID = getReceiversEpisodeID(getState())
+    return episodeID && !isCurrentEpisode(getState(), episodeID) ? null : receiver()
+  }
   const track = (event: EventName) => dispatch(trackAnalytics(event))
   /** The phone's player tracks play and pause events itself, so `report` is only called for a receiver. */
   const sendCommand = async (command: 'play' | 'pause', report: () => void) => {
@@ -96,7 +101,7 @@ export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
   }
   const moveTo: MediaAPI['seek'] = (positionSeconds, by = 'choice') => {
     void dispatch(setSeekPosition({seekTs: Math.round(positionSeconds), by, manual: true}))
-    void receiver()?.seek(positionSeconds)
+    void receiverToMove()?.seek(positionSeconds)
   }
   return {
     play: () => sendCommand('play', () => dispatch(trackPlayAnalytics())),
@@ -108,11 +113,11 @@ export const media = (): AppThunk<MediaAPI> => (dispatch, getState) => {
     },
     restart: () => moveTo(0),
     skipForward(resumeAfter = false) {
-      void (receiver() ?? onPhone).skipForward(resumeAfter)
+      void (receiverToMove() ?? onPhone).skipForward(resumeAfter)
       track(EVENTS.PLAYER_FAST_FORWARD)
     },
     skipBackward(resumeAfter = false) {
-      void (receiver() ?? onPhone).skipBackward(resumeAfter)
+      void (receiverToMove() ?? onPhone).skipBackward(resumeAfter)
       track(EVENTS.PLAYER_REWIND)
     },
     loadMedia(loaded) {

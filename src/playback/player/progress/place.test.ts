@@ -1,18 +1,36 @@
 import {afterEach, expect, test, vi} from 'vitest'
-import {emptyDisk} from '#/testing/fakeDisk'
-import {fakeServer} from '#/testing/fakeWorld'
-import {getLife, type Life, live, virtualTime} from '#/testing/virtualTime'
+import {
+  canReachServer,
+  chance,
+  changeUser,
+  connect,
+  current,
+  EPISODES,
+  isQuick,
+  isReady,
+  on,
+  oneOf,
+  type Phone,
+  phones,
+  receiver,
+  SKIPS,
+  server,
+  sound,
+  start,
+  startWorld,
+  time,
+  USERS,
+  upTo,
+} from '#/testing/phones'
 
-// Randomized test: two users with three phones over several days, with network failures and wrong clocks. Each episode must resume where its
-// user left off, and in the end the server must have that position.
+// Randomized test: two users with three phones and a cast receiver over several days, with network failures and wrong clocks. Each episode must
+// resume where its user left off, and in the end the server must have that position. The phones are in src/testing/phones.ts.
 //
 // A user is where they last played for ten seconds, or what they chose. A skip is relative to that, wherever the phone stood. What a phone does
 // meanwhile has no influence.
 
 // Fixed seeds, so that a check never fails by chance. After a change to playback, try others: SEEDS=1-100 npx vitest run --project unit place
 const {SEEDS = '1-4', STEPS = '2000'} = process.env
-const USERS = ['ann', 'ben'] as const
-const EPISODES = ['a', 'b', 'c'] as const
 const LENGTH = 1800
 /** Seconds of playback between two records of the user's position. */
 const CHUNK = 5
@@ -20,177 +38,6 @@ const CHUNK = 5
 const UNSAVED = 45
 /** Playing for less than this, in seconds, does not make an old position the newest one. */
 const PASSING = 10
-/** Skips are much longer than the tolerance, so that one that is lost or counted twice is noticed. */
-const SKIPS = {audioplayer_jump_ahead_seconds: 240, audioplayer_skip_back_seconds: 120}
-
-/** A seeded random number generator. */
-function createRandom(seed: number) {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-}
-let chance = createRandom(0)
-const upTo = (end: number) => Math.floor(chance() * end)
-const oneOf = <Item>(items: readonly Item[]): Item => items[upTo(items.length)] as Item
-
-// ---- Phones
-
-/** Loads fresh modules, as a phone does when the app starts. */
-async function loadApplication() {
-  vi.resetModules()
-  return {
-    ...(await import('#/testing/fakeWorld')),
-    ...(await import('#/platform/clock/clock')),
-    ...(await import('#/platform/keyValue/keyValue')),
-    ...(await import('#/platform/player/playerControl')),
-    ...(await import('#/platform/timer/timer')),
-    ...(await import('#/data/api/listeningHistory')),
-    ...(await import('#/data/session/clearUser')),
-    ...(await import('#/data/store/slices/config')),
-    ...(await import('#/data/store/slices/netInfo')),
-    ...(await import('#/data/store/slices/screen')),
-    ...(await import('#/playback/downloads/commands')),
-    ...(await import('#/shows/markAsPlayed')),
-    ...(await import('../entry')),
-    ...(await import('../media')),
-    ...(await import('../queue')),
-    ...(await import('../reload')),
-    ...(await import('../stateMachine')),
-    ...(await import('./historyQueue')),
-    ...(await import('./position')),
-    ...(await import('./recentEpisode')),
-    ...(await import('./place')),
-  }
-}
-type Application = Awaited<ReturnType<typeof loadApplication>>
-
-type Phone = {
-  name: number
-  texts: Map<string, string>
-  files: ReturnType<typeof emptyDisk>
-  isOnline: boolean
-  /** Requests and responses are stuck until the network works again or the app gives up. */
-  isHanging: boolean
-  isInPocket: boolean
-  /** Maximum latency of a request or a response, in milliseconds. */
-  slowness: number
-  user: string
-  life: Life & {phone?: Phone}
-  app: Application
-  player: ReturnType<Application['fakePlayer']>
-  attend: () => void
-  /** Seconds played in one go, without a seek. */
-  played: number
-  /** Episodes whose latest progress another phone had not sent when playback started, so that this one could not know it. */
-  unsent: string[]
-}
-
-let server: ReturnType<typeof fakeServer>
-let time: ReturnType<typeof virtualTime>
-let phones: Phone[] = []
-const phoneOfLife = () => getLife<Phone['life']>()?.phone
-const on = <Result>(phone: Phone, work: () => Result) => live(phone.life, work)
-
-function startWorld() {
-  server = fakeServer()
-  for (const episode of server.episodes) {
-    const media = [{url: {url: `https://host.example/${episode.id}.mp3`}}]
-    Object.assign(episode, {media, mediaPlus: media})
-  }
-  const respond = globalThis.fetch
-  time = virtualTime('2025-01-01T08:00:00.000Z')
-  vi.stubGlobal('navigator', {onLine: true, storage: {getDirectory: async () => phoneOfLife()?.files}})
-  vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
-    const phone = phoneOfLife()
-    const travel = async () => {
-      await new Promise(resolve => setTimeout(resolve, upTo(phone?.slowness ?? 0)))
-      while (phone?.isHanging && !request?.signal?.aborted) await new Promise(resolve => setTimeout(resolve, 1000))
-      if (!phone?.isOnline || request?.signal?.aborted) throw new TypeError('Failed to fetch')
-    }
-    // A network that hangs may still deliver the request, and only lose the response.
-    if (!phone?.isHanging || chance() < 0.5) await travel()
-    // The server has its own clock.
-    const response = await live({isOver: false}, async () => {
-      const found = url.startsWith('https://host.example/') ? new Response('sound') : await respond(url, request)
-      found.headers.set('Date', new Date().toUTCString())
-      return found
-    })
-    await travel()
-    return response
-  })
-}
-
-/** Restarts the app: running work stops, stored data stays. */
-async function start(phone: Phone) {
-  phone.life.isOver = true
-  const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
-  Object.assign(phone, {life, isInPocket: false, played: 0, unsent: []})
-  await on(phone, async () => {
-    const app = await loadApplication()
-    phone.app = app
-    Object.assign(app.keyValue, {
-      read: async (key: string) => phone.texts.get(key) ?? null,
-      write: async (key: string, text: string) => void (life.isOver || phone.texts.set(key, text)),
-      remove: async (key: string) => void (life.isOver || phone.texts.delete(key)),
-      keys: async () => [...phone.texts.keys()],
-    })
-    // Checking every ten seconds whether a save is due is enough here, and faster.
-    const {setInterval: repeat} = app.timer
-    Object.assign(app.timer, {setInterval: (tick: () => void, ms: number) => repeat(tick, 10 * ms)})
-    phone.player = app.fakePlayer()
-    phone.player.dispatch(app.setConfig(SKIPS))
-    // Same as the AudioPlayer component: progress is sent while online, other devices are checked only in the foreground.
-    let stopSending = () => {}
-    phone.attend = () => {
-      const {dispatch} = phone.player
-      stopSending()
-      dispatch(app.setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: phone.isOnline}))
-      dispatch({type: app.SCREEN_SET_APP_STATE, payload: {appState: phone.isInPocket ? 'background' : 'active'}})
-      stopSending = phone.isOnline ? app.keepSendingHistory() : () => {}
-      if (phone.isOnline) void dispatch(app.catchUpWithOtherDevices())
-      if (!phone.isInPocket) void dispatch(app.repairQueue())
-    }
-    setInterval(() => phone.isInPocket || void phone.player.dispatch(app.catchUpWithOtherDevices()), 300_000)
-  })
-  await welcome(phone)
-}
-
-/** Signs the user in and opens the app. */
-async function welcome(phone: Phone) {
-  const {app, player, user} = phone
-  await on(phone, async () => {
-    const ahead = phone.life.clockAheadMs ?? 0
-    app.assumeClockIsAhead(ahead)
-    await app.signIn(user, ahead / 1000)
-    void player.dispatch(app.restoreWaitingPlaces())
-    phone.attend()
-    await player.dispatch(app.getDownloadedEpisodes())
-    if (phone.isOnline && phone.name > 0 && player.getState().downloads.downloadedEpisodes.length === 0) {
-      for (const episodeId of EPISODES) void player.dispatch(app.downloadEpisode({episodeId}))
-    }
-  })
-  await time.pass(10_000)
-  void on(phone, () => player.dispatch(app.getDownloadedEpisodes()))
-  void on(phone, () => player.dispatch(app.fetchAndSetRecentEpisode()))
-  await time.pass(10_000)
-}
-
-async function changeUser(phone: Phone, user: string) {
-  const leaving = on(phone, () => phone.player.dispatch(phone.app.clearUser(async () => undefined)))
-  await time.pass(10_000)
-  await leaving
-  Object.assign(phone, {user, played: 0})
-  await welcome(phone)
-}
-
-const current = ({player}: Phone) => player.getState().audioPlayer.currentEpisode?.id
-const isReady = ({player}: Phone) => player.getState().audioPlayer.playheadStartPosition != null
-const canReachServer = (phone: Phone) => phone.isOnline && !phone.isHanging && !server.isBroken
-const isQuick = (phone: Phone) => canReachServer(phone) && phone.slowness <= 1000
 
 // ---- Where the users are
 
@@ -209,7 +56,10 @@ let positions: Record<string, UserPosition> = {}
 let undecided: Record<string, number> = {}
 let faults: string[] = []
 let story: string[] = []
-const log = (phone: Phone, event: string) => story.push(`${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user} ${event}`)
+const log = (phone: Phone, event: string) =>
+  story.push(
+    `${new Date().toISOString().slice(5, 19)} phone ${phone.name} ${phone.user}${phone.disconnect ? ' (casting)' : ''} ${event} [${receiver.has.episode} ${receiver.has.state} ${Math.round(receiver.has.position)}]`,
+  )
 
 const idOf = (phone: Phone) => `${phone.user}-${current(phone)}`
 const latest = (id: string) => positions[id]?.path.at(-1) ?? {second: 0, played: 0}
@@ -219,9 +69,12 @@ const isQueued = (phone: Phone, id: string) => {
 }
 const isQueuedElsewhere = (phone: Phone, id: string) => phones.some(other => other !== phone && isQueued(other, id))
 const isUndecided = (id: string) => latest(id).played <= (undecided[id] ?? Number.NEGATIVE_INFINITY) + UNSAVED
+const findUnsent = (phone: Phone) => Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
 /** Call before the user does something with the phone. */
 const startSession = (phone: Phone) => {
-  if (!phone.player.element.isPlaying) phone.unsent = Object.keys(positions).filter(id => isQueuedElsewhere(phone, id))
+  if (!isHeard(phone)) phone.unsent = findUnsent(phone)
+  if (phone.disconnect) takeReceiver(phone)
+  else pauseReceiver(phone.user)
 }
 
 type Move = {
@@ -241,13 +94,15 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
 
 /** Call when playback is paused or another episode is opened: the position is saved then, so no earlier one is right any more. */
 function settle(phone: Phone) {
+  // The phone that has followed the receiver until now may have been switched off since the last save.
+  if (phone.disconnect && phone.played === 0) return
   const position = positions[idOf(phone)]
-  if (position?.path.at(-1)?.second === phone.player.element.position) position.path = position.path.slice(-1)
+  if (position?.path.at(-1)?.second === sound(phone).position) position.path = position.path.slice(-1)
 }
 
-/** A finished episode starts over, unless it is still at its end. */
+/** A finished episode starts over, unless it is still at its end. Percentages are rounded. */
 const isNear = (place: number, second: number) =>
-  place >= 0.95 * LENGTH && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
+  place >= 0.95 * LENGTH - 1 && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
 
 const nowhere: UserPosition = {path: [{second: 0, played: 0}], others: []}
 
@@ -259,8 +114,10 @@ const isPlace = (id: string, second: number) => {
 /** Call some seconds after playback has started. */
 function checkPlace(phone: Phone) {
   const id = idOf(phone)
-  const {position} = phone.player.element
+  const {position} = sound(phone)
   log(phone, `resumes ${current(phone)} at ${position}`)
+  // A paused receiver may show another position until the user presses play.
+  if (phone.disconnect && !sound(phone).isPlaying) return
   if (!isQuick(phone) || isUndecided(id) || phone.unsent.includes(id) || isPlace(id, position)) return
   faults.push(`phone ${phone.name} resumes ${id} at ${position}, not at ${latest(id).second}`)
 }
@@ -270,47 +127,151 @@ function checkPlace(phone: Phone) {
 /** Five seconds have been played. */
 function recordChunk(phone: Phone, from: number) {
   const id = idOf(phone)
-  const {position} = phone.player.element
+  const {position} = sound(phone)
   phone.played += CHUNK
   const isNew = !positions[id] || !(id in server.progress)
-  if (phone.played < PASSING && !isNew) return
+  if (phone.played < PASSING && !isNew) {
+    // Several short plays may add up if this phone cannot know that another one has played in between.
+    if (phone.unsent.includes(id)) positions[id]?.others.push(position)
+    return
+  }
   const isElsewhere = !isPlace(id, from)
   if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
     faults.push(`phone ${phone.name} plays ${id} at ${position}, although the user is at ${latest(id).second}`)
   }
   // A phone that has been offline for long cannot know better. With a network that hangs, the response may still come.
-  const isSure = canReachServer(phone) || (!phone.isOnline && phone.played >= UNSAVED)
+  // The first seconds that a user hears together with another one may not count yet.
+  const isSure = phone.disconnect ? phone.played >= 2 * PASSING : canReachServer(phone) || (!phone.isOnline && phone.played >= UNSAVED)
   const others = isSure ? [] : [...(positions[id]?.others ?? []), latest(id).second]
   moveUser(phone, position, {played: CHUNK, others})
 }
 
 async function listen(phone: Phone, seconds: number) {
-  const {element, playTo, report} = phone.player
-  let before = element.position
-  for (let left = seconds; left > 0 && element.isPlaying; left -= CHUNK) {
+  let before = sound(phone).position
+  for (let left = seconds; left > 0 && isHeard(phone); left -= CHUNK) {
     await time.pass(CHUNK * 1000)
-    if (!element.isPlaying) break
-    const from = element.position
+    if (!isHeard(phone)) break
+    const from = sound(phone).position
     if (from !== before) {
       log(phone, `moves to ${from} in ${current(phone)}`)
       phone.played = 0
     }
-    on(phone, () => playTo(Math.min(from + CHUNK, LENGTH)))
+    const to = Math.min(from + CHUNK, LENGTH)
+    if (phone.disconnect) receiver.playTo(to)
+    else on(phone, () => phone.player.playTo(to))
     recordChunk(phone, from)
-    before = element.position
-    if (element.position < LENGTH) continue
+    before = to
+    if (to < LENGTH) continue
     moveUser(phone, LENGTH, {isChosen: true})
-    element.isPlaying = false
     const ended = current(phone)
+    phone.player.element.isPlaying = false
     startSession(phone)
     phone.played = 0
-    void on(phone, () => report('playback-active-track-changed'))
+    if (phone.disconnect) {
+      receiver.finish()
+      receiver.has.episode = null
+    } else void on(phone, () => phone.player.report('playback-active-track-changed'))
     await time.pass(12_000)
-    before = element.position
+    before = sound(phone).position
     if (current(phone) && current(phone) !== ended) checkPlace(phone)
   }
-  if (current(phone)) log(phone, `played ${current(phone)} to ${element.position}`)
+  if (current(phone)) log(phone, `played ${current(phone)} to ${sound(phone).position}`)
+}
+
+// ---- The receiver
+
+/** The phone that has played or moved the receiver's episode. One that only shows the episode saves nothing. */
+let listener: Phone | null = null
+/** The user of the last listener. */
+let owner: string | null = null
+/** Phones that have lost the connection. They cannot know whether another user has played the same episode there since. */
+const lost = new Set<Phone>()
+const isHeard = (phone: Phone) => sound(phone).isPlaying && (!phone.disconnect || listener === phone)
+
+/** Call when the user plays or moves the receiver's episode. */
+function takeReceiver(phone: Phone) {
+  if (owner !== phone.user) acceptReceiversPosition(phone)
+  listener = phone
+  owner = phone.user
+}
+
+/** For someone who takes over another user's episode, or still hears it after a restart of the app: they may go on from there. */
+function acceptReceiversPosition(phone: Phone) {
+  const {episode, position} = receiver.has
+  const id = `${phone.user}-${episode ?? current(phone)}`
+  positions[id] = {...nowhere, ...positions[id], others: [...(positions[id]?.others ?? []), position]}
+}
+
+/** Call after a command: another phone may have replaced the episode, or this one could not load its own. */
+function checkListener(phone: Phone) {
+  if (phone.disconnect && receiver.has.episode !== current(phone)) listener = null
+}
+
+/** With its remote control, before its user goes on elsewhere. */
+function pauseReceiver(user: string) {
+  if (owner === user && receiver.has.episode && receiver.has.state === 'playing') receiver.update({state: 'paused'})
+}
+
+function leaveReceiver(phone: Phone, error?: string) {
+  if (!phone.disconnect) return
+  settle(phone)
+  log(phone, `leaves the receiver ${error ?? ''}`)
+  phone.disconnect(error)
+  // After a network failure it still plays for this phone.
+  if (error) lost.add(phone)
+  else {
+    lost.delete(phone)
+    listener = null
+  }
+}
+
+async function joinReceiver(phone: Phone) {
+  // One phone controls it at a time: whose position it has would otherwise be unclear.
+  for (const other of phones) leaveReceiver(other)
+  await time.pass(2000)
+  if (canReachServer(phone)) settle(phone)
+  const {isPlaying} = sound(phone)
+  const {episode, position, state} = receiver.has
+  if (listener !== phone) listener = null
+  if (lost.has(phone) && owner !== phone.user) acceptReceiversPosition(phone)
+  connect(phone)
+  await time.pass(12_000)
+  log(phone, `connects to the receiver, which has ${episode} of ${owner}, ${state} at ${position}`)
+  // The app has sent the phone's own episode.
+  if (receiver.has.episode !== episode || receiver.has.position !== position) takeReceiver(phone)
+  if (isPlaying && isHeard(phone)) checkPlace(phone)
+  await listen(phone, upTo(100))
+}
+
+/** The network fails for some seconds, while the receiver plays on. The app reconnects by itself. */
+async function loseReceiver(phone: Phone) {
+  const wasHeard = isHeard(phone)
+  const {position} = sound(phone)
+  const seconds = upTo(10)
+  phone.isOnline = false
+  on(phone, phone.attend)
+  leaveReceiver(phone, 'Network connection error')
+  await time.pass(seconds * 1000)
+  if (wasHeard && position < 0.9 * LENGTH) {
+    receiver.playTo(position + seconds)
+    moveUser(phone, position + seconds, {played: seconds, others: [position]})
+  }
+  phone.isOnline = true
+  on(phone, phone.attend)
+  await time.pass(12_000)
+  log(phone, phone.disconnect ? 'has reconnected' : 'has not reconnected')
+  await listen(phone, upTo(100))
+}
+
+async function useReceiver(phone: Phone) {
+  if (!phone.disconnect) return phone.isOnline ? joinReceiver(phone) : undefined
+  if (chance() < 0.3) return loseReceiver(phone)
+  // It stops, or stays paused with its episode.
+  if (chance() < 0.5) pauseReceiver(phone.user)
+  else receiver.update({episode: null})
+  leaveReceiver(phone)
+  await time.pass(2000)
 }
 
 // ---- A step
@@ -323,9 +284,10 @@ async function openAny(phone: Phone) {
   startSession(phone)
   const before = current(phone)
   if (before && before !== episodeID) settle(phone)
-  const playedAlready = before === episodeID && phone.player.element.isPlaying
+  const playedAlready = before === episodeID && sound(phone).isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
+  checkListener(phone)
   if (current(phone) !== before || phone.played >= PASSING) phone.played = 0
   if (current(phone) === episodeID && !playedAlready) checkPlace(phone)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
@@ -335,8 +297,8 @@ async function openAny(phone: Phone) {
 async function resume(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
   startSession(phone)
-  const {isPlaying} = phone.player.element
-  void on(phone, () => (chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
+  const {isPlaying} = sound(phone)
+  void on(phone, () => (phone.disconnect || chance() < 0.5 ? media(phone).play() : phone.app.PlayerControl.play()))
   const isBrief = chance() < 0.4
   await time.pass(isBrief ? upTo(1500) : 3000)
   if (isBrief) return void on(phone, () => media(phone).pause())
@@ -351,11 +313,12 @@ async function resume(phone: Phone) {
 /** While playing or paused, on a phone that may stand anywhere in the episode. */
 async function skip(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
+  startSession(phone)
+  checkListener(phone)
   const id = idOf(phone)
-  const {position} = phone.player.element
+  const {position} = sound(phone)
   const isForward = chance() < 0.5
   const seconds = isForward ? SKIPS.audioplayer_jump_ahead_seconds : -SKIPS.audioplayer_skip_back_seconds
-  startSession(phone)
   const isCertain = !isUndecided(id) && !phone.unsent.includes(id)
   // Any of the latest positions may be the one that was saved.
   const {path, others} = positions[id] ?? nowhere
@@ -367,17 +330,19 @@ async function skip(phone: Phone) {
   phone.played = 0
   const targets = starts.map(start => start + seconds)
   // Another episode may have finished loading meanwhile.
-  const reached = idOf(phone) === id ? phone.player.element.position : position + seconds
+  const reached = idOf(phone) === id ? sound(phone).position : position + seconds
   log(phone, `skips ${seconds} from ${position} to ${reached} in ${id}`)
   if (idOf(phone) === id && isCertain && isQuick(phone)) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
-  } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) ? [] : starts)]})
+  } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && !phone.disconnect ? [] : starts)]})
   await listen(phone, upTo(20))
 }
 
 async function drag(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
+  startSession(phone)
+  checkListener(phone)
   const to = oneOf([0, upTo(LENGTH - 100), LENGTH - 40])
   // Another episode may finish loading meanwhile.
   const id = idOf(phone)
@@ -393,21 +358,25 @@ async function drag(phone: Phone) {
 async function reload(phone: Phone) {
   const episode = current(phone)
   if (!episode || !isReady(phone) || !canReachServer(phone)) return
-  const {position} = phone.player.element
+  const {position} = sound(phone)
   const id = idOf(phone)
-  const wasThere = latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
+  const {disconnect} = phone
+  // A paused receiver may show another position until the user presses play.
+  const wasThere = (!phone.disconnect || isHeard(phone)) && latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
   await time.pass(12_000)
-  log(phone, `reloads ${episode} at ${phone.player.element.position}`)
-  if (wasThere && current(phone) === episode && phone.player.element.position !== position)
-    faults.push(`phone ${phone.name} reloads ${episode} at ${phone.player.element.position}, not at ${position}`)
+  log(phone, `reloads ${episode} at ${sound(phone).position}`)
+  if (wasThere && phone.disconnect === disconnect && current(phone) === episode && Math.abs(sound(phone).position - position) > 1)
+    faults.push(`phone ${phone.name} reloads ${episode} at ${sound(phone).position}, not at ${position}`)
 }
 
 async function mark(phone: Phone) {
   const episode = oneOf(server.episodes)
   const isPlayed = chance() < 0.5
   const wasLoaded = current(phone) === episode.id
-  await Promise.all([on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed))), time.pass(12_000)])
+  if (wasLoaded && phone.disconnect) takeReceiver(phone)
+  void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
+  await time.pass(12_000)
   moveUser(phone, isPlayed ? LENGTH : 0, {id: `${phone.user}-${episode.id}`, isChosen: true})
   if (wasLoaded) phone.played = isPlayed ? 0 : PASSING
   log(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
@@ -417,6 +386,7 @@ const HOUR = 3_600_000
 const steps: ((phone: Phone) => unknown)[] = [
   resume,
   resume,
+  useReceiver,
   skip,
   drag,
   async phone => {
@@ -436,6 +406,7 @@ const steps: ((phone: Phone) => unknown)[] = [
     phone.isOnline = !phone.isOnline || chance() < 0.6
     phone.isHanging = chance() < 0.2
     phone.slowness = oneOf([50, 300, 300, 4000])
+    if (!phone.isOnline) leaveReceiver(phone, 'Network connection error')
     log(phone, phone.isOnline ? `is online, ${phone.isHanging ? 'hanging' : `${phone.slowness} ms`}` : 'is offline')
     on(phone, phone.attend)
   },
@@ -454,6 +425,8 @@ const steps: ((phone: Phone) => unknown)[] = [
     if (chance() < 0.7) return
     log(phone, 'restarts')
     await start(phone)
+    if (phone.disconnect) acceptReceiversPosition(phone)
+    phone.unsent = findUnsent(phone)
   },
   async phone => {
     if (chance() < 0.7 || !canReachServer(phone)) return
@@ -465,8 +438,10 @@ const steps: ((phone: Phone) => unknown)[] = [
 
 /** A user listens on one phone at a time: pauses their others. */
 async function switchTo(phone: Phone) {
+  // Short plays only add up if no other phone has played in between.
+  if (!isHeard(phone)) phone.played = 0
   for (const other of phones) {
-    if (other.user !== phone.user || other === phone || !other.player.element.isPlaying) continue
+    if (other.user !== phone.user || other === phone || !isHeard(other) || (other.disconnect && phone.disconnect)) continue
     void on(other, () => media(other).pause())
     settle(other)
   }
@@ -486,18 +461,14 @@ const seeds = Array.from({length: lastSeed - firstSeed + 1}, (_, index) => first
 
 test.each(seeds)('every episode resumes where its user left off (seed %i)', {timeout: 120_000}, async seed => {
   Object.assign(console, {warn: () => undefined, error: () => undefined})
-  chance = createRandom(seed)
-  phones = []
   positions = {}
   undecided = {}
+  listener = null
+  owner = null
+  lost.clear()
   faults = []
   story = []
-  startWorld()
-  for (const name of [0, 1, 2]) {
-    const added = {name, texts: new Map(), files: emptyDisk(), isOnline: true, slowness: 50, user: oneOf(USERS), life: {isOver: false}} as unknown as Phone
-    phones.push(added)
-    await start(added)
-  }
+  await startWorld(seed)
   let phone = oneOf(phones)
   for (let step = 0; step < Number(STEPS) && faults.length === 0; step++) {
     if (chance() < 0.5) {
@@ -523,6 +494,6 @@ test.each(seeds)('every episode resumes where its user left off (seed %i)', {tim
       if (!isUndecided(id) && !isPlace(id, second)) faults.push(`the server has ${id} at ${second}, not at ${latest(id).second}`)
     }
   }
-  if (faults.length > 0) process.stdout.write(`${story.slice(-60).join('\n')}\n`)
+  if (faults.length > 0) process.stdout.write(`Seed ${seed}:\n${story.slice(-60).join('\n')}\n`)
   expect(faults).toEqual([])
 })

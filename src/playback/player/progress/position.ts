@@ -43,7 +43,9 @@ export const updatePosition =
   (dispatch, getState) => {
     const {duration, position} = getState().audioPlayer
     // Until the duration of a new episode is known, the player still reports the previous one.
-    if (!duration || !Number.isFinite(currentTime) || (currentTime === position && by !== 'choice')) return
+    if (!duration || !Number.isFinite(currentTime)) return
+    // A finished episode that starts over is already at 0, but still has its percentage.
+    if (currentTime === position && (by === 'play' || by === 'skip')) return
 
     const percentage = (currentTime / duration) * 100
     dispatch(setPercentageCompleted({percentageCompleted: percentage}))
@@ -57,6 +59,7 @@ export const updatePosition =
     const isCheckDue = by === 'skip' ? rules.noteSkip(seconds) : by === 'play' && rules.notePlayed(seconds)
     // While the episode is loading, its newest position is being fetched anyway.
     if (isCheckDue && !isLoading) void dispatch(checkOtherDevices())
+    if (by === 'skip' && !isLoading && !rules.hasArrivedAtBase()) void dispatch(seekToBase())
     // The app may be closed before the next regular save.
     if (by === 'choice' || (by === 'skip' && !isLoading)) void dispatch(saveBookmark())
     // Another device may have played and reported this tenth already.
@@ -124,7 +127,9 @@ export const restorePosition =
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
 export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
-  if (getPlayerPhase(getState()) === 'ready' && rules.noteStart()) void dispatch(checkOtherDevices())
+  if (getPlayerPhase(getState()) !== 'ready') return
+  if (!rules.hasArrivedAtBase()) void dispatch(seekToBase())
+  if (rules.noteStart()) void dispatch(checkOtherDevices())
 }
 
 /** Asks the server for a newer position from the user's other devices, and seeks there, however late the response arrives. */
@@ -147,18 +152,22 @@ const moveTo =
     const percentageCompleted = percentage ?? 0
     dispatch(setEpisodes({currentEpisode, percentageCompleted, updatedAt}))
     dispatch(setEpisodeDataForCarplayRefetch({episodeID: currentEpisode.id, percentageCompleted}))
-    const {duration, playerVisible} = getState().audioPlayer
+    const {playerVisible} = getState().audioPlayer
     const receiver = connectedReceiver(getState())
     // Finished on another device: nothing is left to continue.
     if (!receiver && !isPhonePlaying(getState()) && !playerVisible && isEpisodeComplete({percentageCompleted})) return dispatch(reset())
     // While the episode is being reloaded, `restorePosition` follows.
-    if (getPlayerPhase(getState()) === 'loading') return
-    const seconds = rules.arriveAtBase(duration)
-    dispatch(setPlayheadStartPosition(seconds))
-    await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
-    // Otherwise the receiver is still loading the episode, or has unloaded it, and gets the position with it.
-    if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await receiver?.seek(seconds)
+    if (getPlayerPhase(getState()) !== 'loading') await dispatch(seekToBase())
   }
+
+/** Seeks the device that is playing. A receiver may have been paused at an old position long before this phone connected. */
+const seekToBase = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const seconds = rules.arriveAtBase(getState().audioPlayer.duration)
+  dispatch(setPlayheadStartPosition(seconds))
+  await dispatch(setSeekPosition({seekTs: Math.round(seconds), by: 'app'}))
+  // Otherwise the receiver is still loading the episode, or has unloaded it, and gets the position with it.
+  if (isCurrentEpisode(getState(), getReceiversEpisodeID(getState()))) await connectedReceiver(getState())?.seek(seconds)
+}
 
 /** Seeks to a newer position from another device: while paused where the user can see it, or if the server could not be reached when playback started. */
 export const catchUpWithOtherDevices = (): AppThunk<Promise<void>> => async (dispatch, getState) => {

@@ -65,6 +65,9 @@ export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFIN
   startRun(base, {hasArrived, hasUnsavedChange, isConfirmed: !hasPassed(SHORT_PAUSE_MS, confirmedAt), skips, movedAt: confirmedAt})
 }
 
+/** Call when a receiver was paused at an older position than this one: the next play or skip continues from here, not from there. */
+export const returnToBase = (percentageCompleted: number) => startRun({...current.value.base, percentageCompleted})
+
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
 export const chooseBase = (percentageCompleted: number) =>
   startRunHere({percentageCompleted, updatedAt: serverDate()}, {isConfirmed: true, hasUnsavedChange: true, movedAt: Date.now()})
