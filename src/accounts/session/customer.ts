@@ -118,11 +118,21 @@ export const subscribeToCustomerData =
   ({user}: {user: string}): AppThunk =>
   (dispatch, getState) => {
     getState().customer.subscriber?.unsubscribe()
+    let hasUpdate = false
     // An update without a record says nothing about the tier.
-    const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
+    const handleUpdate = (customer: Customer) => {
+      if (!isKnown(customer)) return
+      hasUpdate = true
+      dispatch(setCustomer({customer, fromSubscription: true}))
+    }
+    // The record may have changed after it was fetched, but before the updates began: a purchase takes the server some seconds.
+    const handleStart = async () => {
+      const customer = await fetchCustomer({user})
+      if (isKnown(customer) && !hasUpdate && getState().customer.subscriber === subscriber) dispatch(setCustomer({customer}))
+    }
     // CustomerManager subscribes again.
     const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(unsubscribeFromCustomerData())
-    const subscriber = subscribeToCustomer({user, handleUpdate, handleEnd})
+    const subscriber = subscribeToCustomer({user, handleStart, handleUpdate, handleEnd})
     dispatch(setSubscriber(subscriber))
   }
 
