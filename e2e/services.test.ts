@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {expect} from 'vitest'
 import type {BackEnd} from './support/backEnd'
-import {setDevice, withDevices} from './support/devicePanel'
+import {pressDevice, setDevice, withDevices} from './support/devicePanel'
 import {journey} from './support/journey'
 import {findNetwork, loseNetwork, setOnline} from './support/network'
 import {pause, play} from './support/player'
@@ -34,6 +34,14 @@ async function playStream(page: Page, backEnd: BackEnd, [title, id]: readonly [s
 journey('each subscription tier gets its own streams, and an upgrade applies without a reload', async ({device, backEnd}) => {
   // Tall enough for all rows at once.
   const {page} = await device({height: 2600})
+  let beforeUpdates = async () => {}
+  await page.routeWebSocket(/realtime/, socket => {
+    const server = socket.connectToServer()
+    socket.onMessage(async message => {
+      if (String(message).includes('"start"')) await beforeUpdates()
+      server.send(message)
+    })
+  })
   await page.goto(`${withDevices}&os=ios`)
   await signIn(page, FREE)
   await setDevice(page, 'phone', {spatial: true})
@@ -69,6 +77,13 @@ journey('each subscription tier gets its own streams, and an upgrade applies wit
   await page.getByRole('dialog', {name: 'Tip: Save Cell Data'}).getByRole('button', {name: 'close', exact: true}).click()
   await play(page).click()
   await pause(page).waitFor()
+
+  // The tier changes after the returning app has fetched it, but before live updates have started.
+  await page.getByTestId('player-hide-button').click()
+  beforeUpdates = () => backEnd.changeUser(FREE, {entitlement: 'free'})
+  await pressDevice(page, 'phone', 'background')
+  await pressDevice(page, 'phone', 'active')
+  await row(page, plusOnly[0]).getByTestId('episode-play-upsell').waitFor()
 })
 
 journey('a serial show offers to continue the current episode, and the next one after it has ended', async ({page, backEnd}) => {

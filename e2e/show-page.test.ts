@@ -206,7 +206,7 @@ journey('a short list stays visible however far the show page is scrolled', asyn
   expect((await trailer.boundingBox())?.y).toBeGreaterThan((await tab(page, 'Extras').boundingBox())?.y ?? 0)
 })
 
-journey('a show page displays a new episode in the morning if it was left open overnight', async ({page, backEnd}) => {
+journey('a show page that was left open overnight displays a new episode, and that the show was unfollowed on another phone', async ({page, backEnd}) => {
   await page.goto(withDevices)
   await signIn(page)
   await backEnd.fault({match: 'GetShowScreenDataByID', mode: 'delay', ms: 1000})
@@ -217,8 +217,13 @@ journey('a show page displays a new episode in the morning if it was left open o
   expect(await page.getByTestId('cannot-load').count()).toBe(0)
   const newest = page.getByTestId('episode-title').first()
   await newest.waitFor()
-  await leaveOvernight(page, () => backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}}))
+  await button(page, 'Remove from favorites').waitFor()
+  await leaveOvernight(page, async () => {
+    await backEnd.control('POST', '/test/catalogue', {publish: {seriesID: '1002'}})
+    await backEnd.changeUser('free@example.com', {follows: []})
+  })
   await newest.getByText('New: ').waitFor()
+  await button(page, 'Add to favorites').waitFor()
 })
 
 journey('opening a show that no longer exists shows a message and returns to Home', async ({page, backEnd}) => {

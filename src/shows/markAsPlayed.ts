@@ -3,7 +3,6 @@ import type {Episode} from '#/data/content/records'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {isCurrentEpisode, isPaused} from '#/data/store/selectors'
 import {setPercentageCompleted} from '#/data/store/slices/audioPlayer'
-import {setEpisodeDataForCarplayRefetch} from '#/data/store/slices/carplay'
 import {reset} from '#/playback/player/commands'
 import {media} from '#/playback/player/media'
 import {storeBookmark} from '#/playback/player/progress/bookmarks'
@@ -25,5 +24,4 @@ export const markAsPlayed =
     info(`Listening History: Mark ${isPlayed ? 'played' : 'unplayed'}`, {episodeID: episode.id})
     const percentageCompleted = isPlayed ? 100 : 0
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, shouldSaveMostRecentHistory: false}))
-    dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.seriesID, percentageCompleted}))
   }

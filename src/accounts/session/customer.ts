@@ -114,15 +114,31 @@ export const unsubscribeFromCustomerData = (): AppThunk => (dispatch, getState) 
   dispatch(setSubscriber(null))
 }
 
+const wasSubscribed = moduleState('user', () => false)
+
 export const subscribeToCustomerData =
   ({user}: {user: string}): AppThunk =>
   (dispatch, getState) => {
     getState().customer.subscriber?.unsubscribe()
+    const isReturning = wasSubscribed.value
+    wasSubscribed.value = true
+    let hasUpdate = false
     // An update without a record says nothing about the tier.
-    const handleUpdate = (customer: Customer) => isKnown(customer) && dispatch(setCustomer({customer, fromSubscription: true}))
+    const handleUpdate = (customer: Customer) => {
+      if (!isKnown(customer)) return
+      hasUpdate = true
+      dispatch(setCustomer({customer, fromSubscription: true}))
+    }
+    // The user may return from a purchase, which takes the server some seconds: the record may have changed after it was fetched, but before the
+    // updates began. At startup, one request is enough.
+    const handleStart = async () => {
+      if (!isReturning) return
+      const customer = await fetchCustomer({user})
+      if (isKnown(customer) && !hasUpdate && getState().customer.subscriber === subscriber) dispatch(setCustomer({customer}))
+    }
     // CustomerManager subscribes again.
     const handleEnd = () => getState().customer.subscriber === subscriber && dispatch(unsubscribeFromCustomerData())
-    const subscriber = subscribeToCustomer({user, handleUpdate, handleEnd})
+    const subscriber = subscribeToCustomer({user, handleStart, handleUpdate, handleEnd})
     dispatch(setSubscriber(subscriber))
   }
 

@@ -45,16 +45,19 @@ function textOf(value: unknown): string {
 
 type CustomerSubscription = {
   user: string
+  /** Called once the server sends updates. */
+  handleStart?(): void
   handleUpdate?(customer: Customer): void
   /** Called when the connection is lost or the server has closed it. To get further updates, subscribe again. */
   handleEnd?(): void
 }
 
 /** Calls `handleUpdate` for each change of the user's record. */
-export const subscribeToCustomer = ({user, handleUpdate = () => {}, handleEnd = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
+export const subscribeToCustomer = ({user, handleStart, handleUpdate = () => {}, handleEnd = () => {}}: CustomerSubscription): {unsubscribe(): void} =>
   graphqlClient.subscribe<{onUpdateCustomer?: Customer | null}>(
     {query: onUpdateCustomer, variables: {user}},
     {
+      start: handleStart,
       next: ({data}) => handleUpdate(data.onUpdateCustomer ?? {}),
       error(failure) {
         warn('subscribeToCustomer', formatErrorProps(failure))

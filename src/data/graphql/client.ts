@@ -19,7 +19,12 @@ type Mutation = {
   signal?: AbortSignal
 }
 type Subscription = {query: string; variables?: Variables}
-type Observer<Data> = {next(result: {data: Data}): void; error(failure: object): void}
+type Observer<Data> = {
+  /** From now on, no update is missed. */
+  start?(): void
+  next(result: {data: Data}): void
+  error(failure: object): void
+}
 
 function clearStore() {
   cancelRequests()
@@ -48,13 +53,13 @@ export const graphqlClient = {
     return {data: data as Data}
   },
   /** Calls `next` for each update, until unsubscribed or failed. */
-  subscribe<Data>({query, variables = {}}: Subscription, {next, error}: Observer<Data>): {unsubscribe: Off} {
+  subscribe<Data>({query, variables = {}}: Subscription, {start, next, error}: Observer<Data>): {unsubscribe: Off} {
     const document = documentOf(query)
     const onData = (data: object) => {
       responseCache.write(document, variables, data)
       next({data: data as Data})
     }
-    return {unsubscribe: openSubscription(document, variables, {next: onData, error})}
+    return {unsubscribe: openSubscription(document, variables, {start, next: onData, error})}
   },
   /** Validates the response of another service in the same way as GraphQL responses. Drops all fields that are not in `fields`. */
   check: <Data>(fields: string, response: unknown) => validateData(documentOf(`{${fields}}`).fields, response) as Data,

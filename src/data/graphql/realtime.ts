@@ -6,7 +6,7 @@ import type {Document, Variables} from './document'
 import {validateData} from './validateResponse'
 
 type Message = {type: string; payload?: {connectionTimeoutMs?: number; data?: unknown; errors?: {errorType?: string; message?: string}[]}}
-type Observer = {next(data: object): void; error(failure: object): void}
+type Observer = {start?(): void; next(data: object): void; error(failure: object): void}
 
 const KEEP_ALIVE_TIMEOUT_MS = 300_000
 
@@ -58,6 +58,7 @@ export function openSubscription({text, fields}: Document, variables: Variables,
         timeoutMs = payload.connectionTimeoutMs ?? KEEP_ALIVE_TIMEOUT_MS
         send({id: '1', type: 'start', payload: {data: JSON.stringify({query: text, variables}), extensions: {authorization}}})
       },
+      start_ack: () => observer.start?.(),
       data: ({data}) => observer.next(validateData(fields, data)),
       complete: () => fail(new Error('The server has ended the live updates')),
       error: payload => fail(new Error(errorMessages(payload))),

@@ -1,5 +1,6 @@
 import {systemDialog} from '../systemDialog'
 import type {AlertButton, Alerts} from './contract'
+import {showOnce} from './showOnce'
 
 const queue: (() => void)[] = []
 let open = false
@@ -11,7 +12,7 @@ function showNext() {
 }
 
 export const alerts: Alerts = {
-  show(title, message, buttons) {
+  show: showOnce((title, message, buttons = []) => {
     if (typeof document === 'undefined') return // unit tests have no DOM
     const withNextAlert = ({text, onPress}: AlertButton) => ({
       text,
@@ -23,8 +24,7 @@ export const alerts: Alerts = {
         }
       },
     })
-    const shown = buttons?.length ? buttons : [{text: 'OK'}]
-    queue.push(() => systemDialog({role: 'alertdialog', title, message, buttons: shown.map(withNextAlert)}))
+    queue.push(() => systemDialog({role: 'alertdialog', title, message, buttons: buttons.map(withNextAlert)}))
     if (!open) showNext()
-  },
+  }),
 }

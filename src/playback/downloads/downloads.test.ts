@@ -51,6 +51,16 @@ async function download(...episodeIds: string[]) {
   await expect.poll(listed).toEqual(episodeIds)
 }
 
+/** Presses cancel once the engine has started. The engine itself is told later. */
+const cancelOnStart = () =>
+  engine.subscribeToAllDownloadEvents({
+    id: 'cancel',
+    callback() {
+      engine.unsubscribeFromAllDownloadEvents('cancel')
+      store.dispatch(cancelDownload('a'))
+    },
+  })
+
 test.each<[string, string, () => void]>([
   ['the episode no longer exists', 'unknown', () => undefined],
   ['the server does not respond', 'a', () => Object.assign(server, {isBroken: true})],
@@ -58,12 +68,13 @@ test.each<[string, string, () => void]>([
   ['the media server rejects the request', 'a', () => Object.assign(server.episodes[0] ?? {}, {media: [{url: {url: 'https://host.example/refused.mp3'}}]})],
   ['the ID is not a valid folder name', '..', () => undefined],
   ['it is cancelled while the episode is being fetched', 'a', () => setTimeout(() => store.dispatch(cancelDownload('a')), 5)],
+  ['it is cancelled just before it has finished', 'a', cancelOnStart],
 ])('the download button returns to normal when %s', async (_title, episodeId, prepare) => {
   server.delays = [20]
   prepare()
   await press(episodeId)
   await expect.poll(() => store.getState().downloads.downloadsInProgress[episodeId]).toMatchObject({downloadInProgress: false, hasCancelledDownload: false})
-  expect(await engine.listAssets()).toEqual({})
+  await expect.poll(() => engine.listAssets()).toEqual({})
 })
 
 test.each<[string, () => Promise<unknown>]>([

@@ -7,6 +7,7 @@ import {showToast} from '#/design/toasts/showToast'
 import {phone} from '#/platform/phone/phone'
 import {cancelAllPendingDownloads, getDownloadedEpisodes} from './commands'
 import * as engine from './engine'
+import {deleteEpisode} from './fileStore'
 import {dropPendingReleases, isPendingRelease} from './pendingReleases'
 
 /** The button shows progress in steps of 20 %. */
@@ -23,6 +24,12 @@ export const handleEngineEvent =
       !isAutomatic ||
       Object.entries(getState().downloads.downloadsInProgress).some(([id, {downloadInProgress}]) => downloadInProgress && !isPendingRelease(getState(), id))
     const toast = (type: Toast['type'], text: string, about: string) => showToast({type, text, key: `${assetID}-${about}`})
+    const isCancelled = getState().downloads.downloadsInProgress[assetID]?.hasCancelledDownload
+    const updateList = async () => {
+      // The engine is told to cancel half a second after the press, and may have finished by then.
+      if (isCancelled) await deleteEpisode({episodeId: engine.getEpisodeId(assetID)})
+      await dispatch(getDownloadedEpisodes())
+    }
     const giveUp = () => {
       // The rest of the batch would fail too.
       void dispatch(cancelAllPendingDownloads(true))
@@ -41,9 +48,10 @@ export const handleEngineEvent =
         break
       case engine.DOWNLOAD_FINISH:
         trace(`Penthera Download Finished: ${assetID}`)
-        void dispatch(getDownloadedEpisodes())
+        void updateList()
         dispatch(setDownloadProgressPercent(assetID, 100))
-        toast('success', 'Episode successfully downloaded.', 'download')
+        if (isCancelled) toast('success', 'Episode download cancelled.', 'cancel-download')
+        else toast('success', 'Episode successfully downloaded.', 'download')
         dispatch(resetState(assetID))
         dispatch(dropPendingReleases(id => engine.isAssetOf(assetID, id)))
         break
@@ -53,7 +61,7 @@ export const handleEngineEvent =
         break
       case engine.DOWNLOAD_CANCELLED:
         // Only confirm a cancellation by the user: a full disk and signing out also send this event.
-        if (getState().downloads.downloadsInProgress[assetID]?.hasCancelledDownload) toast('success', 'Episode download cancelled.', 'cancel-download')
+        if (isCancelled) toast('success', 'Episode download cancelled.', 'cancel-download')
         dispatch(resetState(assetID))
         break
       case engine.DOWNLOAD_ERROR:

@@ -1,5 +1,6 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import type {Favorite} from '#/data/content/records'
+import {clearUser} from '#/data/session/clearUser'
 import {fakePlayer, signIn} from '#/testing/fakeWorld'
 import {extractFavorites, isFollowed} from './favorites'
 import {addFavorite, deleteFavorite, receiveFavorite, receiveFavorites} from './favoritesActions'
@@ -34,4 +35,21 @@ test.each([
   dispatch(receiveFavorites(listed))
   dispatch(receiveFavorite(before))
   expect(isFollowed(getState().favoritesList.favorites, 's')).toBe(expected)
+})
+
+test('a show that the previous user has just followed is not listed for the next one', async () => {
+  const {dispatch, getState} = fakePlayer()
+  const respond = fetch
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) => arrival.then(() => respond(...request)))
+  const followed = dispatch(addFavorite({seriesID: 's'}))
+  await dispatch(clearUser())
+  await signIn('ben')
+  arrive()
+  await followed
+  dispatch(receiveFavorites({}))
+  expect(getState().favoritesList.favorites).toEqual({})
 })

@@ -8,12 +8,12 @@ import {graphqlClient} from '#/data/graphql/client'
 import {createFavorite, updateFavorite} from '#/data/graphql/documents/mutations'
 import {favoritesByUserShowTitles, favoritesWithNewEpisodes} from '#/data/graphql/documents/user'
 import {showNotice} from '#/data/modal/notices'
-import {getUserId, getUserIdSilently} from '#/data/session/currentUser'
-import {moduleState} from '#/data/session/signOutHooks'
+import {getUserId, watchSignOut} from '#/data/session/currentUser'
+import {moduleState, onSignOut} from '#/data/session/signOutHooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {type FavoriteShows, setFavorites} from '#/data/store/slices/favoritesList'
 import {showToast} from '#/design/toasts/showToast'
-import {runLatest} from '#/platform/async/runExclusive'
+import {runExclusive, runLatest} from '#/platform/async/runExclusive'
 import {hasPassed} from '#/platform/clock/clock'
 import {notifications} from '#/platform/notifications/notifications'
 import {
@@ -25,7 +25,7 @@ import {
   handleFavoriteShows,
   withFavorite,
 } from './favorites'
-import {isMissingRecord, saveNewEpisodeAlert} from './newEpisodeAlerts'
+import {alertMutexOf, isMissingRecord, saveNewEpisodeAlert} from './newEpisodeAlerts'
 
 /** Page size of the followed shows. */
 const LIMIT = 100
@@ -50,6 +50,16 @@ const STALE_RESPONSE_MS = 30_000
 const savedRecords = moduleState('user', () => new Map<string, {favorite: Favorite; at: number}>())
 
 const getRecentlySaved = () => [...savedRecords.value.values()].flatMap(({favorite, at}) => (hasPassed(STALE_RESPONSE_MS, at) ? [] : favorite))
+
+const mutexOf = (id: string) => `follow ${id}`
+
+// After several quick presses, the last choice waits for the response to an earlier one. It cannot be sent without the session.
+const awaitChanges = () =>
+  runExclusive(
+    [...rollbackRecords.value.keys()].flatMap(id => [mutexOf(id), alertMutexOf(id)]),
+    async () => {},
+  )
+onSignOut({name: 'followed shows', save: awaitChanges})
 
 const mutate = <Answer>(mutation: string, input: FavoriteInput) => graphqlClient.mutate<Answer>({mutation, variables: {input}})
 
@@ -82,23 +92,24 @@ const updateOrCreateFavorite =
   async (dispatch, getState) => {
     const user = getUserId()
     if (!user) return
+    const hasSignedOut = watchSignOut()
     const id = getFavoriteId({seriesID, user})
     if (!rollbackRecords.value.has(id))
       rollbackRecords.value.set(id, getState().favoritesList.favorites[seriesID] ?? {id, seriesID, status: FAVORITE_STATUS_INACTIVE})
     dispatch(setFavorite({favorite: {id, seriesID, series, status}}))
 
     if (getState().config.pn_service_enabled) void saveNewEpisodeAlert({seriesID, status})
-    const isNewest = await runLatest(`follow ${id}`, async () => {
+    const isNewest = await runLatest(mutexOf(id), async () => {
+      if (hasSignedOut()) return
       const favorite = await send({id, seriesID, status, user})
-      if (!favorite) return
+      if (!favorite || hasSignedOut()) return
       rollbackRecords.value.set(id, favorite)
       savedRecords.value.set(id, {favorite, at: Date.now()})
     })
     // After several quick presses, only the last one updates the store.
-    if (!isNewest) return
+    if (!isNewest || hasSignedOut()) return
     const favorite = rollbackRecords.value.get(id)
     rollbackRecords.value.delete(id)
-    if (getUserIdSilently() !== user) return
     dispatch(setFavorite({favorite}))
     if (favorite?.status !== status) showToast({type: 'error', text: 'Something went wrong.', key: 'follow'})
     await setFavoritesUserAttribute()

@@ -29,11 +29,17 @@ async function updateNewEpisodeAlertRequest(input: AlertInput) {
   }
 }
 
+/** The mutex for requests about one show's alert. */
+export const alertMutexOf = (id: string) => `alert ${id}`
+
 /** Turns push notifications for the show's new episodes on or off. Never rejects. */
 export async function saveNewEpisodeAlert({seriesID, status}: {seriesID?: string | null; status: FavoriteStatus}): Promise<void> {
   const user = getUserIdSilently()
   if (!user || !seriesID) return
   const id = getFavoriteId({seriesID, user})
   const input = {id, seriesID, status, user, platform: phone.os}
-  await runLatest(`alert ${id}`, () => updateNewEpisodeAlertRequest(input)).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)}))
+  const save = async () => {
+    if (getUserIdSilently() === user) await updateNewEpisodeAlertRequest(input)
+  }
+  await runLatest(alertMutexOf(id), save).catch(failure => error('saveNewEpisodeAlert', {error: errorText(failure)}))
 }

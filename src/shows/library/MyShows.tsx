@@ -7,7 +7,6 @@ import {useBrazeContentCardRow} from '#/catalogue/contentCards/useBrazeContentCa
 import {NoEntries} from '#/catalogue/NoEntries'
 import {OffsetFooter} from '#/catalogue/OffsetFooter'
 import {MODE_EDIT, MODE_SHOW, SeriesTile, TILE_COLUMNS, useTileGrid} from '#/catalogue/SeriesTile'
-import {useRefetchOnReturn} from '#/core/hooks/useRefetchOnReturn'
 import {trace} from '#/core/logger/logger'
 import {suitsMode} from '#/data/content/appMode'
 import {sortByKeyAscending} from '#/data/content/episodeLists'
@@ -56,7 +55,6 @@ export function MyShows() {
   useEffect(() => {
     if (canRefetch) void refetch()
   }, [canRefetch, refetch])
-  useRefetchOnReturn(() => canRefetch && refetch())
 
   const [isEditing, setIsEditing] = useState(false)
   useEffect(() => {

@@ -4,7 +4,7 @@ import {setAsyncStorageItem} from '#/core/storage/storage'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, type Place, timeOf, withHistory} from '#/data/content/progress'
 import type {Episode, PlayerEpisode} from '#/data/content/records'
-import {getUserIdSilently} from '#/data/session/currentUser'
+import {getUserIdSilently, watchSignOut} from '#/data/session/currentUser'
 import {addEntryToCuratedMixStorage, removeEntryFromCuratedMixStorage} from '#/data/store/actions/curatedMixStorage'
 import {setCompleteEpisode, setEpisodes} from '#/data/store/actions/episodeList'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -90,7 +90,9 @@ export const storeBookmark =
     const seriesID = episode.series?.id ?? episode.seriesID
     // The server may date the base later than this device, but it is not another device's.
     const former = base ? [{percentageCompleted: base.percentageCompleted, sentAt: timeOf(base)}] : undefined
-    return saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt, former}, {sendNow})
+    const hasSignedOut = watchSignOut()
+    await saveProgress(episodeID, {percentageCompleted, seriesID, historyEpisodeID, updatedAt, former}, {sendNow})
+    if (!hasSignedOut()) dispatch(setEpisodeDataForCarplayRefetch({episodeID, seriesID, percentageCompleted}))
   }
 
 // ---- Saving the player's current position
@@ -142,5 +144,4 @@ export const saveBookmark =
     const {playlistType, curatedMixId} = playlist
     const {shouldSaveMostRecentHistory = !isKidsMode(state.appMode)} = options
     await dispatch(storeBookmark({currentEpisode: episode, percentageCompleted, ...date, duration, shouldSaveMostRecentHistory, playlistType, curatedMixId}))
-    dispatch(setEpisodeDataForCarplayRefetch({episodeID: episode.id, seriesID: episode.series?.id ?? episode.seriesID, percentageCompleted}))
   }
