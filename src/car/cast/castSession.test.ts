@@ -280,6 +280,20 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     },
     {receiver: 'a playing 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ],
+  ...(['playing', 'paused'] as const).map((state): [string, () => Promise<unknown>, Scene] => [
+    `what a receiver has played while the app was closed is saved, even if it is paused at once: ${state}`,
+    async () => {
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 720_000).toISOString()}
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
+      server.progress['ann-a'] = 40
+      server.dates['ann-a'] = lastSave.updatedAt
+      receiver.update({episode: 'a', position: 1440, state})
+      await connect()
+      await loaded('a')
+      await player.dispatch(media()).pause()
+    },
+    {receiver: 'a paused 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
+  ]),
   [
     'an episode that was finished on another phone starts over after a skip, and stays finished',
     async () => {

@@ -24,7 +24,7 @@ import {catchUpWithOtherDevices, onPlaybackStarted, setSeekPosition} from '#/pla
 import {reportPlaying} from '#/playback/player/progress/progressTimer'
 import {arriveAtBase, getBase, hasArrivedAtBase, setBase} from '#/playback/player/progress/saveRules'
 import {actionsOnPause, skipToNextTrack} from '#/playback/player/stateMachine'
-import {chromecastErrorLog, comparePausedReceiver, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
+import {chromecastErrorLog, compareWithReceiver, isLoadPending, sendCurrentEpisode, showCastError, updateReceiverState} from './commands'
 import {claim, isControlledByOtherPhone, isOwn, noteForeignCommand, noteReceiversEpisode, restoreOwn, setPos, updateReceiverPosition} from './place'
 
 // Keeps the phone and the receiver at the same episode and position: while connected, the receiver's; before and after that, the phone's.
@@ -75,7 +75,7 @@ export const onReceiverConnected =
     session.value.left = null
     const episodeID = getReceiversEpisodeID(getState())
     trace(`[Chromecast] - mediaInfo: ${episodeID} mobile: ${getState().audioPlayer.currentEpisode?.id}`)
-    if (episodeID) return dispatch(comparePausedReceiver(percentageCompleted))
+    if (episodeID) return dispatch(compareWithReceiver(percentageCompleted))
     if (isLoadPending()) return
     trace('[Chromecast] - Loading Media into chromecast')
     await dispatch(sendCurrentEpisode(shouldPlay))

@@ -16,7 +16,8 @@ import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
 import type {MostRecentHistory} from '#/playback/player/progress/bookmarks'
-import {getBase, returnToBase, setBase} from '#/playback/player/progress/saveRules'
+import {onPlaybackStarted} from '#/playback/player/progress/position'
+import {getBase, notePlayed, returnToBase, setBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
 import {claim, getReceiversLength, getReceiversPercentage, isOwn, setPos, updateLockScreen, updateReceiverPosition} from './place'
 
@@ -44,6 +45,9 @@ async function send(name: string, response: Promise<void> | undefined) {
 const loads = latestOnly()
 let pendingLoads = 0
 
+/** A smaller difference between the phone and the receiver doesn't matter. */
+const TOLERANCE_SECONDS = 10
+
 /** True while the receiver has not responded to an episode that the phone has sent. */
 export const isLoadPending = () => pendingLoads > 0
 
@@ -62,25 +66,31 @@ export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
 }
 
 /**
- * Call when a paused receiver already has the phone's episode. It may have been paused long ago, by anyone: unless it has continued from this phone's
- * last save, the next play or skip continues from `percentageCompleted`, the phone's own position.
+ * Call when the receiver already has the phone's episode. If it has played on from this phone's last save, such as while the app was closed, the user
+ * is there. Otherwise it may have been paused long ago, by anyone: the next play or skip then continues from `percentageCompleted`, the phone's own
+ * position.
  */
-export const comparePausedReceiver =
+export const compareWithReceiver =
   (percentageCompleted: number): AppThunk<Promise<void>> =>
-  async (_dispatch, getState) => {
-    const {currentEpisode} = getState().audioPlayer
+  async (dispatch, getState) => {
+    const {currentEpisode, duration} = getState().audioPlayer
     const episodeID = getReceiversEpisodeID(getState())
-    if (!isPaused(getState()) || !isCurrentEpisode(getState(), episodeID)) return
+    if (!isCurrentEpisode(getState(), episodeID)) return
     const saved = isOwn(episodeID) ? await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY) : null
     if (getState().audioPlayer.currentEpisode !== currentEpisode || getPlayerPhase(getState()) !== 'ready') return
     const last = saved?.episodeID === episodeID ? saved : null
     const base = getBase()
     // The server dates what this phone has sent a little later.
     const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))
-    // Without the phone, a receiver can only have played on from there.
-    const hasPlayedOn = getReceiversPercentage(getState()) > (last?.percentageCompleted ?? 0) - 1
-    if (isNewest && hasPlayedOn) setBase(last, {hasArrived: true})
-    else returnToBase(percentageCompleted)
+    const playedSeconds = ((getReceiversPercentage(getState()) - (last?.percentageCompleted ?? 0)) / 100) * duration
+    if (!isNewest || playedSeconds < -TOLERANCE_SECONDS) {
+      if (isPaused(getState())) returnToBase(percentageCompleted)
+      return
+    }
+    setBase(last, {hasArrived: true})
+    if (!last || playedSeconds < TOLERANCE_SECONDS) return
+    notePlayed(playedSeconds)
+    dispatch(onPlaybackStarted())
   }
 
 type Load = Parameters<ReceiverCommands['loadMedia']>[0]
@@ -98,7 +108,7 @@ const loadMedia =
     const isLoaded = getReceiversEpisodeID(getState()) === episodeID && !isLoadPending()
     // The episode came from the receiver, so the phone moves to the receiver's position, not the other way round.
     if (isLoaded) {
-      await dispatch(comparePausedReceiver(getState().audioPlayer.percentageCompleted))
+      await dispatch(compareWithReceiver(getState().audioPlayer.percentageCompleted))
       if (getState().audioPlayer.currentEpisode !== currentEpisode) return
       dispatch(updateReceiverPosition(pos ?? 0))
       if (autoplay && isPaused(getState())) await dispatch(play())
