@@ -16,6 +16,7 @@ import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
+import {leaveOwn} from './place'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
@@ -294,6 +295,18 @@ test.each<[string, () => Promise<unknown>, Scene]>([
     },
     {receiver: 'a paused 1440', phone: 'a silent 1440', saved: {'ann-a': 80}},
   ]),
+  [
+    'but not an old position there, once the user has played the episode on the phone',
+    async () => {
+      await setAsyncStorageItem(CAST_EPISODE_KEY, 'a')
+      receiver.update({episode: 'a', position: 1440, state: 'paused'})
+      await openAt('a', 720)
+      await leaveOwn()
+      await connect()
+      await player.dispatch(media()).play()
+    },
+    {receiver: 'a playing 720', phone: 'a silent 720', saved: {'ann-a': 40}},
+  ],
   [
     'an episode that was finished on another phone starts over after a skip, and stays finished',
     async () => {

@@ -30,6 +30,8 @@ const createRun = (base: Place | null) => ({
   /** The pending request for a newer position. */
   check: null as object | null,
   playedSeconds: 0,
+  /** Played before the last pause, each time too briefly to count. These add up if the server has no newer position. */
+  earlierSeconds: 0,
   skips: [] as Skip[],
   hasUnsavedChange: false,
   /** The last save was provisional. */
@@ -122,10 +124,12 @@ function noteMovement(pauseMs: number): boolean {
   const run = current.value
   const wasPaused = hasPassed(pauseMs, run.movedAt)
   run.movedAt = Date.now()
-  // Several short plays only add up if no other device has played in between.
-  const addsUp = run.check !== null || (run.isConfirmed && run.playedSeconds < COUNTS_AFTER_SECONDS)
-  if (wasPaused && !addsUp) run.playedSeconds = 0
-  return wasPaused
+  if (!wasPaused) return false
+  if (run.playedSeconds < COUNTS_AFTER_SECONDS) {
+    run.earlierSeconds += run.playedSeconds
+    run.playedSeconds = 0
+  } else if (!run.hasUnsavedChange && run.check === null) run.playedSeconds = 0
+  return true
 }
 
 /** Call when playback starts, on the phone or a receiver. */
@@ -157,8 +161,8 @@ type SaveDate = {updatedAt: string | null; isProvisional: boolean; base?: Place 
 
 /** Returns the date with which the current position has to be saved, or null if there is nothing to save. */
 export function getSaveDate(): SaveDate | null {
-  const {base, check, hasUnsavedChange, isConfirmed, playedSeconds, skips} = current.value
-  const isLongPlay = playedSeconds >= COUNTS_AFTER_SECONDS
+  const {base, check, earlierSeconds, hasUnsavedChange, isConfirmed, playedSeconds, skips} = current.value
+  const isLongPlay = playedSeconds + (isConfirmed ? earlierSeconds : 0) >= COUNTS_AFTER_SECONDS
   // Without a base, no position can get lost: the first seconds of a new episode are saved too.
   const isWorthSaving = isLongPlay || skips.length > 0 || base === null
   if (!hasUnsavedChange || !isWorthSaving) return null
