@@ -38,6 +38,7 @@ async function loadApplication() {
     ...(await import('#/testing/fakeWorld')),
     ...(await import('#/car/cast/castSession')),
     ...(await import('#/car/cast/commands')),
+    ...(await import('#/car/cast/place')),
     ...(await import('#/platform/cast/cast')),
     ...(await import('#/platform/clock/clock')),
     ...(await import('#/platform/keyValue/keyValue')),
@@ -223,7 +224,11 @@ function watchReceiver(phone: Phone) {
     },
   })
   let playedToo = false
+  let playedHere = false
   player.subscribe(() => {
+    const playsHere = getState().audioPlayer.progressTimer !== null
+    if (playsHere && !playedHere) void on(phone, app.leaveOwn)
+    playedHere = playsHere
     const playsToo = getState().chromecast.connected && !getState().audioPlayer.paused
     const hasStarted = playsToo && !playedToo
     playedToo = playsToo

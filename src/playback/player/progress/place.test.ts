@@ -100,9 +100,9 @@ function settle(phone: Phone) {
   if (position?.path.at(-1)?.second === sound(phone).position) position.path = position.path.slice(-1)
 }
 
-/** A finished episode starts over, unless it is still at its end. Percentages are rounded. */
+/** A finished episode starts over, unless it is still at its end. Its last seconds may have been played too briefly to count. */
 const isNear = (place: number, second: number) =>
-  place >= 0.95 * LENGTH - 1 && (second <= PASSING + CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
+  place >= 0.95 * LENGTH - PASSING && (second <= PASSING + 2 * CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
 
 const nowhere: UserPosition = {path: [{second: 0, played: 0}], others: []}
 
@@ -281,6 +281,8 @@ const media = (phone: Phone) => on(phone, () => phone.player.dispatch(phone.app.
 async function openAny(phone: Phone) {
   const episodeID = oneOf(EPISODES)
   const isCuratedMix = chance() < 0.2
+  // It only opens the player: they listen along with the other user.
+  if (phone.disconnect && owner !== phone.user && current(phone) === episodeID && sound(phone).isPlaying) return
   startSession(phone)
   const before = current(phone)
   if (before && before !== episodeID) settle(phone)
@@ -335,7 +337,7 @@ async function skip(phone: Phone) {
   if (idOf(phone) === id && isCertain && isQuick(phone)) {
     if (!targets.some(target => isNear(target, reached))) faults.push(`phone ${phone.name} skips ${seconds} in ${id} to ${reached}, not to ${targets.at(-1)}`)
     moveUser(phone, reached, {id, isChosen: true})
-  } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && !phone.disconnect ? [] : starts)]})
+  } else moveUser(phone, reached, {id, others: [...targets, ...(isPlace(id, position) && canReachServer(phone) && !phone.disconnect ? [] : starts)]})
   await listen(phone, upTo(20))
 }
 
@@ -363,6 +365,8 @@ async function reload(phone: Phone) {
   const {disconnect} = phone
   // A paused receiver may show another position until the user presses play.
   const wasThere = (!phone.disconnect || isHeard(phone)) && latest(id).second === position && positions[id]?.others.length === 0 && !isUndecided(id)
+  // The app then plays along with the other user.
+  if (phone.disconnect && owner !== phone.user) acceptReceiversPosition(phone)
   void on(phone, () => phone.player.dispatch(phone.app.reloadEpisode({isFetchedAgain: chance() < 0.5})))
   await time.pass(12_000)
   log(phone, `reloads ${episode} at ${sound(phone).position}`)
@@ -402,13 +406,16 @@ const steps: ((phone: Phone) => unknown)[] = [
     phone.isInPocket = !phone.isInPocket
     on(phone, phone.attend)
   },
-  phone => {
+  async phone => {
+    // What has been sent must still arrive before the user goes on elsewhere.
+    await time.pass(2 * phone.slowness)
     phone.isOnline = !phone.isOnline || chance() < 0.6
     phone.isHanging = chance() < 0.2
     phone.slowness = oneOf([50, 300, 300, 4000])
     if (!phone.isOnline) leaveReceiver(phone, 'Network connection error')
     log(phone, phone.isOnline ? `is online, ${phone.isHanging ? 'hanging' : `${phone.slowness} ms`}` : 'is offline')
     on(phone, phone.attend)
+    await time.pass(100)
   },
   phone => {
     server.isBroken = !server.isBroken && chance() < 0.2
