@@ -38,7 +38,6 @@ async function loadApplication() {
     ...(await import('#/testing/fakeWorld')),
     ...(await import('#/car/cast/castSession')),
     ...(await import('#/car/cast/commands')),
-    ...(await import('#/car/cast/place')),
     ...(await import('#/platform/cast/cast')),
     ...(await import('#/platform/clock/clock')),
     ...(await import('#/platform/keyValue/keyValue')),
@@ -54,6 +53,7 @@ async function loadApplication() {
     ...(await import('#/shows/markAsPlayed')),
     ...(await import('#/playback/player/commands')),
     ...(await import('#/playback/player/entry')),
+    ...(await import('#/playback/player/firstEpisode')),
     ...(await import('#/playback/player/media')),
     ...(await import('#/playback/player/queue')),
     ...(await import('#/playback/player/receiver')),
@@ -61,7 +61,6 @@ async function loadApplication() {
     ...(await import('#/playback/player/stateMachine')),
     ...(await import('#/playback/player/progress/historyQueue')),
     ...(await import('#/playback/player/progress/position')),
-    ...(await import('#/playback/player/progress/recentEpisode')),
     ...(await import('#/playback/player/progress/place')),
   }
 }
@@ -192,7 +191,10 @@ async function welcome(phone: Phone, wasConnected = false) {
   await time.pass(10_000)
   void on(phone, () => player.dispatch(app.getDownloadedEpisodes()))
   if (wasConnected && phone.isOnline) connect(phone)
-  void on(phone, () => player.dispatch(app.fetchAndSetRecentEpisode()))
+  const openFirstEpisode = async () => {
+    if (!(await player.dispatch(app.fetchAndOrSetInitialEpisode()))) setTimeout(openFirstEpisode, 60_000)
+  }
+  void on(phone, openFirstEpisode)
   await time.pass(10_000)
 }
 
@@ -224,11 +226,7 @@ function watchReceiver(phone: Phone) {
     },
   })
   let playedToo = false
-  let playedHere = false
   player.subscribe(() => {
-    const playsHere = getState().audioPlayer.progressTimer !== null
-    if (playsHere && !playedHere) void on(phone, app.leaveOwn)
-    playedHere = playsHere
     const playsToo = getState().chromecast.connected && !getState().audioPlayer.paused
     const hasStarted = playsToo && !playedToo
     playedToo = playsToo

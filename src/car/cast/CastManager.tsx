@@ -19,7 +19,6 @@ import {
   onStartFailed,
 } from './castSession'
 import {receiverDevice} from './commands'
-import {leaveOwn} from './place'
 
 /** Connects the app to the cast receiver. Stays mounted while the app runs. */
 export function CastManager() {
@@ -35,9 +34,6 @@ export function CastManager() {
     // Muted while casting: a press on play on the lock screen also starts the phone's player for a moment.
     if (canPlay) adapter.setVolume({volume: isCasting ? 0 : 1})
   }, [isCasting, canPlay])
-  // Only runs while the phone itself plays.
-  const isPlayingHere = useAppSelector(state => state.audioPlayer.progressTimer !== null)
-  useEffect(() => void (isPlayingHere && leaveOwn()), [isPlayingHere])
   return (
     <>
       <Session />

@@ -16,7 +16,6 @@ import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
 import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
-import {leaveOwn} from './place'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
@@ -270,7 +269,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
   [
     'so does a receiver that stayed paused while the app was restarted',
     async () => {
-      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 600_000).toISOString()}
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, isCast: true, updatedAt: new Date(Date.now() - 600_000).toISOString()}
       await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
       server.progress['ann-a'] = 80
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
@@ -284,7 +283,7 @@ test.each<[string, () => Promise<unknown>, Scene]>([
   ...(['playing', 'paused'] as const).map((state): [string, () => Promise<unknown>, Scene] => [
     `what a receiver has played while the app was closed is saved, even if it is paused at once: ${state}`,
     async () => {
-      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 720_000).toISOString()}
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, isCast: true, updatedAt: new Date(Date.now() - 720_000).toISOString()}
       await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
       server.progress['ann-a'] = 40
       server.dates['ann-a'] = lastSave.updatedAt
@@ -301,7 +300,6 @@ test.each<[string, () => Promise<unknown>, Scene]>([
       await setAsyncStorageItem(CAST_EPISODE_KEY, 'a')
       receiver.update({episode: 'a', position: 1440, state: 'paused'})
       await openAt('a', 720)
-      await leaveOwn()
       await connect()
       await player.dispatch(media()).play()
     },

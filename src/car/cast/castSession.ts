@@ -187,6 +187,8 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
   dispatch(leaveOtherUsersPosition(episodeID))
   const {currentEpisode, position} = getState().audioPlayer
+  // Before the phone counts as the device that has played.
+  void dispatch(saveBookmark())
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))
   dispatch(setMediaStatus({mediaStatus: null}))

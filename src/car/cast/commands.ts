@@ -19,7 +19,7 @@ import type {MostRecentHistory} from '#/playback/player/progress/bookmarks'
 import {onPlaybackStarted} from '#/playback/player/progress/position'
 import {getBase, notePlayed, returnToBase, setBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
-import {claim, getReceiversLength, getReceiversPercentage, isFurthestOnReceiver, setPos, updateLockScreen, updateReceiverPosition} from './place'
+import {claim, getReceiversLength, getReceiversPercentage, isOwn, setPos, updateLockScreen, updateReceiverPosition} from './place'
 
 // Commands for the cast receiver.
 
@@ -76,9 +76,10 @@ export const compareWithReceiver =
     const {currentEpisode, duration} = getState().audioPlayer
     const episodeID = getReceiversEpisodeID(getState())
     if (!isCurrentEpisode(getState(), episodeID)) return
-    const saved = isFurthestOnReceiver(episodeID) ? await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY) : null
+    const saved = isOwn(episodeID) ? await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY) : null
     if (getState().audioPlayer.currentEpisode !== currentEpisode || getPlayerPhase(getState()) !== 'ready') return
-    const last = saved?.episodeID === episodeID ? saved : null
+    // After playing or seeking on the phone, the receiver's position is old.
+    const last = saved?.episodeID === episodeID && saved.isCast ? saved : null
     const base = getBase()
     // The server dates what this phone has sent a little later.
     const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))

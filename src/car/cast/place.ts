@@ -17,12 +17,8 @@ import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTim
 
 // ---- Ownership: another user's episode is shown and can be controlled, but its position is not saved for this user
 
-const own = moduleState('user', () => ({
-  /** The episode that this user casts. Undefined until the stored value has been read: the session may be from the last app start. */
-  episodeID: undefined as string | null | undefined,
-  /** The user has played on the phone since, so the receiver's position is old. */
-  isLeft: false,
-}))
+/** The ID of the episode that this user casts. Undefined until the stored value has been read: the session may be from the last app start. */
+const own = moduleState('user', () => undefined as string | null | undefined)
 
 /** When several phones control one receiver, the one with the latest command plays the next episode. */
 const lastCommand = moduleState('user', () => ({at: 0, isForeign: false}))
@@ -38,10 +34,10 @@ export function noteForeignCommand() {
 
 export const isControlledByOtherPhone = () => lastCommand.value.isForeign
 
-function setOwn(episodeID: string | null, isLeft = false) {
-  if (own.value.episodeID === episodeID && own.value.isLeft === isLeft) return
-  own.value = {episodeID, isLeft}
-  void setAsyncStorageItem(CAST_EPISODE_KEY, isLeft ? null : episodeID)
+function setOwn(episodeID: string | null) {
+  if (own.value === episodeID) return
+  own.value = episodeID
+  void setAsyncStorageItem(CAST_EPISODE_KEY, episodeID)
 }
 
 /** Call when this user plays or seeks the episode on the receiver. */
@@ -52,27 +48,16 @@ export function claim(episodeID: string | null) {
 
 /** Call when the receiver reports its episode. If another phone has replaced this user's, it may later load that one again, at another position. */
 export function noteReceiversEpisode(episodeID: string | null) {
-  if (episodeID && own.value.episodeID && own.value.episodeID !== episodeID) setOwn(null)
+  if (episodeID && own.value && own.value !== episodeID) setOwn(null)
 }
 
 /** Restores the ownership of a cast session that was started before the app was closed. */
 export async function restoreOwn() {
-  const {value} = own
-  if (value.episodeID !== undefined) return
   const stored = await getAsyncStorageItem<string>(CAST_EPISODE_KEY)
-  if (value.episodeID === undefined) value.episodeID = stored
+  if (own.value === undefined) own.value = stored
 }
 
-export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value.episodeID === episodeID
-
-/** Call when the phone's own player starts. */
-export async function leaveOwn() {
-  await restoreOwn()
-  if (own.value.episodeID) setOwn(own.value.episodeID, true)
-}
-
-/** False if the user has played on the phone after casting this episode. */
-export const isFurthestOnReceiver = (episodeID: string | null): boolean => isOwn(episodeID) && !own.value.isLeft
+export const isOwn = (episodeID: string | null): boolean => episodeID !== null && own.value === episodeID
 
 // ---- Position
 

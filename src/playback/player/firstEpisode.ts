@@ -20,5 +20,5 @@ export const fetchAndOrSetInitialEpisode = (): AppThunk<Promise<boolean>> => asy
   }
   trace('[fetchAndOrSetInitialEpisode] - Chromecast Connected, Loading initial episode into AudioPlayer')
   await dispatch(setCurrentEpisode({episodeID, autoPlayOnLoad: false, showError: false}))
-  return true
+  return getState().audioPlayer.currentEpisode !== null
 }

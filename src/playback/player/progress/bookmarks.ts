@@ -30,6 +30,8 @@ export type MostRecentHistory = {
   percentageCompleted: number
   playlistType?: PlaylistType
   curatedMixId?: string | null
+  /** A receiver was playing it. */
+  isCast?: boolean
   /** ISO 8601. */
   updatedAt: string
 }
@@ -76,7 +78,8 @@ export const storeBookmark =
 
     // Write everything on the device before sending the request: the user may sign out while it is pending.
     if (shouldSaveMostRecentHistory) {
-      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt: updatedAt ?? ''}
+      const isCast = getState().chromecast.connected
+      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, isCast, updatedAt: updatedAt ?? ''}
       void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
     }
     const mixID = playlistType === 'CURATEDMIX' && percentageCompleted < 100 ? curatedMixId : null

@@ -38,6 +38,8 @@ const CHUNK = 5
 const UNSAVED = 45
 /** Playing for less than this, in seconds, does not make an old position the newest one. */
 const PASSING = 10
+/** If two phones save the same percentage within this time, such as 0 or 100, the first one takes the other's for its own. */
+const SAME_SAVE_MS = 30_000
 
 // ---- Where the users are
 
@@ -95,7 +97,7 @@ function moveUser(phone: Phone, second: number, {id = idOf(phone), played = 0, o
 /** Call when playback is paused or another episode is opened: the position is saved then, so no earlier one is right any more. */
 function settle(phone: Phone) {
   // The phone that has followed the receiver until now may have been switched off since the last save.
-  if (phone.disconnect && phone.played === 0) return
+  if (phone.played === 0) return
   const position = positions[idOf(phone)]
   if (position?.path.at(-1)?.second === sound(phone).position) position.path = position.path.slice(-1)
 }
@@ -130,19 +132,20 @@ function recordChunk(phone: Phone, from: number) {
   const {position} = sound(phone)
   phone.played += CHUNK
   const isNew = !positions[id] || !(id in server.progress)
+  const isElsewhere = !isPlace(id, from)
   if (phone.played < PASSING && !isNew) {
-    // Several short plays may add up if this phone cannot know that another one has played in between.
-    if (phone.unsent.includes(id)) positions[id]?.others.push(position)
+    // Several short plays may add up, also if this phone cannot know that another one has played in between.
+    if (!isElsewhere || phone.unsent.includes(id)) positions[id]?.others.push(position)
     return
   }
-  const isElsewhere = !isPlace(id, from)
   if (isElsewhere && canReachServer(phone) && !phone.unsent.includes(id) && !isUndecided(id)) {
     if (phone.played * 1000 < 30_000 + 4 * phone.slowness) return
     faults.push(`phone ${phone.name} plays ${id} at ${position}, although the user is at ${latest(id).second}`)
   }
   // A phone that has been offline for long cannot know better. With a network that hangs, the response may still come.
   // The first seconds that a user hears together with another one may not count yet.
-  const isSure = phone.disconnect ? phone.played >= 2 * PASSING : canReachServer(phone) || (!phone.isOnline && phone.played >= UNSAVED)
+  const isWaiting = phone.isOnline && phone.isHanging
+  const isSure = !isWaiting && (phone.disconnect ? phone.played >= 2 * PASSING : canReachServer(phone) || (!phone.isOnline && phone.played >= UNSAVED))
   const others = isSure ? [] : [...(positions[id]?.others ?? []), latest(id).second]
   moveUser(phone, position, {played: CHUNK, others})
 }
@@ -236,6 +239,7 @@ async function joinReceiver(phone: Phone) {
   if (listener !== phone) listener = null
   if (lost.has(phone) && owner !== phone.user) acceptReceiversPosition(phone)
   connect(phone)
+  phone.played = 0
   await time.pass(12_000)
   log(phone, `connects to the receiver, which has ${episode} of ${owner}, ${state} at ${position}`)
   // The app has sent the phone's own episode.
@@ -283,6 +287,7 @@ async function openAny(phone: Phone) {
   const isCuratedMix = chance() < 0.2
   // It only opens the player: they listen along with the other user.
   if (phone.disconnect && owner !== phone.user && current(phone) === episodeID && sound(phone).isPlaying) return
+  const former = {listener, owner}
   startSession(phone)
   const before = current(phone)
   if (before && before !== episodeID) settle(phone)
@@ -290,6 +295,8 @@ async function openAny(phone: Phone) {
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
   checkListener(phone)
+  // It could not be opened, so the previous one plays on.
+  if (phone.disconnect && current(phone) !== episodeID) ({listener, owner} = former)
   if (current(phone) !== before || phone.played >= PASSING) phone.played = 0
   if (current(phone) === episodeID && !playedAlready) checkPlace(phone)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
@@ -315,6 +322,7 @@ async function resume(phone: Phone) {
 /** While playing or paused, on a phone that may stand anywhere in the episode. */
 async function skip(phone: Phone) {
   if (!current(phone) || !isReady(phone)) return
+  const former = {listener, owner}
   startSession(phone)
   checkListener(phone)
   const id = idOf(phone)
@@ -326,7 +334,10 @@ async function skip(phone: Phone) {
   const {path, others} = positions[id] ?? nowhere
   const starts = [...path.map(({second}) => second), ...others, ...(isCertain ? [] : [position])]
   // At its ends an episode leaves no room for a whole skip.
-  if ([position, ...starts].some(from => from + seconds < 0 || from + seconds > 0.9 * LENGTH || from > 0.9 * LENGTH)) return
+  if ([position, ...starts].some(from => from + seconds < 0 || from + seconds > 0.9 * LENGTH || from > 0.9 * LENGTH)) {
+    ;({listener, owner} = former)
+    return
+  }
   on(phone, () => media(phone)[isForward ? 'skipForward' : 'skipBackward']())
   await time.pass(12_000)
   phone.played = 0
@@ -354,6 +365,7 @@ async function drag(phone: Phone) {
   moveUser(phone, to, {id, isChosen: true})
   log(phone, `goes to ${to} in ${id}`)
   await listen(phone, upTo(20))
+  if (to === 0 || to === LENGTH - 40) await time.pass(SAME_SAVE_MS)
 }
 
 /** Happens after a broken stream, or a switch to video or another tier; the user must not notice. */
@@ -380,8 +392,10 @@ async function mark(phone: Phone) {
   const wasLoaded = current(phone) === episode.id
   if (wasLoaded && phone.disconnect) takeReceiver(phone)
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
-  await time.pass(12_000)
+  await time.pass(SAME_SAVE_MS)
   moveUser(phone, isPlayed ? LENGTH : 0, {id: `${phone.user}-${episode.id}`, isChosen: true})
+  // It still plays for this phone, which has lost the connection.
+  if (lost.has(phone) && receiver.has.episode === episode.id) acceptReceiversPosition(phone)
   if (wasLoaded) phone.played = isPlayed ? 0 : PASSING
   log(phone, `marks ${episode.id} as ${isPlayed ? 'played' : 'unplayed'}`)
 }

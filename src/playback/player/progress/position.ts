@@ -127,7 +127,8 @@ export const restorePosition =
 
 /** Call when playback starts, on the phone or a receiver. It plays at once, while the server is asked for a newer position. */
 export const onPlaybackStarted = (): AppThunk => (dispatch, getState) => {
-  if (getPlayerPhase(getState()) !== 'ready') return
+  // If another episode could not be opened, the lock screen or a receiver can still play this one.
+  if (!['ready', 'failed'].includes(getPlayerPhase(getState()))) return
   if (!rules.hasArrivedAtBase()) void dispatch(seekToBase())
   if (rules.noteStart()) void dispatch(checkOtherDevices())
 }

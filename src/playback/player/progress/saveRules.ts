@@ -30,7 +30,7 @@ const createRun = (base: Place | null) => ({
   /** The pending request for a newer position. */
   check: null as object | null,
   playedSeconds: 0,
-  /** Played before the last pause, each time too briefly to count. These add up if the server has no newer position. */
+  /** Played before the last pause, each time too briefly to count. These add up as long as the server has no newer position. */
   earlierSeconds: 0,
   skips: [] as Skip[],
   hasUnsavedChange: false,
@@ -126,7 +126,7 @@ function noteMovement(pauseMs: number): boolean {
   run.movedAt = Date.now()
   if (!wasPaused) return false
   if (run.playedSeconds < COUNTS_AFTER_SECONDS) {
-    run.earlierSeconds += run.playedSeconds
+    run.earlierSeconds = hasCheckFailed() ? 0 : run.earlierSeconds + run.playedSeconds
     run.playedSeconds = 0
   } else if (!run.hasUnsavedChange && run.check === null) run.playedSeconds = 0
   return true
