@@ -290,13 +290,18 @@ async function openAny(phone: Phone) {
   const former = {listener, owner}
   startSession(phone)
   const before = current(phone)
+  const place = positions[idOf(phone)]
+  const path = place?.path
   if (before && before !== episodeID) settle(phone)
   const playedAlready = before === episodeID && sound(phone).isPlaying
   void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID, ...(isCuratedMix && {isCuratedMix, curatedMixId: 'm'})})))
   await time.pass(12_000)
   checkListener(phone)
   // It could not be opened, so the previous one plays on.
-  if (phone.disconnect && current(phone) !== episodeID) ({listener, owner} = former)
+  if (current(phone) !== episodeID) {
+    if (phone.disconnect) ({listener, owner} = former)
+    if (place && path) place.path = path
+  }
   if (current(phone) !== before || phone.played >= PASSING) phone.played = 0
   if (current(phone) === episodeID && !playedAlready) checkPlace(phone)
   await listen(phone, oneOf([0, CHUNK, 100, 100]))
@@ -391,9 +396,11 @@ async function mark(phone: Phone) {
   const isPlayed = chance() < 0.5
   const wasLoaded = current(phone) === episode.id
   if (wasLoaded && phone.disconnect) takeReceiver(phone)
+  const id = `${phone.user}-${episode.id}`
+  if (isQueuedElsewhere(phone, id)) undecided[id] = latest(id).played
   void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed(episode, isPlayed)))
   await time.pass(SAME_SAVE_MS)
-  moveUser(phone, isPlayed ? LENGTH : 0, {id: `${phone.user}-${episode.id}`, isChosen: true})
+  moveUser(phone, isPlayed ? LENGTH : 0, {id, isChosen: true})
   // It still plays for this phone, which has lost the connection.
   if (lost.has(phone) && receiver.has.episode === episode.id) acceptReceiversPosition(phone)
   if (wasLoaded) phone.played = isPlayed ? 0 : PASSING
