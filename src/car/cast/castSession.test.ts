@@ -14,7 +14,7 @@ import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {announceReceiver} from '#/playback/player/receiver'
 import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
-import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
+import {followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
 
 let server: ReturnType<typeof fakeServer>
@@ -35,7 +35,7 @@ beforeEach(async () => {
   const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
   announceReceiver(player.dispatch(receiverDevice()))
-  const stopTaking = player.subscribe(() => canLoadReceiversEpisode(player.getState()) && player.dispatch(loadReceiversEpisode()))
+  const stopTaking = player.subscribe(() => player.dispatch(loadReceiversEpisode()))
   return () => {
     stopTaking()
     stopRendering()

@@ -219,6 +219,8 @@ export type AudioPlayerAction = ActionsOf<{
 // Action creators without side effects. Those with logging or timers are in `src/playback/player/`.
 /** `hasPicture`: playback has really started, so that something can be seen and heard. */
 export const playerPlaying = (isPlaying: boolean, hasPicture = false) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying, hasPicture}}) as const
+/** Whether the episode plays once it is loaded. */
+export const setAutoPlayOnLoad = (autoPlayOnLoad: boolean) => ({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}}) as const
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
 export const setPlayheadStartPosition = (seekTo: number | null) => ({type: AUDIOPLAYER_SET_PLAYHEAD_START_DURATION, payload: {seekTo}}) as const
