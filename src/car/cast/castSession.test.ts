@@ -21,10 +21,8 @@ let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
 let receiver: ReturnType<typeof fakeReceiver>
 let toasts: string[]
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()
@@ -48,7 +46,6 @@ afterEach(async () => {
   await syncListeningHistory() // a pending save would affect the next test
   await player.dispatch(reset())
   await player.dispatch(clearUser())
-  Object.assign(console, {warn, error})
 })
 
 const connect = () => player.dispatch(onReceiverConnected(receiver.client))

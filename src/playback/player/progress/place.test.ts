@@ -488,6 +488,7 @@ const [firstSeed = 0, lastSeed = firstSeed] = SEEDS.split('-').map(Number)
 const seeds = Array.from({length: lastSeed - firstSeed + 1}, (_, index) => firstSeed + index)
 
 test.each(seeds)('every episode resumes where its user left off (seed %i)', {timeout: 120_000}, async seed => {
+  // The log would be long, and slow the test down.
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   positions = {}
   undecided = {}
