@@ -67,6 +67,7 @@ export const onReceiverConnected =
 
     const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
     if (getState().chromecast.client !== client) return
+    // The phone's own position: the next line replaces it with the receiver's.
     const {percentageCompleted} = getState().audioPlayer
     dispatch(followStatus(status))
     session.value.left = null
