@@ -124,7 +124,7 @@ export const initialState = {
   atmosDisabledForSession: false,
   caughtUpWithBufferCount: 0,
   canFetchRecentEpisode: false,
-  /** The user has skipped to the next episode, so this one counts as finished. */
+  /** The user has marked the episode as played in a car, or it has ended on a receiver: it counts as finished, wherever the phone's player is. */
   markAsDone: false,
   playerVisible: false,
   presentationMode: null as Mode | null,
@@ -145,7 +145,7 @@ export const initialState = {
   languages: null as Languages | null,
   minutesRemaining: null as number | null,
   heartbeatIntervals: noHeartbeats,
-  /** The position at which playback has started. */
+  /** Where the episode resumes, in seconds. Null until it has been loaded: see `getPlayerPhase`. */
   playheadStartPosition: undefined as number | null | undefined,
 }
 export type AudioPlayerState = typeof initialState
