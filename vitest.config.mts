@@ -9,6 +9,7 @@ const src = fileURLToPath(new URL('src/', import.meta.url))
 
 export default defineConfig({
   test: {
+    silent: 'passed-only', // a failed test shows what the app has logged
     reporters: ['default', './tools/closingLine.mts'],
     projects: [
       {

@@ -25,7 +25,6 @@ const row = (order: number, type: string, label: string, contentCollectionItems:
   ({order, contentCollection: {id: label, type: `homeScreen_${type}`, label, contentCollectionItems}}) as CarCollection
 
 beforeEach(() => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   server.screen = {
     contentCollections: [
       row(3, 'dynamicContent', 'Popular'),

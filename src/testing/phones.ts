@@ -58,7 +58,6 @@ async function loadApplication() {
     ...(await import('#/playback/player/queue')),
     ...(await import('#/playback/player/receiver')),
     ...(await import('#/playback/player/reload')),
-    ...(await import('#/playback/player/stateMachine')),
     ...(await import('#/playback/player/progress/historyQueue')),
     ...(await import('#/playback/player/progress/position')),
     ...(await import('#/playback/player/progress/place')),
@@ -231,7 +230,7 @@ function watchReceiver(phone: Phone) {
     const hasStarted = playsToo && !playedToo
     playedToo = playsToo
     if (hasStarted) void on(phone, () => dispatch(app.mirrorReceiver('pause')))
-    if (app.canLoadReceiversEpisode(getState())) on(phone, () => dispatch(app.loadReceiversEpisode()))
+    on(phone, () => dispatch(app.loadReceiversEpisode()))
   })
 }
 

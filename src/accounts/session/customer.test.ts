@@ -26,7 +26,6 @@ test.each([
 })
 
 test('losing the connection ends the subscription, unless a newer one has replaced it', () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   const connections: ((failure: object) => void)[] = []
   vi.spyOn(graphqlClient, 'subscribe').mockImplementation((_query, {error}) => {
     connections.push(error)

@@ -1,6 +1,6 @@
 import {applyMiddleware, legacy_createStore} from 'redux'
 import {thunk} from 'redux-thunk'
-import {expect, test, vi} from 'vitest'
+import {expect, test} from 'vitest'
 import {setShowAuthenticatedNavigationStack} from '#/data/store/actions/startup'
 import {type AppDispatch, rootReducer} from '#/data/store/rootReducer'
 import {userPool} from '#/platform/userPool/userPool'
@@ -12,7 +12,6 @@ test.each([
   ['has ended the session signs the user out', {__type: 'NotAuthorizedException'}, false],
   ['has an outage keeps the user signed in', {__type: 'InternalErrorException'}, true],
 ])('returning to the app while the user pool %s', async (_result, response, staysSignedIn) => {
-  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   const service = fakeUserPool({tokenSeconds: 1}) // counts as expired immediately
   userPool.configure(poolSettings)
   const {dispatch, getState} = legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))

@@ -32,7 +32,6 @@ function startApp() {
 
 beforeAll(() => graphqlClient.extract()) // loads the library here, which can exceed a test's timeout on a busy machine
 beforeEach(async () => {
-  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   userPool.configure(poolSettings)
   await userPool.signOut()
   await clearCachedUserData()

@@ -14,17 +14,15 @@ import {syncListeningHistory} from '#/playback/player/progress/historyQueue'
 import {announceReceiver} from '#/playback/player/receiver'
 import {fakeReceiver} from '#/testing/fakeReceiver'
 import {fakePlayer, fakeServer, resetDevice} from '#/testing/fakeWorld'
-import {canLoadReceiversEpisode, followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
+import {followPosition, followStatus, loadReceiversEpisode, onReceiverConnected, onReceiverDisconnected} from './castSession'
 import {receiverDevice} from './commands'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
 let receiver: ReturnType<typeof fakeReceiver>
 let toasts: string[]
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()
@@ -35,7 +33,7 @@ beforeEach(async () => {
   const stopRendering = setToastRenderer(({text}) => toasts.push(text))
   player.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {id: 'ann', entitlement: 'free'} as Customer}})
   announceReceiver(player.dispatch(receiverDevice()))
-  const stopTaking = player.subscribe(() => canLoadReceiversEpisode(player.getState()) && player.dispatch(loadReceiversEpisode()))
+  const stopTaking = player.subscribe(() => player.dispatch(loadReceiversEpisode()))
   return () => {
     stopTaking()
     stopRendering()
@@ -48,7 +46,6 @@ afterEach(async () => {
   await syncListeningHistory() // a pending save would affect the next test
   await player.dispatch(reset())
   await player.dispatch(clearUser())
-  Object.assign(console, {warn, error})
 })
 
 const connect = () => player.dispatch(onReceiverConnected(receiver.client))

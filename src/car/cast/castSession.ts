@@ -40,14 +40,11 @@ const session = moduleState('user', () => ({
 }))
 
 /** The receiver is paused with the episode that it had when it disconnected, and the user has continued on the phone: the phone's position counts. */
-const isLeftover =
-  ({mediaInfo, playerState}: MediaStatus): AppThunk<boolean> =>
-  (_dispatch, getState) => {
-    const {left} = session.value
-    if (playerState !== 'paused' || !left || mediaInfo?.customData?.id !== left.episodeID) return false
-    const {currentEpisode, position} = getState().audioPlayer
-    return Boolean(currentEpisode) && !(currentEpisode?.id === left.episodeID && position === left.position)
-  }
+function isLeftover({audioPlayer: {currentEpisode, position}}: RootState, {mediaInfo, playerState}: MediaStatus): boolean {
+  const {left} = session.value
+  if (playerState !== 'paused' || !left || mediaInfo?.customData?.id !== left.episodeID || !currentEpisode) return false
+  return currentEpisode.id !== left.episodeID || position !== left.position
+}
 
 // ---- From the phone to the receiver
 
@@ -70,6 +67,7 @@ export const onReceiverConnected =
 
     const [status] = await Promise.all([client.getMediaStatus(), restoreOwn()])
     if (getState().chromecast.client !== client) return
+    // The phone's own position: the next line replaces it with the receiver's.
     const {percentageCompleted} = getState().audioPlayer
     dispatch(followStatus(status))
     session.value.left = null
@@ -99,7 +97,7 @@ const canFollowPosition = ({chromecast}: RootState) => !chromecast.positionUpdat
 export const followStatus =
   (reported: MediaStatus | null): AppThunk =>
   (dispatch, getState) => {
-    const status = reported && dispatch(isLeftover(reported)) ? null : reported
+    const status = reported && isLeftover(getState(), reported) ? null : reported
     const stateBefore = (getState().chromecast.mediaStatus || null)?.playerState
     const episodeBefore = getReceiversEpisodeID(getState())
     dispatch(setMediaStatus({mediaStatus: status}))

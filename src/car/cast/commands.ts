@@ -7,7 +7,7 @@ import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
 import {getPlayerPhase, getReceiversEpisodeID, getSkipSeconds, isCurrentEpisode, isPaused} from '#/data/store/selectors'
-import {AUDIOPLAYER_PLAY} from '#/data/store/slices/audioPlayer'
+import {setAutoPlayOnLoad} from '#/data/store/slices/audioPlayer'
 import {setLoading, setPaused, setPositionUpdateDisabled} from '#/data/store/slices/chromecast'
 import {showToast} from '#/design/toasts/showToast'
 import {latestOnly} from '#/platform/async/staleResponses'
@@ -169,7 +169,7 @@ export const sendCurrentEpisode =
     if (phase === 'failed') await dispatch(playOnPhone({manual: true}))
     else if (phase === 'ready') await dispatch(loadMedia({autoplay, startTime: getPhonePosition(getState())}))
     // The phone is still loading the episode: it is sent to the receiver afterwards.
-    else if (autoplay) dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: true}})
+    else if (autoplay) dispatch(setAutoPlayOnLoad(true))
   }
 
 // ---- Seeking

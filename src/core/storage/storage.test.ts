@@ -4,7 +4,6 @@ import {PLAYBACK_SPEED_KEY} from './keys'
 import {getAllAsyncStorageKeys, getAsyncStorageItem, removeAsyncStorageItem, setAsyncStorageItem} from './storage'
 
 test('when the disk is full, writes and removals still last until the app ends', async () => {
-  vi.spyOn(console, 'error').mockReturnValue()
   await setAsyncStorageItem(PLAYBACK_SPEED_KEY, 1)
   const refusing = (['write', 'remove'] as const).map(change => vi.spyOn(keyValue, change).mockRejectedValue(new Error('The disk is full')))
   await setAsyncStorageItem(PLAYBACK_SPEED_KEY, 2)

@@ -7,7 +7,6 @@ let responses: Response[]
 const row = (order: number) => ({content: [{order}]})
 
 beforeEach(async () => {
-  vi.spyOn(console, 'error').mockReturnValue()
   vi.useFakeTimers({toFake: ['Date']})
   vi.stubGlobal('fetch', async () => responses.shift())
   await clearDynamicContentCache()

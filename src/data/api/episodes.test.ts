@@ -8,8 +8,6 @@ let sent: Sent[]
 let respond: (request: Sent) => object | undefined
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
-  vi.spyOn(console, 'error').mockReturnValue()
   await updateCachedUserData({username: 'ann', signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
   sent = []
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {

@@ -6,8 +6,6 @@ let sent: {variables: {input: {items: object[]}}}[]
 let stored: object[]
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
-  vi.spyOn(console, 'error').mockReturnValue()
   await updateCachedUserData({username: 'ann', signInUserSession: {clockDrift: 0, accessToken: {payload: {exp: 0}}}})
   sent = []
   stored = [{id: 'any', percentageCompleted: 1}]

@@ -9,7 +9,6 @@ let sent: {operationName: string; variables: object}[]
 let signals: AbortSignal[]
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   responses = []
   sent = []
   signals = []

@@ -19,7 +19,6 @@ const user = (o: {exp?: number; clockDrift?: number; username?: string; attribut
 const newStore = () => legacy_createStore(rootReducer, undefined, applyMiddleware<AppDispatch>(thunk))
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   fakeUserPool()
   userPool.configure(poolSettings)
   await clearCachedUserData()

@@ -11,7 +11,6 @@ let sent: string[]
 let rejectedTokens: 'all' | 'old'
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   renewals = 0
   sent = []
   rejectedTokens = 'old'

@@ -41,7 +41,6 @@ const startApp = () => legacy_createStore(rootReducer, undefined, applyMiddlewar
 const load = initSettings({isAtmosCompatible: false})
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   await keyValue.remove(asyncSettingsPath('ann'))
   await updateCachedUserData(person('ann'))
 })

@@ -22,10 +22,8 @@ import './engineStart'
 let server: ReturnType<typeof fakeHost>
 let store: ReturnType<typeof fakePlayer>
 let disk: ReturnType<typeof fakeDisk>
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   disk = fakeDisk()
   server = fakeHost()
@@ -35,7 +33,6 @@ beforeEach(async () => {
 afterEach(() => {
   engine.unsubscribeFromAllDownloadEvents('test')
   vi.unstubAllGlobals()
-  Object.assign(console, {warn, error})
 })
 
 const listed = () => store.getState().downloads.downloadedEpisodes.map(({episodeData}) => episodeData.episode.id)

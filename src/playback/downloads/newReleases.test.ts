@@ -25,7 +25,6 @@ const changeSettings = (settings: {downloadsNewEpisodes?: boolean; downloadsAllo
 const setCustomer = () => store.dispatch({type: CUSTOMER_SET_CUSTOMER, payload: {customer: {user: 'ann', entitlement: 'free'}}})
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   await resetDevice()
   fakeDisk()
   server = fakeHost()

@@ -6,12 +6,12 @@ import {formatTimeForPlayer} from '#/data/content/displayTexts'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {
   AUDIOPLAYER_PAUSE,
-  AUDIOPLAYER_PLAY,
   AUDIOPLAYER_RESET,
   AUDIOPLAYER_SET_DISABLED_PENTHERA_AUTO_ANALYTICS,
   AUDIOPLAYER_SET_PLAYER_INITIALIZED,
   AUDIOPLAYER_SET_SPEED,
   AUDIOPLAYER_STOP_PROGRESS_TIMER,
+  setAutoPlayOnLoad,
   setEventSource,
   setIntentionallyPaused,
 } from '#/data/store/slices/audioPlayer'
@@ -35,7 +35,7 @@ export const commandFromApp = (eventType: EventType, manual = false) =>
 /** Keeps an episode that is still loading from autoplaying. */
 export const preventAutoplay = (): AppThunk => dispatch => {
   notePause()
-  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+  dispatch(setAutoPlayOnLoad(false))
 }
 
 /** Marks the next "paused" event as caused by the app. A player that is already paused reports none, and the next buffer underrun would count instead. */
@@ -63,7 +63,7 @@ export const resume = (): AppThunk<Promise<void>> => async (dispatch, getState) 
   trace('Resuming TrackPlayer')
   dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY))
   await adapter.play()
-  dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad: false}})
+  dispatch(setAutoPlayOnLoad(false))
 }
 
 export const playerDidPause = (): AppThunk => (dispatch, getState) => {

@@ -24,7 +24,7 @@ export type DeviceCommands = {
   setPlaybackRate(rate: number): void
 }
 
-/** Called only by the cast session. Everything else calls `media()`, which forwards to the receiver while it is connected. */
+/** The commands of a cast receiver. Screens call `media()`, which forwards to the receiver while it is connected. */
 export type ReceiverCommands = Omit<DeviceCommands, 'setPlaybackRate'> & {
   /** In seconds of the phone's version of the episode. `setSeekPosition` has already updated the position. */
   seek(positionSeconds: number): void | Promise<void>

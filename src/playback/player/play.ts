@@ -2,7 +2,7 @@ import {trace} from '#/core/logger/logger'
 import {EVENT_TYPE} from '#/core/names/player'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {getPlayerPhase} from '#/data/store/selectors'
-import {AUDIOPLAYER_PAUSE, AUDIOPLAYER_PLAY, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
+import {AUDIOPLAYER_PAUSE, setAutoPlayOnLoad, setDontShowErrorInTransition, setShowError} from '#/data/store/slices/audioPlayer'
 import * as adapter from './adapter'
 import {applySpeed, commandFromApp} from './commands'
 import {warnBeforeFirstPlay} from './firstPlay'
@@ -30,9 +30,8 @@ export const play =
       dispatch(setShowError(true))
       dispatch(setDontShowErrorInTransition(false))
     }
-    const playWhenLoaded = (autoPlayOnLoad: boolean) => dispatch({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}})
     // Still loading, or its start position is not known yet: it plays as soon as it is ready.
-    if (phase === 'loading') return void playWhenLoaded(true)
+    if (phase === 'loading') return void dispatch(setAutoPlayOnLoad(true))
     if (dispatch(warnBeforeFirstPlay())) {
       dispatch({type: AUDIOPLAYER_PAUSE})
       return
@@ -42,5 +41,5 @@ export const play =
     dispatch(applySpeed())
     dispatch(commandFromApp(EVENT_TYPE.EVENT_PLAY, manual))
     await adapter.play()
-    playWhenLoaded(false)
+    dispatch(setAutoPlayOnLoad(false))
   }

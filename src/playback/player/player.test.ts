@@ -35,10 +35,8 @@ import {skipToNextTrack} from './stateMachine'
 
 let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()
@@ -49,7 +47,6 @@ afterEach(async () => {
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
   devices?.phone.set({os: 'android'})
-  Object.assign(console, {warn, error})
 })
 
 /** What is playing, shown and queued. */

@@ -3,7 +3,7 @@ import type {ReceiverCommands} from './contexts'
 
 let announced: ReceiverCommands | null = null
 
-/** Called once by the cast session. The commands are used while `connected` of the `chromecast` slice is true. */
+/** Called once by `CastManager`. The commands are used while `connected` of the `chromecast` slice is true. */
 export const announceReceiver = (commands: ReceiverCommands) => {
   announced = commands
 }

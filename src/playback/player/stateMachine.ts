@@ -29,10 +29,10 @@ import {startProgressTimer} from './progress/progressTimer'
 import {repairQueue} from './queue'
 import {isPausedDueToBuffering, onPausedDueToBuffering} from './stallHandler'
 
+// What happens when the phone's player starts, pauses or reaches the end of an episode. `view/playerEvents.ts` receives its events.
+
 /** Timeout for building the queue at the end of an episode. */
 const REPAIR_QUEUE_TIMEOUT_MS = 5000
-
-// Maps the events of the phone's player to the store.
 
 /** Applies the user's speed and starts saving progress. */
 const actionsOnPlay = (): AppThunk => dispatch => {

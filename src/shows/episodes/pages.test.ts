@@ -10,7 +10,6 @@ let episodes: string[]
 const PAGE_SIZE = 2
 
 beforeEach(() => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   graphqlClient.clearStore()
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const {operationName, variables} = JSON.parse(body) as {operationName: string; variables: {from?: number; nextToken?: string}}

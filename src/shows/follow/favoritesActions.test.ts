@@ -8,7 +8,6 @@ import {addFavorite, deleteFavorite, receiveFavorite, receiveFavorites} from './
 const record = (status: 'active' | 'inactive'): Favorite => ({id: 'ann-s', seriesID: 's', status, series: {id: 's', title: 'Harbour'}})
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   await signIn('ann')
   vi.stubGlobal('fetch', async (_url: string, {body}: {body: string}) => {
     const {operationName, variables} = JSON.parse(body)

@@ -124,7 +124,7 @@ export const initialState = {
   atmosDisabledForSession: false,
   caughtUpWithBufferCount: 0,
   canFetchRecentEpisode: false,
-  /** The user has skipped to the next episode, so this one counts as finished. */
+  /** The user has marked the episode as played in a car, or it has ended on a receiver: it counts as finished, wherever the phone's player is. */
   markAsDone: false,
   playerVisible: false,
   presentationMode: null as Mode | null,
@@ -145,7 +145,7 @@ export const initialState = {
   languages: null as Languages | null,
   minutesRemaining: null as number | null,
   heartbeatIntervals: noHeartbeats,
-  /** The position at which playback has started. */
+  /** Where the episode resumes, in seconds. Null until it has been loaded: see `getPlayerPhase`. */
   playheadStartPosition: undefined as number | null | undefined,
 }
 export type AudioPlayerState = typeof initialState
@@ -219,6 +219,8 @@ export type AudioPlayerAction = ActionsOf<{
 // Action creators without side effects. Those with logging or timers are in `src/playback/player/`.
 /** `hasPicture`: playback has really started, so that something can be seen and heard. */
 export const playerPlaying = (isPlaying: boolean, hasPicture = false) => ({type: AUDIOPLAYER_PLAYING, payload: {isPlaying, hasPicture}}) as const
+/** Whether the episode plays once it is loaded. */
+export const setAutoPlayOnLoad = (autoPlayOnLoad: boolean) => ({type: AUDIOPLAYER_PLAY, payload: {autoPlayOnLoad}}) as const
 export const setLoadingTrack = ({loading}: {loading: boolean}) => ({type: AUDIOPLAYER_SET_LOADING_TRACK, payload: {loading}}) as const
 export const setInTransition = ({inTransition}: {inTransition: boolean}) => ({type: AUDIOPLAYER_SET_IN_TRANSITION, payload: {inTransition}}) as const
 export const setPlayheadStartPosition = (seekTo: number | null) => ({type: AUDIOPLAYER_SET_PLAYHEAD_START_DURATION, payload: {seekTo}}) as const

@@ -101,7 +101,7 @@ export const storeBookmark =
 // ---- Saving the player's current position
 
 type SaveOptions = {
-  /** The episode has ended, or the user has skipped the rest of it. */
+  /** The episode has ended, or the user has marked it as played. */
   isFinished?: boolean
   /** Reads the position from the player, which is more up to date than the store while the app is in the background. */
   usePlayerInProgress?: boolean

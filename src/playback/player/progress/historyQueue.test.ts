@@ -9,16 +9,13 @@ import {getLocalListeningHistory, getWaitingHistory, saveProgress, syncListening
 import {getStartPlace, prefetchStartPlace, restoreWaitingPlaces} from './place'
 
 let server: ReturnType<typeof fakeServer>
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
 })
 afterEach(() => {
   vi.unstubAllGlobals()
-  Object.assign(console, {warn, error})
 })
 
 const progress = (percentageCompleted: number) => ({percentageCompleted, seriesID: 's', historyEpisodeID: null, updatedAt: '2024-03-01T00:00:00.000Z'})

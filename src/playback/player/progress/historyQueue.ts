@@ -33,11 +33,12 @@ const changeQueue = (key: StoredKey, change: (queue: Queue) => Queue): Promise<v
     await (Object.keys(queue).length > 0 ? setAsyncStorageItem(key, queue) : removeAsyncStorageItem(key))
   })
 
-const MAX_PREVIOUS = 3
+const MAX_FORMER = 3
+/** Keeps what was sent before: the server may store it with a later date than the new entry's, and it must not be taken for another device's progress. */
 function replaceEntry(replaced: WaitingPlace | undefined, progress: WaitingPlace): WaitingPlace {
   if (!replaced?.sentAt) return {...progress, former: replaced?.former ?? progress.former}
   const {percentageCompleted, sentAt, former = []} = replaced
-  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-MAX_PREVIOUS)}
+  return {...progress, former: [...former, {percentageCompleted, sentAt}].slice(-MAX_FORMER)}
 }
 
 const isSame = (one: WaitingPlace, other?: WaitingPlace) => one.percentageCompleted === other?.percentageCompleted && one.updatedAt === other.updatedAt
@@ -80,7 +81,7 @@ export async function saveProgress(episodeID: string, progress: WaitingPlace, {s
   const key = queueKey(userID)
   const id = getHistoryID(userID, episodeID)
   const entry = sendNow ? {...progress, sentAt: serverNow()} : progress
-  // The server dates an entry by its arrival, which may be later than this one's own date.
+  // The last entry that has arrived, for the same reason.
   const settled = removedEntries.value.get(key)?.[episodeID]
   const queued = changeQueue(key, queue => ({...queue, [episodeID]: replaceEntry(queue[episodeID] ?? settled, entry)}))
   if (!sendNow) return queued.then(scheduleRetry)

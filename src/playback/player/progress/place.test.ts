@@ -104,7 +104,7 @@ function settle(phone: Phone) {
 
 /** A finished episode starts over, unless it is still at its end. Its last seconds may have been played too briefly to count. */
 const isNear = (place: number, second: number) =>
-  place >= 0.95 * LENGTH - PASSING && (second <= PASSING + 2 * CHUNK || second >= 0.95 * LENGTH) ? true : Math.abs(place - second) <= 2 * CHUNK + PASSING
+  Math.abs(place - second) <= 2 * CHUNK + PASSING || (place >= 0.95 * LENGTH - PASSING && (second <= PASSING + 2 * CHUNK || second >= 0.95 * LENGTH))
 
 const nowhere: UserPosition = {path: [{second: 0, played: 0}], others: []}
 
@@ -488,6 +488,7 @@ const [firstSeed = 0, lastSeed = firstSeed] = SEEDS.split('-').map(Number)
 const seeds = Array.from({length: lastSeed - firstSeed + 1}, (_, index) => firstSeed + index)
 
 test.each(seeds)('every episode resumes where its user left off (seed %i)', {timeout: 120_000}, async seed => {
+  // The log would be long, and slow the test down.
   Object.assign(console, {warn: () => undefined, error: () => undefined})
   positions = {}
   undecided = {}

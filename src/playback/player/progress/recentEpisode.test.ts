@@ -13,7 +13,6 @@ let server: ReturnType<typeof fakeServer>
 let player: ReturnType<typeof fakePlayer>
 
 beforeEach(async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()

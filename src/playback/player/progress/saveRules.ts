@@ -128,7 +128,10 @@ function noteMovement(pauseMs: number): boolean {
   if (run.playedSeconds < COUNTS_AFTER_SECONDS) {
     run.earlierSeconds = hasCheckFailed() ? 0 : run.earlierSeconds + run.playedSeconds
     run.playedSeconds = 0
-  } else if (!run.hasUnsavedChange && run.check === null) run.playedSeconds = 0
+  } else if (!run.hasUnsavedChange && run.check === null) {
+    // Everything is saved, so playback has to last ten seconds again before it counts.
+    run.playedSeconds = 0
+  }
   return true
 }
 

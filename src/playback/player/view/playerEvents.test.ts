@@ -19,10 +19,8 @@ let player: ReturnType<typeof fakePlayer>
 let events: Handlers
 let sent: unknown[][]
 let server: ReturnType<typeof fakeServer>
-const {warn, error} = console
 
 beforeEach(async () => {
-  Object.assign(console, {warn: () => undefined, error: () => undefined})
   await resetDevice()
   server = fakeServer()
   player = fakePlayer()
@@ -38,7 +36,6 @@ beforeEach(async () => {
 afterEach(async () => {
   await player.dispatch(reset())
   devices?.phone.set({os: 'android'})
-  Object.assign(console, {warn, error})
 })
 
 const shown = () => player.getState().audioPlayer.currentEpisode?.id
