@@ -70,6 +70,9 @@ journey('a link opens its screen in the running application', async ({page, back
       await first.getByText(episode).waitFor({state: 'detached'})
     }
   }
+  await tab(page, 'Extras').click()
+  await receive(page, 'brimola://season/1001-2')
+  await text(page, 'Season 2: The Winter Timetable').waitFor()
 
   // When the linked tab is empty, the show is still tracked as viewed only once.
   await receive(page, 'brimola://shows/otter-and-owl/extras')

@@ -129,14 +129,23 @@ onPhones('a screen reader announces why a log-in fails, at each press', async ({
   await me.miss('Login Unsuccessful. Incorrect username and/or password.')
 })
 
-onPhones('on a Wi-Fi without internet access the offline notice shows until the connection is back', async ({me, backEnd}) => {
+onPhones('on a Wi-Fi without internet access the offline notice shows once, until the connection is back', async ({me, phone, backEnd}) => {
   await signIn(me)
   await me.see('New & Featured')
-  await backEnd.fault({match: '/', mode: 'drop', times: 0})
-  await me.press(/^Second Wind/)
-  await me.see("You're offline.")
+  const loseInternet = async (show: RegExp) => {
+    await backEnd.fault({match: '/', mode: 'drop', times: 0})
+    await me.press(show)
+    await me.see("You're offline.")
+  }
+  await loseInternet(/^Second Wind/)
   await backEnd.clearFaults()
   await me.miss("You're offline.")
+  await me.back()
+  await loseInternet(/^Morning Ledger/)
+  await me.press('Go to your downloads')
+  if (phone.os === 'android') phone.reopenScreens()
+  for (const tab of ['Home', 'Search', 'Home']) await me.press(tab)
+  expect(me.texts()).not.toContain("You're offline.")
 })
 
 onPhones('on a phone that was left behind, a skip, the lock screen and a receiver continue from the newest position', async ({me, phone, backEnd}) => {

@@ -2,7 +2,7 @@ import {errorText, warn} from '#/core/logger/logger'
 import {CLOUDINARY_DOWNLOAD_EPISODE_IMAGE_WIDTH, getEpisodeImage, IMAGE_STANDARD_SIZES, type ImageSource} from '#/data/content/artwork'
 import type {Episode} from '#/data/content/records'
 import {files} from '#/platform/files/files'
-import type {DownloadPaths} from './paths'
+import {type DownloadPaths, getLoggedPath} from './paths'
 
 // Downloads the artwork next to an episode's media. Deleting the download stops it first: otherwise it would recreate the deleted folder.
 
@@ -53,6 +53,6 @@ async function downloadImage(job: Job, name: string, source: ImageSource, toFile
     if (!job.isActive) return
     warn(`DownloadFile Error: ${errorText(failure)}`)
     warn(`Downloading ${name}: ${fromUrl}`)
-    warn(`Downloading ${name} toFile: ${toFile}`)
+    warn(`Downloading ${name} toFile: ${getLoggedPath(toFile)}`)
   }
 }

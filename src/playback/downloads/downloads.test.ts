@@ -6,6 +6,7 @@ import {setConfig} from '#/data/store/slices/config'
 import {cancelDownload, setDownloadInProgress} from '#/data/store/slices/downloads'
 import {setNetworkType} from '#/data/store/slices/netInfo'
 import {files} from '#/platform/files/files'
+import {monitoring} from '#/platform/monitoring/monitoring'
 import {setCurrentEpisode} from '#/playback/player/loading'
 import {fakeDisk} from '#/testing/fakeDisk'
 import {fakeHost} from '#/testing/fakeHost'
@@ -104,6 +105,14 @@ test('a cancelled download does not appear again when another user downloads the
   await signIn('ben')
   await store.dispatch(deleteEpisode({episodeId: 'a'}))
   expect(await engine.listAssets()).toEqual({})
+})
+
+test('the log of a download whose artwork is missing does not identify the user', async () => {
+  const log = vi.spyOn(monitoring, 'logMessage')
+  await download('a')
+  const logged = log.mock.calls.map(([message, , properties]) => JSON.stringify([message, properties]))
+  expect(logged).toContainEqual(expect.stringContaining('The episode has no artwork'))
+  expect(logged.filter(text => /\bann\b/.test(text))).toEqual([])
 })
 
 test('cancelling a download leaves nothing in the user’s list, not even another user’s copy', async () => {

@@ -11,6 +11,9 @@ export const cleanString = (text: string): string => text.replace(/[^a-zA-Z0-9\-
 export const getVersionPath = () => `${files.documentsDir}/${DOWNLOADS_ASYNC_STORAGE_VERSION}`
 export const getEpisodesPath = (userId: string) => `${getVersionPath()}/${userId}/episodes`
 
+/** For logs: the path without the folder that is named after the user. */
+export const getLoggedPath = (path: string) => path.slice(path.lastIndexOf('/episodes/') + 1)
+
 export const getMetadataKey = (episodeId: string) => keyOf(DOWNLOADS_PREFIX_KEY, cleanString(episodeId))
 
 const SERIES_IMAGE = 'seriesImage.png'

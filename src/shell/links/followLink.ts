@@ -11,6 +11,7 @@ import {
   SCREEN_SETTINGS,
   SCREEN_SETTINGS_LISTENING_STATS,
   SCREEN_SHOW,
+  TAB_EPISODES,
   TAB_HOME,
   TAB_LIBRARY,
   TAB_LIBRARY_DOWNLOADS,
@@ -100,7 +101,8 @@ const openRoute =
   (dispatch, getState) => {
     switch (link.route) {
       case DEEPLINK_ROUTES.SHOW:
-        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: link.navProps})
+        // A link to a season names no tab. While its show is open with another one, the season would stay hidden.
+        return goToScreenInCurrentTab({navigation, routeName: SCREEN_SHOW, navParams: {defaultTabIndex: TAB_EPISODES, ...link.navProps}})
       case DEEPLINK_ROUTES.EPISODE:
         return goToScreenInCurrentTab({navigation, routeName: SCREEN_EPISODE, navParams: link.navProps})
       case DEEPLINK_ROUTES.PLAYER: {

@@ -30,6 +30,7 @@ import {saveCustomerTimezone} from '#/data/api/rest'
 import {fetchBrazeFeatureFlags} from '#/data/featureFlags'
 import {showNotice} from '#/data/modal/notices'
 import {getUserIdSilently, useUserId} from '#/data/session/currentUser'
+import {moduleState} from '#/data/session/signOutHooks'
 import {useAppDispatch, useAppSelector, useSelectorRef} from '#/data/store/hooks'
 import type {AppThunk} from '#/data/store/rootReducer'
 import {setForcedOffline} from '#/data/store/slices/netInfo'
@@ -125,12 +126,16 @@ const finishSetupWithUserData =
     if (!hasSignedOut()) dispatch(setCanFetchRecentEpisode(true))
   }
 
+/** Not component state: when Android recreates all screens, that is no new start. */
+const hasStarted = moduleState('device', () => false)
+
 /** Shows the offline notice if the user request timed out at startup. Not after a later sign-in, which has just proved the connection. */
 function useForcedOfflineNotice(isForcedOffline: boolean) {
   const dispatch = useAppDispatch()
   const isSignedIn = useAppSelector(state => state.startup.showAuthenticatedNavigationStack)
-  const [hasStartTimedOut] = useState(isForcedOffline && isSignedIn)
+  const [hasStartTimedOut] = useState(isForcedOffline && isSignedIn && !hasStarted.value)
   useEffect(() => {
+    hasStarted.value = true
     if (isAutomation || !hasStartTimedOut) return
     info('[Startup - Offline][Warning] Timed out fetching user but we have a cached user, showing offline modal.')
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'startup'})

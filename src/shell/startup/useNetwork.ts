@@ -7,6 +7,7 @@ import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {removeModal} from '#/data/modal/modal'
 import {showNotice} from '#/data/modal/notices'
+import {moduleState} from '#/data/session/signOutHooks'
 import {useAppDispatch, useAppSelector} from '#/data/store/hooks'
 import {isOnline} from '#/data/store/selectors'
 import {setDetails, setIsConnectedAndInternetReachable, setIsOfflineBuffered, setNetworkType} from '#/data/store/slices/netInfo'
@@ -43,6 +44,9 @@ type Settings = {
   /** How long the connection must be lost before `isOfflineBuffered` is set, in milliseconds. */
   offlineBufferDuration: number
 }
+
+/** Whether the notice was shown for the current loss of the network. Not a ref, because Android may recreate all screens meanwhile. */
+const hasBeenTold = moduleState('device', () => false)
 
 /** Writes the platform's network reports to the store, and shows the offline notice. Mount only once, after the splash. */
 export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
@@ -87,10 +91,9 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
   }, [isOffline, offlineBufferDuration, dispatch])
 
   // Show the notice only once per loss: users can then go from the downloads to Home and the settings without seeing it again.
-  const hasBeenTold = useRef(false)
   const isLost = useAppSelector(state => state.netInfo.isOfflineBuffered)
   useEffect(() => {
-    if (!isLost) hasBeenTold.current = false
+    if (!isLost) hasBeenTold.value = false
   }, [isLost])
 
   const shouldDisplayNotice = useAppSelector(shouldDisplayOfflineModal)
@@ -99,8 +102,8 @@ export function useNetwork({reachabilityUrl, offlineBufferDuration}: Settings) {
       dispatch(removeModal(OFFLINE_MODAL_KEY))
       return
     }
-    if (hasBeenTold.current) return
-    hasBeenTold.current = true
+    if (hasBeenTold.value) return
+    hasBeenTold.value = true
     dispatch(showNotice('offline'))
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.DISPLAYED, {screen: 'useNetwork', ...lastReport.current})
     trackEvent(EVENTS.MODAL_OFFLINE_DISPLAYED, {...lastReport.current})
