@@ -134,11 +134,12 @@ export async function startWorld(seed: number) {
   }
 }
 
-/** Restarts the app: running work stops, stored data stays. */
-export async function start(phone: Phone) {
+/** Restarts the app: running work stops, stored data stays. `whileClosed` runs before it starts again. */
+export async function start(phone: Phone, whileClosed = () => {}) {
   phone.life.isOver = true
   const wasConnected = Boolean(phone.disconnect)
   phone.disconnect?.()
+  whileClosed()
   const life = {isOver: false, phone, clockAheadMs: phone.life.clockAheadMs}
   Object.assign(phone, {life, isInPocket: false, played: 0, unsent: []})
   await on(phone, async () => {
@@ -215,7 +216,7 @@ function watchReceiver(phone: Phone) {
   Object.assign(app.cast, {
     sessionManager: () => ({
       async startSession() {
-        if (!phone.isOnline) throw new Error('Not reachable')
+        if (!phone.isOnline || phones.some(({disconnect}) => disconnect)) throw new Error('Not reachable')
         connect(phone)
       },
     }),

@@ -1,5 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {CAST_EPISODE_KEY, MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {CAST_EPISODE_KEY, CAST_PLACE_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import type {Customer} from '#/data/content/records'
 import {clearUser} from '#/data/session/clearUser'
@@ -266,8 +266,8 @@ test.each<[string, () => Promise<unknown>, Scene]>([
   [
     'so does a receiver that stayed paused while the app was restarted',
     async () => {
-      const lastSave = {episodeID: 'a', percentageCompleted: 40, isCast: true, updatedAt: new Date(Date.now() - 600_000).toISOString()}
-      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 600_000).toISOString()}
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(CAST_PLACE_KEY, lastSave)])
       server.progress['ann-a'] = 80
       server.dates['ann-a'] = new Date(Date.now() - 60_000).toISOString()
       receiver.update({episode: 'a', position: 720, state: 'paused'})
@@ -280,8 +280,8 @@ test.each<[string, () => Promise<unknown>, Scene]>([
   ...(['playing', 'paused'] as const).map((state): [string, () => Promise<unknown>, Scene] => [
     `what a receiver has played while the app was closed is saved, even if it is paused at once: ${state}`,
     async () => {
-      const lastSave = {episodeID: 'a', percentageCompleted: 40, isCast: true, updatedAt: new Date(Date.now() - 720_000).toISOString()}
-      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, lastSave)])
+      const lastSave = {episodeID: 'a', percentageCompleted: 40, updatedAt: new Date(Date.now() - 720_000).toISOString()}
+      await Promise.all([setAsyncStorageItem(CAST_EPISODE_KEY, 'a'), setAsyncStorageItem(CAST_PLACE_KEY, lastSave)])
       server.progress['ann-a'] = 40
       server.dates['ann-a'] = lastSave.updatedAt
       receiver.update({episode: 'a', position: 1440, state})

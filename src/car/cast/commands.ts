@@ -1,8 +1,8 @@
 import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
-import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {CAST_PLACE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
-import {isNewer, isSent, timeOf} from '#/data/content/progress'
+import {isEpisodeComplete, isNewer, isSent, timeOf} from '#/data/content/progress'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -15,7 +15,7 @@ import {getPosition} from '#/playback/player/calculations'
 import type {MoveCause, ReceiverCommands} from '#/playback/player/contexts'
 import {play as playOnPhone} from '#/playback/player/play'
 import {dropExpiredSleepTimer} from '#/playback/player/playerState'
-import type {MostRecentHistory} from '#/playback/player/progress/bookmarks'
+import type {CastPlace} from '#/playback/player/progress/bookmarks'
 import {onPlaybackStarted} from '#/playback/player/progress/position'
 import {getBase, notePlayed, returnToBase, setBase} from '#/playback/player/progress/saveRules'
 import {describeLoad} from './loadRequest'
@@ -76,20 +76,22 @@ export const compareWithReceiver =
     const {currentEpisode, duration} = getState().audioPlayer
     const episodeID = getReceiversEpisodeID(getState())
     if (!isCurrentEpisode(getState(), episodeID)) return
-    const saved = isOwn(episodeID) ? await getAsyncStorageItem<MostRecentHistory>(MOST_RECENT_HISTORY_KEY) : null
+    const saved = isOwn(episodeID) ? await getAsyncStorageItem<CastPlace>(CAST_PLACE_KEY) : null
     if (getState().audioPlayer.currentEpisode !== currentEpisode || getPlayerPhase(getState()) !== 'ready') return
     // After playing or seeking on the phone, the receiver's position is old.
-    const last = saved?.episodeID === episodeID && saved.isCast ? saved : null
+    const last = saved?.episodeID === episodeID ? saved : null
     const base = getBase()
     // The server dates what this phone has sent a little later.
     const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))
-    const playedSeconds = ((getReceiversPercentage(getState()) - (last?.percentageCompleted ?? 0)) / 100) * duration
+    // A finished episode has started over.
+    const playedFrom = !last || isEpisodeComplete(last) ? 0 : (last.percentageCompleted ?? 0)
+    const playedSeconds = ((getReceiversPercentage(getState()) - playedFrom) / 100) * duration
     if (!isNewest || playedSeconds < -TOLERANCE_SECONDS) {
       if (isPaused(getState())) returnToBase(percentageCompleted)
       return
     }
     setBase(last, {hasArrived: true})
-    if (!last || playedSeconds < TOLERANCE_SECONDS) return
+    if (!isOwn(episodeID) || playedSeconds < TOLERANCE_SECONDS) return
     notePlayed(playedSeconds)
     dispatch(onPlaybackStarted())
   }

@@ -1,5 +1,5 @@
 import {errorText, warn} from '#/core/logger/logger'
-import {CAST_EPISODE_KEY} from '#/core/storage/keys'
+import {CAST_EPISODE_KEY, CAST_PLACE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem, setAsyncStorageItem} from '#/core/storage/storage'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -9,9 +9,10 @@ import {cast} from '#/platform/cast/cast'
 import {hasPassed} from '#/platform/clock/clock'
 import {phone} from '#/platform/phone/phone'
 import type {MoveCause} from '#/playback/player/contexts'
-import {saveBookmark} from '#/playback/player/progress/bookmarks'
+import {type CastPlace, saveBookmark} from '#/playback/player/progress/bookmarks'
 import {updatePosition} from '#/playback/player/progress/position'
 import {reportPlaying, saveWhenDue} from '#/playback/player/progress/progressTimer'
+import {getSavedPlace} from '#/playback/player/progress/saveRules'
 
 // Copies the receiver's position to the phone's player, as long as both have the same episode.
 
@@ -44,6 +45,11 @@ function setOwn(episodeID: string | null) {
 export function claim(episodeID: string | null) {
   lastCommand.value = {at: Date.now(), isForeign: false}
   setOwn(episodeID)
+  const place = getSavedPlace()
+  if (!episodeID || !place) return
+  // The app may be closed before the next save.
+  const castPlace: CastPlace = {...place, episodeID}
+  void setAsyncStorageItem(CAST_PLACE_KEY, castPlace)
 }
 
 /** Call when the receiver reports its episode. If another phone has replaced this user's, it may later load that one again, at another position. */

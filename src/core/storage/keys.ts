@@ -35,6 +35,8 @@ export const MOST_RECENT_HISTORY_KIDS_KEY = clearedOnSignOut('mostRecentHistory_
 
 /** The episode that the user plays on a cast receiver. */
 export const CAST_EPISODE_KEY = clearedOnSignOut('castEpisode')
+/** Where the receiver has continued from, or the last position saved since. Null after the phone itself has played. */
+export const CAST_PLACE_KEY = clearedOnSignOut('castPlace')
 
 export const CONFIG_KEY = keptOnDevice(`v${CONFIG_STORE_KEY_VERSION}_config`)
 export const REGIONINFO_KEY = keptOnDevice(`v${REGIONINFO_STORE_KEY_VERSION}_regionInfo`)

@@ -56,6 +56,7 @@ test('sign-out removes the stored keys that belong to neither the device nor a u
       'DYNAMIC_CONTENT',
       'brimolaCachedUser',
       'castEpisode',
+      'castPlace',
       'contentCards',
       'featureFlags',
       'hasSignedIn',

@@ -1,5 +1,5 @@
 import {debug, errorText, trace, warn} from '#/core/logger/logger'
-import {MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
+import {CAST_PLACE_KEY, MOST_RECENT_HISTORY_KEY} from '#/core/storage/keys'
 import {setAsyncStorageItem} from '#/core/storage/storage'
 import {isKidsMode} from '#/data/content/appMode'
 import {COMPLETE_PERCENTAGE, getHistoryID, type Place, timeOf, withHistory} from '#/data/content/progress'
@@ -30,11 +30,12 @@ export type MostRecentHistory = {
   percentageCompleted: number
   playlistType?: PlaylistType
   curatedMixId?: string | null
-  /** A receiver was playing it. */
-  isCast?: boolean
   /** ISO 8601. */
   updatedAt: string
 }
+
+/** The user's last known position on a receiver, which plays on while the app is closed. */
+export type CastPlace = Place & {episodeID: string}
 
 type Bookmark = {
   currentEpisode: Episode & Pick<PlayerEpisode, 'historyEpisodeId'>
@@ -78,8 +79,7 @@ export const storeBookmark =
 
     // Write everything on the device before sending the request: the user may sign out while it is pending.
     if (shouldSaveMostRecentHistory) {
-      const isCast = getState().chromecast.connected
-      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, isCast, updatedAt: updatedAt ?? ''}
+      const record: MostRecentHistory = {episodeID, historyEpisodeID, percentageCompleted, playlistType, curatedMixId, updatedAt: updatedAt ?? ''}
       void setAsyncStorageItem(MOST_RECENT_HISTORY_KEY, record)
     }
     const mixID = playlistType === 'CURATEDMIX' && percentageCompleted < 100 ? curatedMixId : null
@@ -137,6 +137,8 @@ export const saveBookmark =
     const percentageCompleted = roundProgress(getPercentage(state, options))
     if (!episode?.id) return
     noteSaved(percentageCompleted, date)
+    const castPlace: CastPlace = {episodeID: episode.id, percentageCompleted, updatedAt: date.updatedAt}
+    void setAsyncStorageItem(CAST_PLACE_KEY, state.chromecast.connected ? castPlace : null)
 
     if (isDownloaded(state, episode.id)) {
       trace(`Updating Episode Download Data ${episode.id} is ${percentageCompleted}%`)

@@ -233,6 +233,8 @@ async function joinReceiver(phone: Phone) {
   // One phone controls it at a time: whose position it has would otherwise be unclear.
   for (const other of phones) leaveReceiver(other)
   await time.pass(2000)
+  // One that had lost the connection may be back.
+  for (const other of phones) leaveReceiver(other)
   if (canReachServer(phone)) settle(phone)
   const {isPlaying} = sound(phone)
   const {episode, position, state} = receiver.has
@@ -451,8 +453,17 @@ const steps: ((phone: Phone) => unknown)[] = [
   },
   async phone => {
     if (chance() < 0.7) return
+    const wasHeard = phone.disconnect && isHeard(phone) && owner === phone.user && isQuick(phone)
+    const {position} = sound(phone)
+    const seconds = chance() < 0.5 ? upTo(600) : 0
     log(phone, 'restarts')
-    await start(phone)
+    await start(phone, () => {
+      // The receiver plays on, and may be paused with its remote control.
+      if (!wasHeard || seconds < PASSING || position + seconds > 0.9 * LENGTH) return
+      receiver.playTo(position + seconds)
+      moveUser(phone, position + seconds, {played: seconds})
+      if (chance() < 0.5) receiver.update({state: 'paused'})
+    })
     if (phone.disconnect) acceptReceiversPosition(phone)
     phone.unsent = findUnsent(phone)
   },
@@ -525,4 +536,53 @@ test.each(seeds)('every episode resumes where its user left off (seed %i)', {tim
   }
   if (faults.length > 0) process.stdout.write(`Seed ${seed}:\n${story.slice(-60).join('\n')}\n`)
   expect(faults).toEqual([])
+})
+
+test.each<[string, (phone: Phone) => Promise<unknown>]>([
+  ['has just been sent there', async () => {}],
+  [
+    'was played on there after it had been continued on the phone',
+    async phone => {
+      phone.disconnect?.()
+      await time.pass(3000)
+      on(phone, () => media(phone).play())
+      await time.pass(3000)
+      on(phone, () => phone.player.playTo(620))
+      on(phone, () => media(phone).pause())
+      await time.pass(3000)
+      connect(phone)
+      await time.pass(3000)
+      on(phone, () => media(phone).play())
+    },
+  ],
+  [
+    'had been finished before and started over',
+    async phone => {
+      void on(phone, () => phone.player.dispatch(phone.app.markAsPlayed({id: 'a'}, true)))
+      await time.pass(3000)
+      void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID: 'a'})))
+    },
+  ],
+])('what a receiver plays while the app is closed counts, also if the episode %s', async (_, cast) => {
+  Object.assign(console, {warn: () => undefined, error: () => undefined})
+  await startWorld(1)
+  const [phone] = phones as [Phone]
+  void on(phone, () => phone.player.dispatch(phone.app.navigateToPlayerWithEpisodeId({episodeID: 'a'})))
+  await time.pass(12_000)
+  on(phone, () => media(phone).seek(600))
+  await time.pass(3000)
+  connect(phone)
+  await time.pass(3000)
+  await cast(phone)
+  await time.pass(3000)
+  expect(sound(phone).isPlaying).toBe(true)
+
+  await start(phone, () => {
+    receiver.playTo(1500)
+    receiver.update({state: 'paused'})
+  })
+  await time.pass(3000)
+  on(phone, () => media(phone).play())
+  await time.pass(3000)
+  expect([sound(phone), server.progress[`${phone.user}-a`]]).toMatchObject([{isPlaying: true, position: expect.closeTo(1500, -1)}, expect.closeTo(83, 0)])
 })

@@ -36,6 +36,8 @@ const createRun = (base: Place | null) => ({
   hasUnsavedChange: false,
   /** The last save was provisional. */
   isProvisional: false,
+  /** The last position saved on this device, or a newer one from another device. */
+  saved: base,
   /** False until the player has seeked to the base. */
   hasArrived: false,
   /** When it last played or skipped, or the server last confirmed the base. From `Date.now()`, since the phone may sleep before the next play. */
@@ -57,6 +59,9 @@ const startRunHere = (base: Place, change: Partial<ReturnType<typeof createRun>>
 
 export const getBase = () => current.value.base
 
+/** The last position saved on this device, or a newer one from another device. */
+export const getSavedPlace = () => current.value.saved
+
 /** Call when another episode is being loaded, or the player is empty. */
 export const clearBase = () => startRun(null)
 
@@ -68,7 +73,7 @@ export function setBase(base: Place | null, {confirmedAt = Number.NEGATIVE_INFIN
 }
 
 /** Call when a receiver was paused at an older position than this one: the next play or skip continues from here, not from there. */
-export const returnToBase = (percentageCompleted: number) => startRun({...current.value.base, percentageCompleted})
+export const returnToBase = (percentageCompleted: number) => startRun({...current.value.base, percentageCompleted}, {saved: current.value.saved})
 
 /** Call when the user has chosen this position here, such as by dragging the progress bar: no other device can have a newer one. */
 export const chooseBase = (percentageCompleted: number) =>
@@ -176,6 +181,6 @@ export function getSaveDate(): SaveDate | null {
 /** Call when the position is saved, with the date from `getSaveDate`. */
 export function noteSaved(percentageCompleted: number, {updatedAt, isProvisional}: SaveDate): void {
   const run = current.value
-  if (isProvisional) Object.assign(run, {hasUnsavedChange: false, isProvisional})
+  if (isProvisional) Object.assign(run, {hasUnsavedChange: false, isProvisional, saved: {percentageCompleted, updatedAt}})
   else startRunHere({percentageCompleted, updatedAt}, {isConfirmed: run.isConfirmed, movedAt: run.movedAt})
 }
