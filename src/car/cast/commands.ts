@@ -83,9 +83,9 @@ export const compareWithReceiver =
     const base = getBase()
     // The server dates what this phone has sent a little later.
     const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))
-    // A finished episode has started over.
-    const playedFrom = !last || isEpisodeComplete(last) ? 0 : (last.percentageCompleted ?? 0)
-    const playedSeconds = ((getReceiversPercentage(getState()) - playedFrom) / 100) * duration
+    const reached = getReceiversPercentage(getState())
+    const hasStartedOver = isEpisodeComplete({...last}) && !isEpisodeComplete({percentageCompleted: reached})
+    const playedSeconds = ((reached - (hasStartedOver ? 0 : (last?.percentageCompleted ?? 0))) / 100) * duration
     if (!isNewest || playedSeconds < -TOLERANCE_SECONDS) {
       if (isPaused(getState())) returnToBase(percentageCompleted)
       return
