@@ -2,7 +2,7 @@ import {currentSession} from '#/accounts/session/currentSession'
 import {error, errorText, trace, warn} from '#/core/logger/logger'
 import {CAST_PLACE_KEY} from '#/core/storage/keys'
 import {getAsyncStorageItem} from '#/core/storage/storage'
-import {isEpisodeComplete, isNewer, isSent, timeOf} from '#/data/content/progress'
+import {isEpisodeComplete, isNewer} from '#/data/content/progress'
 import {getUserId, watchSignOut} from '#/data/session/currentUser'
 import {moduleState} from '#/data/session/signOutHooks'
 import type {AppThunk, RootState} from '#/data/store/rootReducer'
@@ -81,8 +81,8 @@ export const compareWithReceiver =
     // After playing or seeking on the phone, the receiver's position is old.
     const last = saved?.episodeID === episodeID ? saved : null
     const base = getBase()
-    // The server dates what this phone has sent a little later.
-    const isNewest = !base || (last && (isNewer(last, base) || isSent(base, {...last, sentAt: timeOf(last)})))
+    // What this phone has sent may have reached the server much later, and looks newer then.
+    const isNewest = !base || (last && (isNewer(last, base) || last.percentageCompleted === base.percentageCompleted))
     const reached = getReceiversPercentage(getState())
     const hasStartedOver = isEpisodeComplete({...last}) && !isEpisodeComplete({percentageCompleted: reached})
     const playedSeconds = ((reached - (hasStartedOver ? 0 : (last?.percentageCompleted ?? 0))) / 100) * duration
