@@ -185,7 +185,7 @@ export const onReceiverDisconnected = (): AppThunk => (dispatch, getState) => {
   const episodeID = getReceiversEpisodeID(getState())
   dispatch(leaveOtherUsersPosition(episodeID))
   const {currentEpisode, position} = getState().audioPlayer
-  // Before the phone counts as the device that has played.
+  // While still connected, so that it is saved as the receiver's position, not the phone's.
   void dispatch(saveBookmark())
   dispatch(setConnected(false))
   dispatch(setClient({client: null}))

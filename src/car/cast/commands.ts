@@ -45,9 +45,6 @@ async function send(name: string, response: Promise<void> | undefined) {
 const loads = latestOnly()
 let pendingLoads = 0
 
-/** A smaller difference between the phone and the receiver doesn't matter. */
-const TOLERANCE_SECONDS = 10
-
 /** True while the receiver has not responded to an episode that the phone has sent. */
 export const isLoadPending = () => pendingLoads > 0
 
@@ -65,6 +62,9 @@ export const updateReceiverState = (): AppThunk => (dispatch, getState) => {
   if (isBusy !== loading) dispatch(setLoading(isBusy))
 }
 
+/** A smaller difference between the positions of the phone and the receiver doesn't matter. */
+const TOLERANCE_SECONDS = 10
+
 /**
  * Call when the receiver already has the phone's episode. If it has played on from this phone's last save, such as while the app was closed, the user
  * is there. Otherwise it may have been paused long ago, by anyone: the next play or skip then continues from `percentageCompleted`, the phone's own
@@ -78,14 +78,14 @@ export const compareWithReceiver =
     if (!isCurrentEpisode(getState(), episodeID)) return
     const saved = isOwn(episodeID) ? await getAsyncStorageItem<CastPlace>(CAST_PLACE_KEY) : null
     if (getState().audioPlayer.currentEpisode !== currentEpisode || getPlayerPhase(getState()) !== 'ready') return
-    // After playing or seeking on the phone, the receiver's position is old.
     const last = saved?.episodeID === episodeID ? saved : null
     const base = getBase()
     // What this phone has sent may have reached the server much later, and looks newer then.
     const isNewest = !base || (last && (isNewer(last, base) || last.percentageCompleted === base.percentageCompleted))
-    const reached = getReceiversPercentage(getState())
-    const hasStartedOver = isEpisodeComplete({...last}) && !isEpisodeComplete({percentageCompleted: reached})
-    const playedSeconds = ((reached - (hasStartedOver ? 0 : (last?.percentageCompleted ?? 0))) / 100) * duration
+    const lastPercentage = last?.percentageCompleted ?? 0
+    const percentage = getReceiversPercentage(getState())
+    const hasStartedOver = isEpisodeComplete({percentageCompleted: lastPercentage}) && !isEpisodeComplete({percentageCompleted: percentage})
+    const playedSeconds = ((percentage - (hasStartedOver ? 0 : lastPercentage)) / 100) * duration
     if (!isNewest || playedSeconds < -TOLERANCE_SECONDS) {
       if (isPaused(getState())) returnToBase(percentageCompleted)
       return

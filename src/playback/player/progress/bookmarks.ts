@@ -138,6 +138,7 @@ export const saveBookmark =
     if (!episode?.id) return
     noteSaved(percentageCompleted, date)
     const castPlace: CastPlace = {episodeID: episode.id, percentageCompleted, updatedAt: date.updatedAt}
+    // After playing or seeking on the phone, the receiver's position is old.
     void setAsyncStorageItem(CAST_PLACE_KEY, state.chromecast.connected ? castPlace : null)
 
     if (isDownloaded(state, episode.id)) {

@@ -59,7 +59,6 @@ const startRunHere = (base: Place, change: Partial<ReturnType<typeof createRun>>
 
 export const getBase = () => current.value.base
 
-/** The last position saved on this device, or a newer one from another device. */
 export const getSavedPlace = () => current.value.saved
 
 /** Call when another episode is being loaded, or the player is empty. */
@@ -131,6 +130,7 @@ function noteMovement(pauseMs: number): boolean {
   run.movedAt = Date.now()
   if (!wasPaused) return false
   if (run.playedSeconds < COUNTS_AFTER_SECONDS) {
+    // Without a response, the user may have played on another device in between.
     run.earlierSeconds = hasCheckFailed() ? 0 : run.earlierSeconds + run.playedSeconds
     run.playedSeconds = 0
   } else if (!run.hasUnsavedChange && run.check === null) {
