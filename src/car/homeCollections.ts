@@ -52,7 +52,7 @@ export const fetchCarHome = (): AppThunk<Promise<CarHome | null>> => async (_dis
   const isForKids = isKidsMode(appMode)
   const [screen, episodes] = await Promise.all([
     fetchCarplayUserScreen({screenType: isForKids ? WORDMARK_HOMEPAGES.HOME_KIDS : SCREEN_TYPE_HOME, isEntitled: isPlus(getState())}).then(
-      response => response?.contentCollections && fetchDynamicRows(response.contentCollections),
+      response => response?.contentCollections && fetchAndFillInDynamicContentRows(response.contentCollections),
     ),
     fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? KIDS_LIMIT : limit}).catch((failure: unknown) => {
       warn('fetchCarHome', {error: errorText(failure)})
@@ -71,7 +71,7 @@ type Content = ContentCollectionItem | DynamicContentItem
 type Collection = {id: string; type: string; label: string; position: number; items: readonly Content[]; isDynamic: boolean}
 
 /** Dynamic rows come without items, which are fetched one row at a time. */
-async function fetchDynamicRows(collections: readonly CarCollection[]): Promise<Collection[]> {
+async function fetchAndFillInDynamicContentRows(collections: readonly CarCollection[]): Promise<Collection[]> {
   const requests = collections.map(async ({order, contentCollection}): Promise<Collection | null> => {
     if (!contentCollection) return null
     const {id, label, type, contentCollectionItems} = contentCollection

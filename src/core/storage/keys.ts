@@ -77,8 +77,8 @@ export const LAST_LOGIN_KEY = keptOnDevice('lastLoginMessage')
 export const HAS_SHOWN_FIRST_TIME_DOWNLOAD_MODAL = keptOnDevice('hasShownFirstTimeDownloadModal')
 export const DISPLAY_ANDROID_AUTO_MODAL_ASYNC_KEY = keptOnDevice('DISPLAY_ANDROID_AUTO_MODAL')
 
-const CURATED_MIX_KEY = keptPerUser(' - curatedMixStorage')
-export const curatedMixStorageKey = (username: string) => `${username}${CURATED_MIX_KEY}` as StoredKey
+const CURATED_MIX_STORAGE = keptPerUser(' - curatedMixStorage')
+export const curatedMixStorageKey = (username: string) => `${username}${CURATED_MIX_STORAGE}` as StoredKey
 
 /** Set while all downloads are being deleted. */
 export const DELETING_DOWNLOADS = keptOnDevice('deletingDownloads')
