@@ -109,8 +109,18 @@ export async function readDownloadedEpisodes(): Promise<DownloadedEpisodeItem[]>
       }),
     )
     const items = (await Promise.all(read)).filter(item => item !== null)
-    const fromEngine = items.filter(({episodeData}) => episodeData.isPenthera)
-    trace(`PentheraAssets:${Object.keys(assets).length},FilteredPentheraEps:${fromEngine.length},downloadedEp:${folders.length},filteredEps:${items.length}`)
+    const counts = {
+      pentheraAssets: Object.keys(assets).length,
+      pentheraFilteredEpisodes: items.filter(({episodeData}) => episodeData.isPenthera).length,
+      allDownloadedEpisodes: folders.length,
+      allFilteredEpisodes: items.length,
+    }
+    trace(
+      `PentheraAssets:${counts.pentheraAssets},FilteredPentheraEps:${counts.pentheraFilteredEpisodes},downloadedEp:${counts.allDownloadedEpisodes},filteredEps:${counts.allFilteredEpisodes}`,
+    )
+    if (counts.pentheraFilteredEpisodes > counts.pentheraAssets) {
+      warn('There are more Penthera records than there are Penthera Assets returns from Engine', counts)
+    }
     return items
   } catch (failure) {
     warn('readDownloadedEpisodes error: ', {error: errorText(failure)})

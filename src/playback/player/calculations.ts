@@ -2,6 +2,7 @@ import {useMemo} from 'react'
 import {deviceInfo} from '#/core/deviceInfo'
 import {debug, trace} from '#/core/logger/logger'
 import {AVPlayerEvents, type SleepTimerValue} from '#/core/names/player'
+import {getSorting, stableSort} from '#/core/values'
 import {useAppSelector} from '#/data/store/hooks'
 import {serverNow} from '#/platform/clock/clock'
 import type {Quality} from '#/platform/player/contract'
@@ -95,7 +96,8 @@ export const kilobits = ({bandwidth}: Quality) => Math.round(bandwidth / 1000)
 
 /** Sorted by bandwidth, lowest first. */
 export function sortAvailableQualities({track = []}: {track?: readonly Partial<Quality>[]}): Quality[] {
-  const qualities = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : [])).sort((a, b) => a.bandwidth - b.bandwidth)
+  const playable = track.flatMap(({uid, bandwidth}) => (uid !== undefined && bandwidth ? [{uid, bandwidth}] : []))
+  const qualities = stableSort(playable, getSorting('asc', 'bandwidth'))
   if (qualities.length > 0) trace(`[ABR] - Available Qualities ${qualities.map(quality => `${kilobits(quality)}, `).join('')}(kbps)`)
   return qualities
 }
