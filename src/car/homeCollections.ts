@@ -1,4 +1,4 @@
-import {errorText, warn} from '#/core/logger/logger'
+import {error, errorText} from '#/core/logger/logger'
 import {fetchNewEpisodesAndContinueListeningEpisodes} from '#/data/api/carScreens'
 import {type DynamicContentItem, fetchDynamicContent} from '#/data/api/dynamicContent'
 import {type CarCollection, fetchCarplayUserScreen} from '#/data/api/rest'
@@ -55,7 +55,7 @@ export const fetchCarHome = (): AppThunk<Promise<CarHome | null>> => async (_dis
       response => response?.contentCollections && fetchAndFillInDynamicContentRows(response.contentCollections),
     ),
     fetchNewEpisodesAndContinueListeningEpisodes({limit: isForKids ? KIDS_LIMIT : limit}).catch((failure: unknown) => {
-      warn('fetchCarHome', {error: errorText(failure)})
+      error('fetchCarPlayScreen', {error: errorText(failure)})
       return null
     }),
   ])
@@ -78,6 +78,7 @@ async function fetchAndFillInDynamicContentRows(collections: readonly CarCollect
     const isDynamic = type === COLLECTION_TYPE_DYNAMIC_CONTENT || type === COLLECTION_TYPE_FILTER_DYNAMIC_CONTENT
     const isMixed = isDynamic || type === COLLECTION_TYPE_FILTER_MIXED_CONTENT
     const items = isDynamic ? (await fetchDynamicContent({id}))?.content : contentCollectionItems
+    if (isDynamic && !items) error('[AndroidAuto] - Error fetching Dynamic Content Row', {id, label})
     return {id, type: isMixed ? COLLECTION_TYPE_MIXED_CONTENT : (type ?? ''), label: label ?? '', position: order ?? 0, items: items ?? [], isDynamic}
   })
   return (await Promise.all(requests)).filter(collection => collection !== null)

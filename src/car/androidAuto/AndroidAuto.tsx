@@ -48,9 +48,17 @@ function useBrowseTree(isLoggedIn: boolean) {
   const seasonCount = useAppSelector(state => state.config.carplay.listCounts?.seasonListCount || 150)
   const init = useEffectEvent((reinit: boolean) => BrimolaAndroidAuto.init({episodeCount, isLoggedIn, ...(isLoggedIn && {seasonCount, reinit})}))
   useEffect(() => {
-    if (isReady) init(false)
-  }, [isReady])
-  useEffect(() => () => BrimolaAndroidAuto.destroy(), [])
+    if (!isReady) return
+    trace(isLoggedIn ? '[AndroidAutoRoot] Initialize' : '[AndroidAutoLoggedOut] Initialize')
+    init(false)
+  }, [isReady, isLoggedIn])
+  useEffect(
+    () => () => {
+      trace('[AndroidAutoRoot] Destroyed')
+      BrimolaAndroidAuto.destroy()
+    },
+    [],
+  )
 
   const isWithoutNetwork = useAppSelector(isOffline)
   useNonInitialEffect(() => {

@@ -1,4 +1,5 @@
 import {carplay as builtIn} from '#/core/config/texts'
+import {trace} from '#/core/logger/logger'
 import {appStore} from '#/data/store/store'
 import {setCurrentCarPlayScreen} from '#/navigation/currentScreen'
 import {latestOnly} from '#/platform/async/staleResponses'
@@ -65,6 +66,7 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
   const pageChanges = latestOnly()
   let shown = {rows: [] as CarPlayRow[], page: 0, last: undefined as ListPage | undefined}
   let fetchPage: FetchPage | null = null
+  trace(`[CarPlay] - Create ${id} template`)
 
   const template: ListTemplate<CarPlayRow> = new ListTemplate<CarPlayRow>({
     id,
@@ -99,6 +101,7 @@ export function createCarList({prefix, title, screen, select, pageLength = Numbe
   function renderPage({isNextMissing = false} = {}) {
     const texts = appStore.getState().config.carplay
     const {start, end, hasPrevious, hasNext} = cut()
+    trace(`[CarPlay] - Update Template with items ${start} - ${end}`)
     renderRows([
       ...(hasPrevious ? [specialRow(LOAD_PREVIOUS, texts.loadPrevious || builtIn.loadPrevious)] : []),
       ...shown.rows.slice(start, end),

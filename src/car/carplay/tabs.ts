@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent, useMemo, useState} from 'react'
+import {trace} from '#/core/logger/logger'
 import {EVENTS} from '#/data/analytics/events'
 import {trackEvent} from '#/data/analytics/track'
 import {useAppSelector} from '#/data/store/hooks'
@@ -44,7 +45,9 @@ export function useHomeTemplate(): CarList {
     if (isAtHome) onReturn()
   }, [isAtHome])
   useEffect(() => {
-    if (rows) trackEvent(EVENTS.CARPLAY_LOADED, {screen_name: CARPLAY_SCREEN})
+    if (!rows) return
+    trace('[CarPlay] - Fetch Complete')
+    trackEvent(EVENTS.CARPLAY_LOADED, {screen_name: CARPLAY_SCREEN})
   }, [rows])
   return list
 }

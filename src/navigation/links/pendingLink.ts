@@ -51,6 +51,6 @@ export const saveDeepLink =
     const link = withParams(parseDeeplinkPath({deeplinkPath, deeplinkConfig}), customNavProps)
     if (!link) return warn(`No deep link config matching path: ${deeplinkPath.split('?')[0]}`)
     if (shouldDisableRehydration(deeplinkConfig)) dispatch(disableRehydration())
-    trace(`saved deeplink: ${link.route}`)
+    trace(`DeeplinkProvider::saved deeplink: ${link.route}`)
     setPending({...link, isFromApp})
   }
