@@ -148,10 +148,18 @@ export function generateAndroidSubtitle({
   return join([label, seriesTitle], ' | ')
 }
 
-// ---- Badges and sizes
+// ---- Badges and counts
 
 export const getBadgeText = (episodeType?: string | null): 'trailer' | 'bonus' | null =>
   episodeType === EPISODE_TYPE_TRAILER || episodeType === EPISODE_TYPE_BONUS ? episodeType : null
+
+export function formatListenerCount(count: Amount): string | null {
+  if (!count) return null
+  if (count < 1000) return 'Trending'
+  return count < 1_000_000 ? `${Math.floor(count / 1000)}K Listeners` : `${Math.floor(count / 1_000_000)}M Listeners`
+}
+
+export {capitalize as capitalizeFirstLetter} from '#/core/text'
 
 const FILE_SIZE_UNITS: Record<string, {short: string; long: string} | undefined> = {
   b: {short: 'B', long: 'bytes'},
