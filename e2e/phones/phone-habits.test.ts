@@ -2,6 +2,7 @@ import {expect} from 'vitest'
 import {signIn} from '../support/hands'
 import {livingRoom, playedThere} from '../support/phone/modules/outside'
 import {sounding} from '../support/phone/modules/player'
+import {storeUnsentEvents} from '../support/phone/unsentEvents'
 import {onPhones} from '../support/phones'
 
 const FREE = 'free@example.com'
@@ -182,4 +183,18 @@ onPhones('on a phone that was left behind, a skip, the lock screen and a receive
   await me.press('Skips back button', 'player-screen')
   await me.press('Play/Pause', 'player-screen')
   await seeAt(12, livingRoom(phone).getPosition)
+})
+
+onPhones('after hours of listening offline the next start is not delayed, and all events arrive once the network is back', async ({me, phone, backEnd}) => {
+  await signIn(me)
+  phone.connect(false)
+  phone.kill()
+  storeUnsentEvents(phone, 300)
+  const writtenBefore = phone.writtenBytes
+  phone.start()
+  await me.see('My Library')
+  expect(phone.writtenBytes - writtenBefore).toBeLessThan(1e6)
+  phone.connect(true)
+  const received = async () => (await backEnd.records({service: 'analytics', name: 'Offline'})).map(({properties}) => properties.n)
+  await expect.poll(received).toEqual(Array.from({length: 300}, (_, n) => n))
 })

@@ -43,6 +43,8 @@ export class Phone {
   tree!: Tree
   readonly disk = mkdtempSync(join(tmpdir(), 'phone-'))
   readonly records = new Map<string, string>()
+  /** How much the application has written to `records` so far. */
+  writtenBytes = 0
   readonly secrets = new Map<string, string>()
   isOnline = true
   appState: 'active' | 'background' = 'active'

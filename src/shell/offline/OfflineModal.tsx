@@ -13,6 +13,7 @@ import {dialogCard} from '#/design/DialogModal'
 import {LineDrawing} from '#/design/icons/Drawing'
 import {Text} from '#/design/Text'
 import {colors} from '#/design/tokens/colors'
+import type {TextStyleName} from '#/design/tokens/textStyles'
 import {openInTabs} from '#/navigation/goTo'
 import {useBrimolaNavigation} from '#/navigation/useBrimolaNavigation'
 import {network} from '#/platform/network/network'
@@ -20,10 +21,27 @@ import {Circle, Path, type SvgProps} from '#/platform/svg/svg'
 
 const RETRY_LOCK_MS = 2000
 
-const TITLE = "You're offline."
+type OfflineModalProps = {
+  text?: string
+  /** An empty text hides the body. */
+  bodyText?: string
+  buttonText?: string
+  secondButtonText?: string
+  textStyle?: TextStyleName
+  bodyTextStyle?: TextStyleName
+  /** Runs once the network is back. */
+  retryAction?: () => void
+}
 
-/** `retryAction` runs once the network is back. */
-export function OfflineModal({retryAction}: {retryAction?: () => void}) {
+export function OfflineModal({
+  text = "You're offline.",
+  bodyText = 'It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.',
+  buttonText = 'Go to your downloads',
+  secondButtonText = 'Retry',
+  textStyle = 'modalHeader28',
+  bodyTextStyle = 'body16',
+  retryAction,
+}: OfflineModalProps) {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
@@ -73,28 +91,23 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   }
 
   return (
-    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={TITLE} style={styles.card}>
+    <View ref={card} tabIndex={-1} role="dialog" aria-modal aria-label={text} style={styles.card}>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.texts}>
         <NoConnection />
-        <Text textStyle="modalHeader28" testID="offline-title" style={styles.title}>
-          {TITLE}
+        <Text textStyle={textStyle} testID="offline-title" style={styles.title}>
+          {text}
         </Text>
-        <Text textStyle="body16" testID="offline-text" style={styles.body}>
-          It looks like your network is disconnected or very slow. You can listen to shows you’ve previously downloaded.
-        </Text>
+        {bodyText ? (
+          <Text textStyle={bodyTextStyle} testID="offline-text" style={styles.body}>
+            {bodyText}
+          </Text>
+        ) : null}
       </ScrollView>
+      <ButtonFilled title={buttonText} accessible accessibilityLabel={buttonText} testID="go-to-downloads" onPress={onGoToDownloads} style={styles.button} />
       <ButtonFilled
-        title="Go to your downloads"
+        title={secondButtonText}
         accessible
-        accessibilityLabel="Go to your downloads"
-        testID="go-to-downloads"
-        onPress={onGoToDownloads}
-        style={styles.button}
-      />
-      <ButtonFilled
-        title="Retry"
-        accessible
-        accessibilityLabel="Retry"
+        accessibilityLabel={secondButtonText}
         testID="offline-retry"
         onPress={onRetry}
         disabled={isRetrying || isLocked}

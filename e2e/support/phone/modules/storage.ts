@@ -20,19 +20,39 @@ import type {Phone} from '../phone'
 import type {StandIns} from '../standIns'
 import {request} from './network'
 
-/** AsyncStorage: results arrive by callback, always asynchronously. */
-function records({engine, records: all}: Phone) {
-  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose) => void engine.later(() => callback(null, engine.own(work())))
+const WRITE_MS = 1
+const BYTES_PER_MS = 100_000 // of flash memory
+
+/** AsyncStorage: results arrive by callback. Both systems finish one request before they start the next. */
+function records(phone: Phone) {
+  const {engine, records: all} = phone
+  let last = Promise.resolve()
+  const respond = (callback: (failure: null, result?: Loose) => void, work: () => Loose, ms = 0) => {
+    const run = (done: () => void) =>
+      engine.later(() => {
+        done()
+        callback(null, engine.own(work()))
+      }, ms)
+    last = last.then(() => new Promise<void>(run))
+  }
   return {
     multiGet: (keys: string[], callback: Loose) => respond(callback, () => keys.map(key => [key, all.get(key) ?? null])),
-    multiSet: (pairs: [string, string][], callback: Loose) =>
-      respond(callback, () => {
+    multiSet(pairs: [string, string][], callback: Loose) {
+      const bytes = pairs.reduce((sum, [key, value]) => sum + key.length + value.length, 0)
+      const write = () => {
+        phone.writtenBytes += bytes
         for (const [key, value] of pairs) all.set(key, value)
-      }),
+      }
+      respond(callback, write, WRITE_MS + bytes / BYTES_PER_MS)
+    },
     multiRemove: (keys: string[], callback: Loose) =>
-      respond(callback, () => {
-        for (const key of keys) all.delete(key)
-      }),
+      respond(
+        callback,
+        () => {
+          for (const key of keys) all.delete(key)
+        },
+        WRITE_MS,
+      ),
     getAllKeys: (callback: Loose) => respond(callback, () => [...all.keys()]),
     clear: (callback: Loose) => respond(callback, () => all.clear()),
   }
