@@ -1,4 +1,18 @@
-import {cpSync, createWriteStream, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync} from 'node:fs'
+import {
+  closeSync,
+  cpSync,
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import {basename, dirname, join} from 'node:path'
 import {fileURLToPath, pathToFileURL} from 'node:url'
 import type {Loose} from '../engine'
@@ -137,12 +151,11 @@ function files(phone: Phone) {
         writeFileSync(this.path, '')
       })
     }
-    write(content: Loose) {
-      rethrow(() => writeFileSync(this.path, typeof content === 'string' ? content : Buffer.from(content)))
+    write(content: Loose, o?: Loose) {
+      return later(() => writeFileSync(this.path, typeof content === 'string' ? Buffer.from(content, o?.encoding) : Buffer.from(content)))
     }
     open() {
-      const content = rethrow(() => readFileSync(this.path))
-      return Object.assign(new SharedObject(), {readBytes: (length: number) => engine.bytes(content.subarray(0, length)), close: () => undefined})
+      return new FileHandle(rethrow(() => openSync(this.path, 'r')))
     }
     textSync() {
       return rethrow(() => readFileSync(this.path, 'utf8'))
@@ -155,6 +168,24 @@ function files(phone: Phone) {
     }
     base64() {
       return later(() => this.base64Sync())
+    }
+  }
+  class FileHandle extends SharedObject {
+    private descriptor: number | null
+    constructor(descriptor: number) {
+      super()
+      this.descriptor = descriptor
+    }
+    readBytes(length: number) {
+      return later(() => {
+        if (this.descriptor === null) throw new Error('Unable to read from a file handle: file handle is closed')
+        const content = Buffer.alloc(length)
+        return engine.bytes(content.subarray(0, readSync(this.descriptor, content)))
+      })
+    }
+    close() {
+      if (this.descriptor !== null) closeSync(this.descriptor)
+      this.descriptor = null
     }
   }
   class Folder extends Entry {
