@@ -57,6 +57,12 @@ const fallbacks: ThirdPartyTexts = {
   existingAccountLink_affirmative_accessibility_hint: 'Links your third party account to your Brimola account.',
   existingAccountLink_negative_accessibility_hint: 'Navigates to Return to Log In screen.',
   returnToLogIn_affirmative_accessibility_hint: 'Navigates to Log In screen',
+  loggedInSuccessHeader: '*Logged In',
+  loggedInSuccessBody: '*Successfully logged in with: ',
+  loggedInSuccessContinueButton: '*Continue',
+  loggedInSuccessContinueButton_accessibility_hint: 'Navigate to Home Screen',
+  loggedInLinkButton: '*Link Existing Brimola Account',
+  loggedInOr: '*Or',
 }
 
 /** Returns a function that looks up a text by its key and fills in `{provider}`. */
@@ -144,6 +150,33 @@ export function useReturnToLoginText(provider: string) {
     bodyReturnToLoginMessage: text('returnToLogInBody'),
     affirmative: text('returnToLogIn_affirmative'),
     affirmativeAccessibilityHint: text('returnToLogIn_affirmative_accessibility_hint'),
+  }
+}
+
+export function useLoggedInSuccessThirdPartyText() {
+  const text = useThirdPartyText()
+  return {
+    headerText: text('loggedInSuccessHeader'),
+    bodyText: text('loggedInSuccessBody'),
+    continueButtonText: text('loggedInSuccessContinueButton'),
+    continueButtonAccessibilityHint: text('loggedInSuccessContinueButton_accessibility_hint'),
+    buttonSeperatorText: text('loggedInOr'),
+    linkButtonText: text('loggedInLinkButton'),
+    linkButtonAccessibilityHint: text('loggedInLinkButton_accessibility_hint'),
+  }
+}
+
+export function useLinkBrimolaAccountText() {
+  const text = useThirdPartyText()
+  return {
+    linkBrimolaHeader: text('linkBrimolaHeader'),
+    /** The caller inserts the provider's name between two parts, or else uses `bodyFallback`. */
+    bodyParts: text('linkBrimolaBody').split('{provider}'),
+    bodyFallback: 'Make it easier to log in by linking your third party and Brimola accounts. You only need to do this once.',
+    linkBrimolaLogIn: text('linkBrimolaLogIn'),
+    linkBrimolaLogInAccessibilityHint: text('linkBrimolaLogIn_accessibility_hint'),
+    linkBrimolaForgotPassword: text('linkBrimolaForgotPassword'),
+    linkBrimolaForgotPasswordAccessibilityHint: text('linkBrimolaForgotPassword_accessibility_hint'),
   }
 }
 
