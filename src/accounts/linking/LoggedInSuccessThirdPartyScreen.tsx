@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {useLoggedInSuccessThirdPartyText, useThirdPartyDisplayName} from '#/accounts/session/onboardingTexts'
+import {useThirdPartyDisplayName} from '#/accounts/session/onboardingTexts'
 import {signOut} from '#/accounts/session/signOut'
 import {useNavigateToNextScreen} from '#/accounts/session/useNavigateToNextScreen'
 import {SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY, SCREEN_AUTH_SIGNIN, type ScreenProps} from '#/data/screens'
@@ -12,6 +12,7 @@ import {resetToSignInOptions} from '../signin/providerExchange'
 import {useScreenName} from '../useScreenName'
 import {AccountHeading} from './AccountHeading'
 import {AccountSuccessWithProvider} from './AccountSuccessWithProvider'
+import {useLoggedInSuccessThirdPartyText} from './linkTexts'
 
 /** The user has logged in with a provider, and can link an existing account to it. */
 export const LoggedInSuccessThirdPartyScreen = withBackground(({navigation, route: {params}}: ScreenProps<typeof SCREEN_3P_LOGGED_IN_SUCCESS_THIRD_PARTY>) => {
