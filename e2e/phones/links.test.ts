@@ -28,3 +28,15 @@ onPhones(
     await me.miss('The Long Ferry', 'show-title')
   },
 )
+
+onPhones('an episode whose link starts the application without a network plays as soon as there is one', async ({me, phone}) => {
+  await signIn(me)
+  phone.kill()
+  phone.openedBy = 'brimola://player/1002040'
+  phone.isOnline = false
+  phone.start()
+  await me.see("You're offline.")
+  phone.connect(true)
+  await me.see('Morning Ledger', 'player-screen')
+  await me.hear(1)
+})

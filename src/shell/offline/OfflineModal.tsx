@@ -22,8 +22,8 @@ const RETRY_LOCK_MS = 2000
 
 const TITLE = "You're offline."
 
-/** `retryAction` runs once the network is back. */
-export function OfflineModal({retryAction}: {retryAction?: () => void}) {
+/** `useNetwork` closes it once there is a network. */
+export function OfflineModal() {
   const dispatch = useAppDispatch()
   const navigation = useBrimolaNavigation()
   const pingCheck = useAppSelector(state => state.config.ping_check)
@@ -33,10 +33,8 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
   const [isLocked, setIsLocked] = useState(false)
   const lockTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(lockTimer.current), [])
-  const hasGoneOn = useRef(false)
 
   const onGoToDownloads = () => {
-    hasGoneOn.current = true
     logAndSetSessionProperty(OFFLINE_MODAL_SESSION_PROPERTIES.GO_TO_DOWNLOADS)
     dispatch(removeModal(OFFLINE_MODAL_KEY))
     openInTabs(navigation, {
@@ -63,13 +61,10 @@ export function OfflineModal({retryAction}: {retryAction?: () => void}) {
     setIsRetrying(false)
     clearTimeout(lockTimer.current)
     setIsLocked(false)
-    dispatch(removeModal(OFFLINE_MODAL_KEY))
     dispatch(setForcedOffline(false))
     dispatch(setIsConnectedAndInternetReachable({isConnectedAndInternetReachable: true}))
     // If this was wrong, the next report corrects it. A phone that reports no connection at all would only repeat that, so it isn't asked.
     if (isConnected) network.refresh()
-    // Skip it if the user has gone to the downloads meanwhile.
-    if (!hasGoneOn.current) retryAction?.()
   }
 
   return (
